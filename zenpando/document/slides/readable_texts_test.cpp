@@ -1,46 +1,4 @@
-#include "zenpando/document/slides/readable_texts.h"
-
-#include "host/document/cellborders.h"
-#include "host/document/shape.h"
-#include "host/document/table.h"
-#include "host/drawing/contrast.h"
-#include "host/package/journal.h"
-#include "host/testing/deck.h"
-#include "zenpando/document/base/color_contrast.h"
-#include "zenpando/document/shapes/text_colors.h"
-#include "zenpando/document/slides/shared_colors.h"
-
-#include <gtest/gtest.h>
-
-#include <tuple>
-
-using namespace BEAUTIFYDOCUMENT;
-using drawing::Color;
-
-namespace
-{
-
-constexpr QRgb night = 0xFF101830;
-
-Font fontOf(const Shape& shape)
-{
-    return shape.textFrame().textRange().font();
-}
-
-QRgb seen(const Shape& shape)
-{
-    return fontOf(shape).color().toRgb(shape.page().themeAgent().interpreter());
-}
-
-Shape& write(Deck& made, const QPointF& at, const Color& color)
-{
-    Shape& box = made.textBox("Words " + QString::number(at.y())).at(at.x(), at.y(), 300, 40).lastShape();
-    fontOf(box).setSize(14);
-    fontOf(box).setColor(color);
-    return box;
-}
-
-} // namespace
+#include "zenpando/document/slides/readable/written_texts_test.h"
 
 TEST(ReadableTexts, noEndOfAGradientMayBeLost)
 {
@@ -110,53 +68,6 @@ TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
     EXPECT_EQ(seen(hidden), 0xFF141C34) << "it isn't new";
     ASSERT_EQ(keepTextsReadable(made.on(1)), S_OK);
     EXPECT_GE(drawing::contrast(seen(hidden), night), drawing::readableContrast) << "nothing is known of before";
-}
-
-TEST(ReadableTexts, textsThatSharedOneColourShareOneAgain)
-{
-    Deck made = deck().slide();
-    made.picture(plainImage(QColor(night))).at(0, 0, 480, 540);
-    std::vector<Shape*> white, black;
-    for (const double y : {20, 80, 140}) {
-        white.push_back(&write(made, {20, y}, Color::fromRgb(0xFFFFFFFF)));
-        black.push_back(&write(made, {500, y}, Color::fromRgb(0xFF000000)));
-    }
-    const TextContrasts before(made.on(1));
-
-    Color deep(Color::Accent1);
-    deep.setBrightness(-0.5);
-    for (Shape* text : white)
-        fontOf(*text).setColor(text == white.front() ? deep : Color(Color::Text1));
-    fontOf(*black[0]).setColor(Color::fromRgb(0xFFC0C0C0));
-    fontOf(*black[1]).setColor(Color::fromRgb(0xFF404040));
-    fontOf(*black[2]).setColor(Color::fromRgb(0xFF404040));
-    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-
-    for (const Shape* text : white)
-        EXPECT_EQ(fontOf(*text).color().getScheme(), Color::Background1) << "no accent among them";
-    for (const Shape* text : black)
-        EXPECT_EQ(seen(*text), 0xFF404040) << "that of those which can stay";
-}
-
-TEST(ReadableTexts, largeLabelsOnWhiteAndOnNavyShareNoColourThatIsDimOnBoth)
-{
-    constexpr float clear = 4;
-    constexpr QRgb teal = 0xFF0F6A8C;
-    Deck made = deck().slide();
-    std::vector<Shape*> labels;
-    for (const double x : {20, 500}) {
-        labels.push_back(&write(made, {x, 80}, Color::fromRgb(0xFFC01020)));
-        fontOf(*labels.back()).setSize(28);
-    }
-    const TextContrasts before(made.on(1));
-
-    made.picture(plainImage(QColor(night))).at(0, 0, 480, 540).lastShape().zOrder(Shape::ToBack);
-    fontOf(*labels[0]).setColor(Color::fromRgb(0xFF45C0EA));
-    fontOf(*labels[1]).setColor(Color::fromRgb(teal));
-    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-
-    EXPECT_GE(drawing::contrast(seen(*labels[0]), night), clear);
-    EXPECT_GE(drawing::contrast(seen(*labels[1]), 0xFFFFFFFF), clear);
 }
 
 TEST(ReadableTexts, acrossLightAndDarkAColourBetweenShows)
@@ -568,40 +479,6 @@ TEST(ReadableTexts, twoTextsThatWereJoinedAreKnownByTheirParts)
     EXPECT_FALSE(before.at(joined, 0, 7));
 }
 
-TEST(ReadableTexts, wordsPickedOutByAColourStandOutAgain)
-{
-    Deck made = deck().slide();
-    Shape& panel = made.shape().text("QUORUM: more than half of all copies").at(40, 40, 500, 80).lastShape();
-    panel.setFill(drawing::Fill::solid(Color::fromRgb(0xFF4D5C98)));
-    const TextRange words = panel.textFrame().textRange();
-    words.font().setSize(24);
-    words.font().setColor(Color::fromRgb(0xFFFFFFFF));
-    words.characters(0, 6).font().setColor(Color::fromRgb(0xFFB0E59A));
-    const TextContrasts before(made.on(1));
-
-    words.font().setColor(Color(Color::Background1));
-    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-    const Color picked = words.characters(0, 6).font().color();
-    EXPECT_EQ(words.characters(10, 5).font().color(), Color(Color::Background1));
-    EXPECT_TRUE(picked.getScheme() >= Color::Accent1 && picked.getScheme() <= Color::Accent6);
-    const QRgb shown = picked.toRgb(made.on(1).themeAgent().interpreter());
-    EXPECT_GT(differenceBetween(shown, 0xFFFFFFFF), 60);
-    EXPECT_GE(drawing::contrast(shown, 0xFF4D5C98), drawing::visibleContrast);
-}
-
-TEST(ReadableTexts, aWordInBrightRedDoesntTurnBrownAmongPlainOnes)
-{
-    Deck made = deck().slide();
-    const TextRange words = write(made, {20, 20}, Color(Color::Text1)).textFrame().textRange();
-    words.characters(6, 2).font().setColor(Color::fromRgb(0xFFFF0000));
-    const TextContrasts before(made.on(1));
-    Color brown = Color::fromRgb(0xFFC83040);
-    brown.setBrightness(-0.5);
-    words.characters(6, 2).font().setColor(brown);
-    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-    EXPECT_GT(chromaOf(words.characters(6, 2).font().color().toRgb()), 120);
-}
-
 TEST(ReadableTexts, faintWordsOnADarkPageDontSinkIntoIt)
 {
     constexpr QRgb dusk = 0xFF647377;
@@ -615,72 +492,6 @@ TEST(ReadableTexts, faintWordsOnADarkPageDontSinkIntoIt)
     fontOf(title).setColor(Color::fromRgb(0xFF0390AA));
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_GE(drawing::contrast(seen(title), dusk), drawing::visibleContrast);
-}
-
-TEST(ReadableTexts, aHeadingAmongOtherWordsIsNotPickedOutInPinkOnRed)
-{
-    constexpr QRgb red = 0xFFC93848;
-    Deck made = deck().slide();
-    drawing::ThemeColorScheme warm = made.on(1).colorScheme();
-    for (int slot = Color::Accent1; slot <= Color::Accent6; ++slot)
-        warm.setColor(slot, Color::fromRgb(red));
-    ASSERT_EQ(made.on(1).setColorScheme(warm), S_OK);
-    Shape& panel =
-        made.shape().text("Thank you. Questions? Timetables are at every pier").at(40, 40, 700, 90).lastShape();
-    panel.setFill(drawing::Fill::solid(Color::fromRgb(0xFFFFFFFF)));
-    const TextRange words = panel.textFrame().textRange();
-    words.font().setSize(30);
-    words.font().setColor(Color(Color::Text1));
-    words.characters(0, 21).font().setColor(Color::fromRgb(0xFF0B2F4A));
-    const TextContrasts before(made.on(1));
-    panel.setFill(drawing::Fill::solid(Color::fromRgb(red)));
-    words.font().setColor(Color(Color::Background1));
-    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-    const QRgb heading = words.characters(0, 21).font().color().toRgb(made.on(1).themeAgent().interpreter());
-    EXPECT_GE(drawing::contrast(heading, red), drawing::readableContrast);
-}
-
-TEST(ReadableTexts, redAndGreenWordsBesideEachOtherStaySo)
-{
-    constexpr QRgb green = 0xFF008000, red = 0xFFFF0000, blue = 0xFF0000FF, paleGreen = 0xFFA5D6A7,
-                   paleRed = 0xFFFF8A80;
-    for (const auto& [yes, no, areBoth] :
-         {std::tuple(green, red, true), {green, blue, false}, {paleGreen, paleRed, true}}) { // as on a dark page
-        Deck made = deck().slide().textBox("Passed, failed");
-        const TextRange words = made.lastShape().textFrame().textRange();
-        const Font passed = words.characters(0, 6).font(), failed = words.characters(8, 6).font();
-        Font(passed).setColor(Color::fromRgb(yes));
-        Font(failed).setColor(Color::fromRgb(no));
-        const TextContrasts before(made.on(1));
-
-        Font(passed).setColor(Color::fromRgb(0xFFB03060));
-        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-        const QRgb shown = passed.color().toRgb(made.on(1).themeAgent().interpreter());
-        EXPECT_EQ(qGreen(shown) > qRed(shown), areBoth);
-    }
-}
-
-TEST(ReadableTexts, wordsInATurnedHueTakeTheAccentMostLikeTheirOwn)
-{
-    Deck made = deck().slide();
-    const QRgb colors[] = {0xFF3333CC, 0xFFB8252F};
-    std::vector<Font> points;
-    for (const QRgb color : colors) {
-        points.push_back(made.textBox("A point in its colour").lastShape().textFrame().textRange().font());
-        points.back().setColor(Color::fromRgb(color));
-    }
-    const TextContrasts before(made.on(1));
-
-    for (size_t i = 0; i < points.size(); ++i) {
-        Color turned(Color::Accent1);
-        turned.addTransform(drawing::ColorTransform::HueOffset, int(160 + 20 * i) * 60000);
-        turned.setBrightness(-0.5);
-        points[i].setColor(turned);
-    }
-    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-    const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
-    for (size_t i = 0; i < points.size(); ++i)
-        EXPECT_EQ(points[i].color().getScheme(), accentsLike(colors[i], theme).front().getScheme()) << i;
 }
 
 TEST(ReadableTexts, aPaleLetterBehindTheWordsStaysPale)
@@ -703,62 +514,4 @@ TEST(ReadableTexts, aPaleLetterBehindTheWordsStaysPale)
     EXPECT_LT(drawing::contrast(shown, night), 1.6);
     EXPECT_GT(drawing::contrast(shown, night), 1.1);
     EXPECT_GT(drawing::contrast(shown, seen(words)), drawing::readableContrast);
-}
-
-TEST(ReadableTexts, blueAndRedWordsDontBothTurnRed)
-{
-    Deck made = deck().slide(LayoutObject);
-    Shape& title = made.shape(1, 1);
-    title.textFrame().textRange().setText("Title");
-    fontOf(title).setColor(Color::fromRgb(0xFF3333CC));
-    Shape& blue = write(made, {20, 20}, Color::fromRgb(0xFF3333CC));
-    Shape& red = write(made, {20, 80}, Color::fromRgb(0xFFFF0000));
-    const TextContrasts before(made.on(1));
-    for (const Shape* text : {&title, &blue})
-        fontOf(*text).setColor(Color::fromRgb(0xFF9E2C35));
-    fontOf(red).setColor(Color::fromRgb(0xFFC62F3E));
-    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-    EXPECT_EQ(seen(red), 0xFFC62F3E);
-    EXPECT_GE(hueDistance(seen(blue), seen(red)), 40);
-    EXPECT_EQ(seen(title), 0xFF9E2C35) << "as the other titles of its deck";
-}
-
-TEST(ReadableTexts, namesInAColumnShareOneColourOnAllBands)
-{
-    const Deck made = deck().slide();
-    Table& table = *made.on(1).shapes().addTable(5, 1, 100, 100, 400, 200)->table();
-    const auto paint = [&](QRgb band, const Color& onWhite, const Color& onBand) {
-        for (int row = 2; row <= 5; ++row) {
-            Shape& cell = *table.cell(row, 1);
-            cell.textFrame().textRange().setText("Team " + QString::number(row));
-            cell.setFill(drawing::Fill::solid(Color::fromRgb(row % 2 ? 0xFFFFFFFF : band)));
-            fontOf(cell).setColor(row % 2 ? onWhite : onBand);
-        }
-    };
-    const Color rust = Color::fromRgb(0xFFA63D2A), red = Color::fromRgb(0xFFD23B47);
-    paint(0xFFF1E5D6, rust, rust);
-    const TextContrasts before(made.on(1));
-    paint(0xFFEEDFE2, red, Color(Color::Text1));
-    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-    EXPECT_EQ(seen(*table.cell(2, 1)), seen(*table.cell(3, 1)));
-    EXPECT_LE(hueDistance(seen(*table.cell(2, 1)), 0xFFD23B47), 10);
-}
-
-TEST(ReadableTexts, headingsShareTheirNewColourWhateverStandsBelowThem)
-{
-    const Color slate = Color::fromRgb(0xFF17536B);
-    Deck made = deck().slide();
-    std::vector<TextRange> headings;
-    for (const QString& text : {"March\rPaving and planting", "September 2026\rOpening"}) {
-        Shape& box = made.textBox(text).at(20 + 300 * double(headings.size()), 100, 250, 60).lastShape();
-        fontOf(box).setColor(Color(Color::Text1));
-        headings.push_back(box.textFrame().textRange().characters(0, text.indexOf('\r')));
-        headings.back().font().setColor(slate);
-    }
-    const TextContrasts before(made.on(1));
-    for (const TextRange& heading : headings)
-        heading.font().setColor(Color::fromRgb(0xFF0B0B14));
-    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-    EXPECT_NE(headings[0].font().color(), Color::fromRgb(0xFF0B0B14));
-    EXPECT_EQ(headings[0].font().color(), headings[1].font().color());
 }

@@ -1,170 +1,5 @@
 // Styles of text boxes as a person meets them: pointed at, kept, changed for another one, and taken back.
-#include "zenpando/beautify/apply/memory/slidememory.h"
-#include "zenpando/core/zenpandomanager.h"
-#include "zenpando/document/base/active_document.h"
-#include "zenpando/document/slides/slidegrounds.h"
-#include "zenpando/effects/animation/timeline/effect_lists.h"
-#include "zenpando/online/standin_test.h"
-#include "zenpando/textbox/styles/kxpandotextboxbeautifydataservice.h"
-#include "zenpando/textbox/styles/style_shapes.h"
-#include "zenpando/web/utils/service_urls.h"
-
-#include "host/document/presentation.h"
-#include "host/document/selection.h"
-#include "host/document/shape.h"
-#include "host/drawing/abstractshape.h"
-#include "host/drawing/contrast.h"
-#include "host/package/journal.h"
-#include "host/package/nodes.h"
-#include "host/shell/kxview.h"
-#include "host/testing/deck.h"
-#include "host/testing/hostfixture.h"
-#include "host/text/textbody.h"
-#include "host/text/textlayout.h"
-
-#include <QJsonArray>
-
-#include <algorithm>
-
-using namespace BEAUTIFYDOCUMENT;
-using Service = KxPandoTextboxBeautifyDataService;
-using Choice = Service::Choice;
-
-namespace
-{
-
-constexpr int Long = 60000;
-constexpr int raised = 30000;
-
-QStringList wordsOf(const Shape& shape)
-{
-    QStringList lines = shape.textFrame().textRange().text().split(QRegularExpression("[\r\v]"), Qt::SkipEmptyParts);
-    for (QString& line : lines)
-        line = line.trimmed();
-    return lines;
-}
-
-} // namespace
-
-class TextboxStyles : public HostFixture
-{
-protected:
-    TextboxStyles()
-        : slide(*presentation().slides().item(2))
-    {
-        slide.select();
-        const auto note = [this](const char* end) { return [this, end] { ends.append(end); }; };
-        connections = {QObject::connect(&service(), &Service::applySuccess, note("shown")),
-                       QObject::connect(&service(), &Service::applyCommited, note("kept")),
-                       QObject::connect(&service(), &Service::applyFail, note("failed"))};
-    }
-    ~TextboxStyles() override
-    {
-        for (const QMetaObject::Connection& connection : connections)
-            QObject::disconnect(connection);
-    }
-
-    static Service& service() { return *ZenPandoManager::instance()->getTextboxBeautifyDataService(); }
-
-    Shape& addText(const QString& text, float left = 100, float top = 150)
-    {
-        Shape* box = slide.shapes().addTextBox(left, top, 380, 40);
-        box->textFrame().textRange().setText(text);
-        return *box;
-    }
-
-    // What the page would be told. Empty when the text can't be read.
-    TextboxStyleInfo read(Shape& box)
-    {
-        bool isRead = false;
-        const QMetaObject::Connection connection =
-            QObject::connect(&service(), &Service::recognitionFinished, [&isRead] { isRead = true; });
-        box.select();
-        EXPECT_EQ(service().recordSelectedTextbox(), S_OK);
-        EXPECT_EQ(service().requestShapeRecognition(), S_OK);
-        EXPECT_TRUE(waitUntil([&] { return isRead; }, Long));
-        QObject::disconnect(connection);
-        TextboxStyleInfo info;
-        service().currentTemplateInfo(&info, true);
-        return info;
-    }
-
-    static QJsonArray stylesFor(const QString& textboxType)
-    {
-        const QJsonObject body{{"textboxType", textboxType}, {"protocolVersion", "1.0"}, {"appId", "quarx_pc"}};
-        const QString address = getDomainUrlWithPath("pomraclientweb", "/beautify/textbox/v1/styles");
-        return QJsonDocument::fromJson(fetchFromStandIn(address, &body)).object()["data"].toArray();
-    }
-
-    static QString styleOfType(const QString& textboxType, TemplateType type)
-    {
-        for (const QJsonValue style : stylesFor(textboxType))
-            if (style["type"].toInt() == int(type))
-                return style["id"].toVariant().toString();
-        ADD_FAILURE() << "no style of type " << int(type);
-        return {};
-    }
-
-    static QString styleNamed(const QString& textboxType, const QString& name)
-    {
-        const QJsonArray styles = stylesFor(textboxType);
-        const auto style =
-            std::ranges::find(styles, name, [](const QJsonValue& one) { return one["name"].toString(); });
-        return style == styles.end() ? QString() : (*style)["id"].toVariant().toString();
-    }
-
-    QString choose(const QString& id, Choice choice)
-    {
-        ends.clear();
-        EXPECT_EQ(service().selectTemplate(&service(), id, -1, choice), S_OK);
-        EXPECT_TRUE(waitUntil([this] { return !ends.isEmpty(); }, Long));
-        turn(3);
-        return ends.join(' ');
-    }
-
-    // One click after the other brings a shape, or a paragraph of its text; -1 is the whole shape.
-    void fadeIn(const std::vector<std::pair<Shape*, int>>& targets)
-    {
-        AnimationSequence sequence = slide.timeline().mainSequence();
-        for (const std::pair<Shape*, int>& target : targets) {
-            const AnimationEffect* effect =
-                sequence.addEffect(*target.first, animation::EffectType::Fade, animation::EffectClass::Entrance);
-            ASSERT_TRUE(effect);
-            if (target.second < 0)
-                continue;
-            const QString range = QStringLiteral(R"(<p:txEl><p:pRg st="%1" end="%1"/></p:txEl>)").arg(target.second);
-            presentation().transactionTool().change([&] {
-                for (pugi::xml_node node : animation::targetsIn(effect->node()))
-                    slide.journal().insertXml(node, range.toStdString());
-                return S_OK;
-            });
-        }
-    }
-
-    // All other shapes are numbers beside the text.
-    QStringList orderInShow(const Shape& text, const Shape& picture) const
-    {
-        QStringList order;
-        for (const AnimationEffect* effect : slide.timeline().mainSequence().effects()) {
-            const pugi::xml_node target = animation::targetsIn(effect->node()).front();
-            const QString paragraph = target.child("p:txEl").child("p:pRg").attribute("st").value();
-            const QString name = effect->target() == &text
-                                     ? "text " + paragraph
-                                     : QString(effect->target() == &picture ? "picture" : "number");
-            order += (effect->triggerType() == animation::Trigger::OnClick ? "click " : "") + name;
-        }
-        return order;
-    }
-
-    QByteArray saved() const
-    {
-        return Deck(std::shared_ptr<_Presentation>(&presentation(), [](auto*) {})).saved();
-    }
-
-    _Slide& slide;
-    QStringList ends;
-    QList<QMetaObject::Connection> connections;
-};
+#include "zenpando/textbox/styles/textboxstyles_test.h"
 
 TEST_F(TextboxStyles, keepAllThatStandsInAList)
 {
@@ -411,7 +246,8 @@ TEST_F(TextboxStyles, giveATitleItsOwnColourBackWhenItsPlateHasGone)
 TEST_F(TextboxStyles, letATextBeReadOnItsCardOverADarkPicture)
 {
     slide.shapes().addPicture(pngOf(plainImage(QColor(20, 20, 40))), 0, 0, 960, 540);
-    Shape& box = addText("For new users we ask a few questions, so that all they find here suits what they have to do.");
+    Shape& box =
+        addText("For new users we ask a few questions, so that all they find here suits what they have to do.");
     box.textFrame().textRange().font().setColor(drawing::Color(drawing::Color::Background1));
     const QString kind = read(box).textboxType;
     for (const QJsonValue style : stylesFor(kind)) {
@@ -423,19 +259,6 @@ TEST_F(TextboxStyles, letATextBeReadOnItsCardOverADarkPicture)
         const drawing::Color color = box.drawing().textBody()->runProperties(0).fill().color();
         EXPECT_GT(drawing::contrast(color.toRgb(slide.themeAgent().interpreter()), ground->rgb()), 3);
     }
-}
-
-TEST_F(TextboxStyles, showNumbersAlsoWhereTheThemeIsPale)
-{
-    drawing::ThemeColorScheme pale = slide.colorScheme();
-    pale.setColor(drawing::Color::Accent1, drawing::Color::fromRgb(0xFFBBE0E3));
-    ASSERT_EQ(slide.setColorScheme(pale), S_OK);
-    Shape& box = addText("First\rSecond\rThird");
-    ASSERT_EQ(choose(styleOfType(read(box).textboxType, TemplateType::NumberIcon), Choice::Click), "kept");
-    ASSERT_EQ(accessoriesOf(box).size(), 3U);
-    for (const Shape* mark : accessoriesOf(box))
-        EXPECT_GE(drawing::contrast(mark->fill().color().toRgb(slide.themeAgent().interpreter()), qRgb(255, 255, 255)),
-                  drawing::visibleContrast);
 }
 
 TEST_F(TextboxStyles, areGoneWhenThePointerLeaves)
@@ -557,52 +380,13 @@ TEST_F(TextboxStyles, sayATitleInEnglishToo)
     service().leaveTemplate();
 }
 
-TEST_F(TextboxStyles, putIconsInPlaceOfTypedNumbers)
-{
-    for (const bool isChinese : {false, true}) {
-        Shape& box = isChinese ? addText(QStringLiteral("1、预算安排\r2、团队分工\r3、时间计划"), 100, 350)
-                               : addText("1. Budget for spring\r2. Team of five\r3. Schedule");
-        const QStringList words = isChinese ? QStringList{"预算安排", "团队分工", "时间计划"}
-                                            : QStringList{"Budget for spring", "Team of five", "Schedule"};
-        for (const TemplateType type : {TemplateType::AiIcon, TemplateType::AiIcon2}) {
-            const QString kind = read(box).textboxType;
-            ASSERT_EQ(kind, "MultPara_icon");
-            ASSERT_EQ(choose(styleOfType(kind, type), Choice::Click), "kept");
-            EXPECT_EQ(wordsOf(box), words);
-            const ShapeList icons = accessoriesOf(box);
-            ASSERT_EQ(icons.size(), 3U);
-            for (const Shape* icon : icons) {
-                EXPECT_LT(icon->frame().right(), box.left() + 12);
-                EXPECT_LT(icon->zOrderPosition(), box.zOrderPosition());
-            }
-            ASSERT_EQ(presentation().transactionTool().undo(), S_OK);
-        }
-    }
-}
-
-TEST_F(TextboxStyles, giveEachOfManyPointsItsMark)
-{
-    for (const int count : {12, 20}) {
-        QStringList points;
-        for (int point = 1; point <= count; ++point)
-            points.append(QStringLiteral("Point %1").arg(QChar('a' + point)));
-        Shape& box = addText(points.join('\r'), 100, 20);
-        const QString kind = read(box).textboxType;
-        ASSERT_EQ(choose(styleOfType(kind, TemplateType::NumberIcon), Choice::Click), "kept");
-        EXPECT_EQ(accessoriesOf(box).size(), size_t(count));
-        EXPECT_EQ(wordsOf(box), points);
-        EXPECT_LE(box.frame().bottom(), 540);
-        ASSERT_EQ(service().removeStyleDecorations(&box), S_OK);
-        box.remove();
-    }
-}
-
 TEST_F(TextboxStyles, leaveLinesWholeWhoseHalvesHaveNoRoom)
 {
     for (const bool hasRoom : {true, false}) {
         Shape& box = addText("Front beds: Ada Reed\rBack beds: Tom Hill\rOrchard: Mary Stone");
         box.textFrame().textRange().font().setSize(24);
-        Shape* below = slide.shapes().addShape("rect", 100, float(box.frame().bottom() + (hasRoom ? 200 : 10)), 380, 60);
+        Shape* below =
+            slide.shapes().addShape("rect", 100, float(box.frame().bottom() + (hasRoom ? 200 : 10)), 380, 60);
         const QString kind = read(box).textboxType;
         EXPECT_EQ(kind, hasRoom ? "MultOutline_icon" : "MultPara_icon");
         ASSERT_EQ(choose(styleOfType(kind, TemplateType::NumberIcon), Choice::Click), "kept");
@@ -612,69 +396,6 @@ TEST_F(TextboxStyles, leaveLinesWholeWhoseHalvesHaveNoRoom)
         box.remove();
         below->remove();
     }
-}
-
-TEST_F(TextboxStyles, keepTheirMarksBesideThePointsInWiderLetters)
-{
-    Shape& box = addText("Water the young plants early in the morning\rWeed the beds once a week before it rains\r"
-                         "Pick what is ripe and store it in the cellar\rMend the fence");
-    box.textFrame().textRange().font().setName("Liberation Sans Narrow");
-    const QString kind = read(box).textboxType;
-    ASSERT_EQ(choose(styleOfType(kind, TemplateType::AiIcon), Choice::Click), "kept");
-    const auto marksBesidePoints = [&] {
-        const ListItems points = buildItemList(box, pointsByLevel(box));
-        int count = 0;
-        for (const Shape* mark : accessoriesOf(box))
-            count += int(std::ranges::count_if(points, [&](const ListItem& point) {
-                const double middle = mark->frame().center().y();
-                return middle >= point.rectangle.top() && middle <= point.rectangle.bottom();
-            }));
-        return count;
-    };
-    ASSERT_EQ(marksBesidePoints(), 4);
-    const double height = box.drawing().textBody()->textRectangle().height();
-    presentation().transactionTool().change([&] {
-        return changeLook({&slide}, SlideMemory::Fonts, [&] {
-            box.textFrame().textRange().font().setName("DejaVu Sans Mono");
-            return S_OK;
-        });
-    });
-    ASSERT_GT(box.drawing().textBody()->textRectangle().height(), height * 1.4);
-    EXPECT_EQ(marksBesidePoints(), 4);
-}
-
-TEST_F(TextboxStyles, bearBlankLinesOfAnotherLevelAndPointsOfTwoParagraphs)
-{
-    for (const char* text : {"Spring\r\rSummer\r\rAutumn", "Sow the beans and\r   the peas\rWater them\rReap"}) {
-        Shape& box = addText(text);
-        for (int number = 1; number <= box.textFrame().textRange().paragraphCount(); ++number) {
-            const TextRange paragraph = box.textFrame().textRange().paragraph(number);
-            if (paragraph.text().trimmed().isEmpty())
-                paragraph.paragraphFormat().setLevel(2);
-            else if (!paragraph.text().startsWith(' '))
-                paragraph.paragraphFormat().setBulletKind(BulletCharacter);
-        }
-        const QStringList words = wordsOf(box);
-        const QString kind = read(box).textboxType;
-        ASSERT_EQ(choose(styleOfType(kind, TemplateType::AiIcon), Choice::Click), "kept") << text;
-        EXPECT_EQ(accessoriesOf(box).size(), 3U) << text;
-        EXPECT_EQ(wordsOf(box), words);
-        presentation().transactionTool().undo();
-        box.remove();
-    }
-}
-
-TEST_F(TextboxStyles, goByTheLettersAndNotByABlankLineBeforeThem)
-{
-    Shape& box = addText("\rFirst\rSecond\rThird");
-    box.textFrame().textRange().font().setSize(24);
-    text::PropertySet small;
-    small.setSize(8 * 20);
-    ASSERT_EQ(box.textFrame().body()->apply(small, 0, 1), S_OK);
-    const TextboxStyleInfo info = read(box);
-    EXPECT_EQ(info.fontSize, 24);
-    ASSERT_EQ(choose(styleOfType(info.textboxType, TemplateType::Normal), Choice::Click), "kept");
-    EXPECT_EQ(box.textFrame().textRange().paragraph(2).font().size(), 24);
 }
 
 TEST_F(TextboxStyles, fadeOutWithoutTearingSigns)

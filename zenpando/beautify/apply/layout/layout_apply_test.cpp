@@ -1,43 +1,7 @@
-#include "zenpando/beautify/apply/layout/layouts_test.h"
-
-#include "host/animation/timeline.h"
-#include "host/document/fillformat.h"
-#include "host/document/pagesetup.h"
-#include "host/document/pictureformat.h"
-#include "host/document/table.h"
-#include "host/package/journal.h"
-#include "host/package/nodes.h"
-#include "host/text/textlayout.h"
-#include "zenpando/beautify/apply/layout/arrangement.h"
-#include "zenpando/beautify/apply/layout/content_room.h"
-#include "zenpando/beautify/apply/layout/layout_check.h"
-#include "zenpando/beautify/apply/layout/shape_replacement.h"
-#include "zenpando/beautify/apply/layout/unit_objects.h"
-#include "zenpando/document/base/documentopenhelper.h"
-#include "zenpando/document/designs/document_edits.h"
-#include "zenpando/document/recognition/paragraph_formats.h"
-#include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/online/matching/kxmatchrunner.h"
-#include "zenpando/online/matching/kxrecognizerunner.h"
-#include "zenpando/online/runners_test.h"
-#include "zenpando/web/utils/kmatchtemplateinfo.h"
-#include "zenpando/web/utils/signing.h"
-
-#include <QBuffer>
-#include <QPainter>
-
-using namespace BEAUTIFYDOCUMENT;
+#include "zenpando/beautify/apply/layout/laid_slides_test.h"
 
 namespace
 {
-
-using Layouts = HostFixture;
-
-HRESULT lay(_Slide& slide, const Deck& design, const QStringList& pairs, const LayoutChoice& choice = {})
-{
-    return applyIntelligentLayout(&slide.presentation(), slide.index(),
-                                  {cachedFile(design), {}, {}, pairsOf(slide, pairs)}, choice);
-}
 
 Deck cards(int count)
 {
@@ -51,26 +15,6 @@ Deck oneText()
     return addTextPlace(made, "f", "1", {40, 100, 500, 400});
 }
 
-// Two headings with their points in one placeholder, read as two items.
-struct Garden {
-    Garden()
-    {
-        addTextSlide(made, "The year", "Spring|\tSow the beans early|\tWater|Autumn|\tReap");
-        body = &made.shape(1, 2);
-        reading = readingOf(slide(), {{"a", "1", &made.shape(1, 1)},
-                                      {"l_h_a", "1_1_1", body, paragraphRanges(*body, 0, 0)},
-                                      {"l_h_f", "1_1_1", body, paragraphRanges(*body, 1, 2)},
-                                      {"l_h_a", "1_2_1", body, paragraphRanges(*body, 3, 3)},
-                                      {"l_h_f", "1_2_1", body, paragraphRanges(*body, 4, 4)}});
-    }
-    _Slide& slide() const { return made.on(1); }
-
-    Deck made = deck();
-    Shape* body;
-    RecognitionStore reading;
-    QStringList pairs{"a*1", "l_h_a*1_1_1", "l_h_f*1_1_1", "l_h_a*1_2_1", "l_h_f*1_2_1"};
-};
-
 void expectGardenInCards(_Slide& slide)
 {
     EXPECT_EQ(textIn(slide, "a 1"), "The year");
@@ -79,15 +23,6 @@ void expectGardenInCards(_Slide& slide)
     EXPECT_EQ(textIn(slide, "l_h_a 1_2_1"), "Autumn");
     EXPECT_EQ(textIn(slide, "l_h_f 1_2_1"), "Reap");
     EXPECT_EQ(slide.shapes().count(), 7);
-}
-
-QJsonObject readByService(_Slide& slide)
-{
-    Asked<KxRecognizeRunner> recognise;
-    recognise.request("multibeautify", network(), &slide.presentation(), &slide, "r0");
-    EXPECT_TRUE(recognise.wait());
-    loadSlideRecData(&slide, recognise.data().toArray());
-    return recognise.answer;
 }
 
 // Of those with pairs; the others are whole slides. False without any.
@@ -268,36 +203,6 @@ TEST_F(Layouts, whatFindsNoPlaceStaysAsItIs)
     EXPECT_FALSE(garden.slide().shapes().item("arrow"));
 }
 
-TEST_F(Layouts, whatIsDrawnStaysUnlessItWouldBeTornApart)
-{
-    const struct {
-        QRectF frame;
-        HRESULT code;
-        bool stays;
-    } cases[] = {{{0, 0, 960, 80}, S_OK, true},       // a band behind the title
-                 {{0, 0, 960, 540}, S_OK, true},      // a veil over the ground
-                 {{930, 500, 20, 20}, S_OK, true},    // an ornament in a corner
-                 {{90, 140, 800, 300}, S_OK, false},  // a card behind the list alone
-                 {{480, 300, 60, 20}, E_FAIL, true}}; // an arrow between two texts
-    for (const auto& one : cases) {
-        Deck made = deck();
-        addTextSlide(made, "The year", "Spring");
-        made.shape(1, 2).setFrame({100, 150, 300, 280});
-        made.textBox("Autumn").at(600, 150, 280, 280);
-        made.shape("drawing").lastShape().setFrame(one.frame);
-        made.lastShape().zOrder(Shape::ToBack);
-        const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"a", "1", made.on(1).shapes().item(2)},
-                                                                    {"l_h_f", "1_1_1", made.on(1).shapes().item(3)},
-                                                                    {"l_h_f", "1_2_1", made.on(1).shapes().item(4)}}));
-        Deck design = deck().slide();
-        addItems(design, 2);
-        EXPECT_EQ(lay(made.on(1), design, {"l_h_f*1_1_1", "l_h_f*1_2_1"}), one.code) << one.frame.width();
-        const Shape* drawing = made.on(1).shapes().item("drawing");
-        EXPECT_EQ(drawing != nullptr, one.stays) << one.frame.width();
-        EXPECT_TRUE(!drawing || drawing->zOrderPosition() == 0);
-    }
-}
-
 TEST_F(Layouts, effectsAndMarkedWordsGoWithTheirText)
 {
     Garden garden;
@@ -341,100 +246,6 @@ TEST_F(Layouts, oneAfterTheOtherHaveTheRoomOfTheFirst)
     EXPECT_EQ(widthAfter(wide), first);
 }
 
-TEST_F(Layouts, picturesAndATableFitIntoTheirPlaces)
-{
-    Deck made = deck().slide();
-    std::vector<ReadUnit> units;
-    for (const QColor color : {Qt::red, Qt::green, Qt::blue})
-        units.push_back({"d", QString::number(units.size() + 1), &made.picture(plainImage(color, 80, 40)).lastShape()});
-    made.shape(1, 1).setRotation(90);
-    units.push_back({"β", "1", made.on(1).shapes().addTable(2, 2, 0, 300, 400, 80)});
-    units.back().shape->table()->cell(2, 1)->textFrame().textRange().setText(QString("row\r").repeated(9));
-    const KRecognitionStoreScope inForce(readingOf(made.on(1), units));
-    Deck design = deck().slide();
-    addPicturePlace(design, "1", {0, 0, 100, 300});
-    addPicturePlace(design, "2", {200, 0, 416, 200});
-    addPicturePlace(design, "3", {200, 300, 600, 200});
-    const QByteArray before = made.saved();
-
-    ASSERT_EQ(lay(made.on(1), design, {"d*1", "d*2", "d*3>d*2", "β*1>d*3"}), S_OK);
-
-    EXPECT_EQ(lostBetween(before, made.saved()), QStringList());
-    ASSERT_EQ(made.on(1).shapes().count(), 4);
-    const Shape& turned = made.shape(1, 1);
-    EXPECT_EQ(turned.rotation(), 90);
-    EXPECT_EQ(turned.frame(), QRectF(-50, 100, 200, 100)); // a drawing is not cut
-    const CropState crop = turned.picture().crop().state();
-    EXPECT_NEAR(crop.pictureWidth / crop.pictureHeight, 2, 0.01);
-    EXPECT_EQ(made.shape(1, 2).frame(), QRectF(200, 50, 200, 100));
-    EXPECT_EQ(made.shape(1, 3).frame(), QRectF(416, 50, 200, 100));
-    EXPECT_EQ(made.shape(1, 4).frame().toRect(), QRect(200, 300, 600, 200));
-    EXPECT_EQ(made.shape(1, 4).tags().value(TagKey::unitType), "β");
-}
-
-TEST_F(Layouts, cutOnlyTheGroundOfAPictureAndLeaveItItsFrame)
-{
-    for (const bool isFull : {false, true}) {
-        QImage board = plainImage(Qt::white, 240, 160);
-        QPainter(&board).fillRect(isFull ? QRect(2, 40, 236, 80) : QRect(80, 40, 80, 80), Qt::darkBlue);
-        QBuffer photo;
-        photo.open(QIODevice::WriteOnly);
-        board.save(&photo, "jpg", 95);
-        Deck made = deck().slide();
-        Shape& own =
-            *made.on(1).shapes().addPicture(drawing::PictureAtom::fromData(photo.data()), {100, 100, 240, 160});
-        own.lineFormat().setVisible(true);
-        own.lineFormat().setWeight(3);
-        const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}}));
-        Deck design = deck().slide();
-        addPicturePlace(design, "1", {400, 100, 250, 200});
-
-        ASSERT_EQ(lay(made.on(1), design, {"d*1"}), S_OK);
-
-        const Shape& picture = made.shape(1, 1);
-        EXPECT_EQ(picture.picture().sourceRectangle().isNull(), isFull);
-        EXPECT_EQ(picture.lineFormat().visible(), TriTrue);
-        EXPECT_EQ(picture.lineFormat().weight(), 3);
-    }
-}
-
-TEST_F(Layouts, aPictureWhoseFileIsMissingGoesWithTheOthers)
-{
-    Deck made = deck().slide().picture(plainImage(Qt::red, 80, 40)).at(100, 100, 160, 80);
-    Shape& own = made.lastShape();
-    made.presentation().journal().setAttribute(package::findNamed(own.node(), "a:blip").front(), "r:embed", "rId99");
-    ASSERT_FALSE(own.picture().atom());
-    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &own}}));
-    Deck design = deck().slide();
-    addPicturePlace(design, "1", {400, 100, 250, 200});
-    lay(made.on(1), design, {"d*1"});
-    EXPECT_EQ(made.on(1).shapes().count(), 1);
-}
-
-TEST_F(Layouts, aLogoIsNotBlownUpToAPhoto)
-{
-    Deck made = deck().slide().picture(plainImage(Qt::red, 80, 40)).at(100, 100, 60, 30);
-    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}}));
-    Deck design = deck().slide();
-    addPicturePlace(design, "1", {400, 100, 500, 300});
-
-    ASSERT_EQ(lay(made.on(1), design, {"d*1"}), S_OK);
-
-    EXPECT_EQ(made.shape(1, 1).frame(), QRectF(620, 235, 60, 30));
-}
-
-TEST_F(Layouts, aPictureThatCantFillASideOfThePageStandsFreeInIt)
-{
-    Deck made = deck().slide().picture(plainImage(Qt::red, 80, 40)).at(100, 100, 400, 200);
-    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}}));
-    Deck design = deck().slide();
-    addPicturePlace(design, "1", {460, 0, 500, 540});
-
-    ASSERT_EQ(lay(made.on(1), design, {"d*1"}), S_OK);
-
-    EXPECT_EQ(made.shape(1, 1).frame().toRect(), QRect(494, 170, 400, 200));
-}
-
 TEST_F(Layouts, inTheDecksLookStandWhereItHasItsContent)
 {
     Deck made = deck().slide().textBox("Our garden").at(300, 20, 600, 40); // no title by its kind
@@ -463,57 +274,6 @@ TEST_F(Layouts, inTheDecksLookStandWhereItHasItsContent)
             continue;
         EXPECT_EQ(letters(*shape).size(), before.size());
         EXPECT_EQ(letters(*shape).get(text::RunSpacing), before.get(text::RunSpacing));
-    }
-}
-
-TEST_F(Layouts, haveTheRoomOfAPhotoBesideATitleAsHigh)
-{
-    Deck made = deck().slide(LayoutTitleOnly);
-    made.shape(1, 1).setFrame({40, 40, 300, 400});
-    made.picture(plainImage(Qt::gray)).at(400, 60, 480, 360);
-    constexpr double twipsOfPoint = 20;
-    const QRectF room = contentRoom(made.on(1));
-    EXPECT_TRUE(room.contains(QRectF(QPointF(400, 60) * twipsOfPoint, QSizeF(480, 360) * twipsOfPoint)));
-}
-
-TEST_F(Layouts, keepTheCaptionsOfPicturesWithoutData)
-{
-    Deck made = deck().slide().picture(plainImage(Qt::gray)).at(100, 100, 300, 200);
-    Shape& picture = made.lastShape();
-    made.textBox("Our garden").at(100, 305, 300, 30);
-    const auto unlink = [&] {
-        made.presentation().journal().removeAttribute(picture.node().select_node(".//a:blip").node(), "r:embed");
-        return S_OK;
-    };
-    ASSERT_EQ(made.tool().change(unlink), S_OK);
-    const Deck linked = made.reopened();
-    ASSERT_FALSE(linked.shape(1, 1).picture().atom());
-    EXPECT_TRUE(LayoutCheck(linked.on(1)).keepsContent());
-}
-
-TEST_F(Layouts, aTableTakesTheLookThatTheServiceChose)
-{
-    for (const bool isForUs : {true, false}) {
-        Deck made = deck().slide();
-        Shape& table = *made.on(1).shapes().addTable(3, 2, 0, 300, 400, 80);
-        for (int cell = 0; cell < 6; ++cell)
-            table.table()->cell(cell / 2 + 1, cell % 2 + 1)->textFrame().textRange().setText("Lamps");
-        const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"β", "1", &table}}));
-        Deck design = deck().slide();
-        addPicturePlace(design, "1", {200, 100, 600, 300});
-        FeatureResult features;
-        features.tableBeautify = FeatureResult::TableBeautifyInfo();
-        features.tableBeautify->skinIdx = 2;
-        features.tableBeautify->colors = {0, 0xFFFFFF, 0x203040, 0xE0E0E0, 0x1F5FAF};
-        features.tableBeautify->caller = isForUs ? 2 : 1;
-        features.tableBeautify->adjustments = {{700, 500, "t*d*1"}};
-
-        ASSERT_EQ(lay(made.on(1), design, {"β*1>d*1"}, {{}, false, false, &features}), S_OK);
-
-        const Shape& placed = made.shape(1, 1);
-        EXPECT_EQ(const_cast<Shape&>(placed).tags().value("TABLE_SKINIDX"), isForUs ? "2" : "");
-        EXPECT_TRUE(QRectF(199, 99, 602, 302).contains(placed.frame()));
-        EXPECT_EQ(placed.table()->cell(3, 2)->textFrame().textRange().text(), "Lamps");
     }
 }
 
@@ -658,32 +418,6 @@ TEST_F(Layouts, partsWithTemplatesOfTheirOwnArePreparedAndPlaced)
     }
 }
 
-TEST_F(Layouts, aLabelFollowsThePictureThatItLiesOn)
-{
-    Deck made = deck()
-                    .slide()
-                    .picture(plainImage(Qt::red))
-                    .at(100, 100, 200, 100)
-                    .shape("label")
-                    .text("Here")
-                    .at(150, 120, 50, 40);
-    const RecognitionStore reading = readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}});
-    QVector<SlideRecUnit> readings = reading->readings();
-    readings[0].recType = "group";
-    readings[0].units[0].groupMap.insert(made.shape(1, 2).id(), made.shape(1, 1).id());
-    reading->setReadings(readings);
-    const KRecognitionStoreScope inForce(reading);
-    Deck design = deck().slide();
-    addPicturePlace(design, "1", {400, 200, 400, 200});
-    FeatureResult features;
-    features.overlyingUids = QStringList{"t*d*1"};
-
-    ASSERT_EQ(lay(made.on(1), design, {"d*1"}, {{}, false, false, &features}), S_OK);
-
-    EXPECT_EQ(made.shape(1, 2).frame(), QRectF(500, 240, 100, 80));
-    EXPECT_EQ(made.shape(1, 2).tags().count(), 0);
-}
-
 TEST(CarriedRotation, keepsTheAxisAndTakesTheTilt)
 {
     for (const auto& [axis, tilt, angle] :
@@ -703,89 +437,6 @@ TEST_F(Layouts, theServicesFirstOfferKeepsAllOfTheSampleTalk)
     EXPECT_EQ(lostBetween(before, talk.saved()).join(',').toStdString(), "word 01,word 02,word 03");
     ASSERT_EQ(talk.tool().undo(applied), S_OK);
     EXPECT_TRUE(partsOf(talk.saved()) == partsOf(before));
-}
-
-TEST_F(Layouts, aDrawnFigureMovesAsOneWithItsArrowsAndLabels)
-{
-    constexpr int flowSlide = 12;
-    const Deck talk = deckFrom(readFile(sampleTalk()));
-    _Slide& slide = talk.on(flowSlide);
-    const QByteArray before = talk.saved();
-    Deck design = templateWithTitle();
-    addPicturePlace(design, "1", {500, 100, 400, 300});
-    addTextPlace(design, "f", "3", {40, 100, 400, 300});
-    const KRecognitionStoreScope inForce(nullptr);
-    readByService(slide);
-
-    for (int round = 0; round < 2; ++round) {
-        ASSERT_EQ(lay(slide, design, {"a*1", "η*1>d*1", "f*3"}), S_OK);
-        const ShapeRange shapes = slide.shapes().range();
-        const auto figure = std::ranges::find_if(shapes, [](Shape* one) { return one->groupItems().count() == 7; });
-        ASSERT_NE(figure, shapes.end());
-        EXPECT_EQ((*figure)->tags().value(TagKey::unitType), "η");
-        EXPECT_TRUE(QRectF(499, 99, 402, 302).contains((*figure)->frame()));
-        for (const Shape* member : (*figure)->groupItems())
-            EXPECT_TRUE(member->textFrame().isNull() || !member->textFrame().overflows());
-    }
-    EXPECT_EQ(lostBetween(before, talk.saved()), QStringList());
-}
-
-TEST_F(Layouts, whatIsDrawnInTwoFiguresGoesWithOneUnlessItMovesByItself)
-{
-    for (const bool isAnimated : {false, true}) {
-        const QString words = QString("Sow early ").repeated(20);
-        Deck made = deck().slide().textBox(words).at(100, 100, 300, 200);
-        Shape& sow = made.lastShape();
-        Shape& reap = made.textBox(words).at(120, 100, 300, 200).lastShape();
-        Shape& arrow = made.shape("arrow").lastShape();
-        arrow.setFrame({220, 140, 40, 15});
-        _Slide& slide = made.on(1);
-        if (isAnimated)
-            slide.timeline().mainSequence().addEffect(arrow, animation::EffectType::Fade,
-                                                      animation::EffectClass::Entrance);
-        const KRecognitionStoreScope inForce(readingOf(slide, {{"η", "1", &sow}, {"η", "2", &reap}}));
-        Deck design = deck().slide();
-        addPicturePlace(design, "1", {100, 100, 700, 300});
-
-        ASSERT_EQ(lay(slide, design, {"η*1>d*1", "η*2>d*1"}), isAnimated ? E_FAIL : S_OK);
-        EXPECT_EQ(slide.shapes().count(), isAnimated ? 3 : 2);
-        EXPECT_EQ(collectSlideShapes(slide.shapes(), Collect::Leaves).size(), 3u);
-        EXPECT_EQ(slide.timeline().mainSequenceCount(), int(isAnimated));
-    }
-}
-
-TEST_F(Layouts, partsOfAFigureThatComeOneByOneGoOnDoingSo)
-{
-    Deck made = deck().slide().textBox("Sow early").at(100, 100, 300, 200);
-    Shape& sow = made.lastShape();
-    Shape& reap = made.textBox("Reap late").at(420, 100, 300, 200).lastShape();
-    _Slide& slide = made.on(1);
-    for (Shape* shape : {&sow, &reap})
-        slide.timeline().mainSequence().addEffect(*shape, animation::EffectType::Fade,
-                                                  animation::EffectClass::Entrance);
-    const KRecognitionStoreScope inForce(readingOf(slide, {{"η", "1", &sow, {}, &reap}}));
-    Deck design = deck().slide();
-    addPicturePlace(design, "1", {100, 200, 700, 300});
-
-    ASSERT_EQ(lay(slide, design, {"η*1>d*1"}), S_OK);
-    ASSERT_EQ(slide.timeline().mainSequenceCount(), 2);
-    EXPECT_NE(slide.timeline().mainSequence().item(0)->target(), slide.timeline().mainSequence().item(1)->target());
-}
-
-TEST_F(Layouts, whatAClickOnPartOfAFigureStartsComesOnce)
-{
-    Deck made = deck().slide().textBox("Sow early").at(100, 100, 300, 200);
-    Shape& sow = made.lastShape();
-    Shape& reap = made.textBox("Reap late").at(420, 100, 300, 200).lastShape();
-    _Slide& slide = made.on(1);
-    slide.timeline().sequenceOf(sow).addEffect(reap, animation::EffectType::Fade, animation::EffectClass::Entrance);
-    const KRecognitionStoreScope inForce(readingOf(slide, {{"η", "1", &sow, {}, &reap}}));
-    Deck design = deck().slide();
-    addPicturePlace(design, "1", {100, 200, 700, 300});
-
-    ASSERT_EQ(lay(slide, design, {"η*1>d*1"}), S_OK);
-    ASSERT_EQ(slide.timeline().interactiveSequenceCount(), 1);
-    EXPECT_EQ(slide.timeline().sequenceAt(0).count(), 1);
 }
 
 TEST_F(Layouts, areJudgedByWhatIsSeenBeforeAndAfter)
@@ -893,60 +544,6 @@ TEST_F(Layouts, levelsThatTheTemplateLacksComeFromTheFileOfTextFormats)
     EXPECT_EQ(bulletName(point), "bullet_Arial_8211");
     EXPECT_GT(point.get(text::LeftIndent), heading.get(text::LeftIndent));
     EXPECT_EQ(garden.slide().shapes().count(), 2);
-}
-
-TEST_F(Layouts, placesWithoutAPictureOfTheUsersGetAGreyOneOrThatOfTheService)
-{
-    Deck made = deck().slide().picture(plainImage(Qt::red, 100, 100));
-    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}}));
-    Deck design = deck().slide();
-    addPicturePlace(design, "1", {0, 0, 400, 100});
-    addPicturePlace(design, "2", {0, 200, 100, 100});
-    addPicturePlace(design, "3", {500, 0, 100, 100});
-    QImage wide = plainImage(Qt::green, 300, 100);
-    QPainter(&wide).fillRect(200, 0, 100, 100, Qt::blue);
-    const QString file = cachedFile(design);
-    writeFile(file + ".png", pngOf(wide));
-    FeatureResult features;
-    features.keepSchemeDecision = true;
-    features.pictureReplacements = {{file + ".png", "t*d*3", 1, "rm"}};
-    auto pairs = pairsOf(made.on(1), {"d*1>d*2"});
-    pairs << qMakePair(QString(), QString("t*d*1")) << qMakePair(QString(), QString("t*d*9"));
-
-    ASSERT_EQ(applyIntelligentLayout(&made.presentation(), 1, {file, {}, {}, pairs}, {{}, false, false, &features}),
-              S_OK);
-
-    EXPECT_EQ(made.on(1).shapes().count(), 3);
-    EXPECT_TRUE(made.on(1).shapes().item("d 1")->tags().contains(greyPictureTag));
-    EXPECT_EQ(made.on(1).shapes().item("d 1")->frame(), QRectF(0, 0, 400, 100));
-    const QImage painted = made.painted(1).scaled(960, 540);
-    EXPECT_EQ(painted.pixelColor(50, 250), QColor(Qt::red));
-    EXPECT_EQ(painted.pixelColor(520, 50), QColor(Qt::blue));
-}
-
-TEST_F(Layouts, whatNoGroupTakesMovesAsOneBlock)
-{
-    Garden garden;
-    garden.body->setFrame({100, 150, 400, 200});
-    garden.made.shape("arrow").at(200, 200, 40, 40).shape("corner").at(900, 500, 20, 20);
-    const KRecognitionStoreScope inForce(garden.reading);
-    FeatureResult features;
-    features.titleContents[QString()] = {};
-    features.pairHints = {{QString(), "t*f*1"}};
-    Deck design = templateWithTitle();
-    addTextPlace(design, "f", "1", {500, 300, 400, 200});
-
-    ASSERT_EQ(KBeautifyOperations::instance().applyLayoutForTidy(garden.slide(), design.presentation(),
-                                                                 pairsOf(garden.slide(), {"a*1"}),
-                                                                 {{}, true, false, &features}),
-              S_OK);
-
-    ASSERT_EQ(garden.slide().shapes().count(), 3);
-    EXPECT_EQ(textIn(garden.slide(), "a 1"), "The year");
-    EXPECT_EQ(garden.made.shape(1, 2).textFrame().textRange().text(),
-              "Spring\rSow the beans early\rWater\rAutumn\rReap");
-    EXPECT_EQ(garden.made.shape(1, 2).frame(), QRectF(500, 300, 400, 200));
-    EXPECT_EQ(garden.slide().shapes().item("arrow")->frame(), QRectF(600, 350, 40, 40));
 }
 
 TEST_F(Layouts, longTextsGrowInTheOneFamilyOfDiagramsThatHasRoom)

@@ -1,84 +1,22 @@
-#include "zenpando/beautify/apply/memory/slidememory.h"
-#include "zenpando/document/base/tag_keys.h"
-
-#include "host/document/slide.h"
-#include "host/drawing/abstractshape.h"
-#include "host/drawing/contrast.h"
-#include "host/testing/deck.h"
-#include "host/testing/testruntime.h"
-
-#include <gtest/gtest.h>
-
-using drawing::Color;
-using drawing::Fill;
-
-namespace
-{
-
-struct Part {
-    QRectF frame;
-    QRgb color;
-    const char* form = "rect";
-    const char* text = "";
-};
-
-std::vector<Shape*> draw(Deck& made, const std::vector<Part>& parts)
-{
-    std::vector<Shape*> shapes;
-    for (const Part& part : parts) {
-        shapes.push_back(&made.shape().text(part.text).lastShape());
-        shapes.back()->setFrame(part.frame);
-        shapes.back()->drawing().setGeometry(drawing::Geometry2D(QByteArray(part.form)));
-        shapes.back()->setFill(Fill::solid(Color::fromRgb(part.color)));
-    }
-    return shapes;
-}
-
-drawing::Geometry2D freeForm()
-{
-    pugi::xml_document outline;
-    outline.load_string("<p:spPr><a:custGeom><a:pathLst><a:path w='4' h='4'><a:moveTo><a:pt x='0' y='1'/></a:moveTo>"
-                        "<a:lnTo><a:pt x='3' y='0'/></a:lnTo><a:lnTo><a:pt x='4' y='4'/></a:lnTo><a:close/></a:path>"
-                        "</a:pathLst></a:custGeom></p:spPr>");
-    return drawing::Geometry2D::readFrom(outline.first_child());
-}
-
-// As a dark look does.
-void darken(Deck& made, const std::vector<Shape*>& shapes)
-{
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            made.on(1).setFollowMasterBackground(false);
-            made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF0F1830)));
-            for (size_t i = 0; i < shapes.size(); ++i)
-                shapes[i]->setFill(Fill::solid(accent(1 + int(i) % 6)));
-            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
-        });
-    }),
-              S_OK);
-}
-
-constexpr QRgb lawn = 0xFFD5E8C8, road = 0xFF8C9196, blue = 0xFF2E75B6, red = 0xFFC0392B, navy = 0xFF27455F;
-
-} // namespace
+#include "zenpando/beautify/apply/memory/colours/drawn_parts_test.h"
 
 TEST(DrawnThings, aCrossingKeepsItsColoursAndABarOrAPlanOfNamesDoesnt)
 {
     const TestRuntime runtime;
     testApplication();
-    const std::vector<Part> crossing{{{100, 100, 280, 280}, lawn},
-                                     {{200, 100, 80, 280}, road},
-                                     {{100, 200, 280, 80}, road},
-                                     {{250, 300, 25, 50}, blue, "rect", "1"},
-                                     {{300, 210, 50, 25}, red, "rect", "2"}};
-    const std::vector<Part> bar{
+    const std::vector<DrawnPart> crossing{{{100, 100, 280, 280}, lawn},
+                                          {{200, 100, 80, 280}, road},
+                                          {{100, 200, 280, 80}, road},
+                                          {{250, 300, 25, 50}, blue, "rect", "1"},
+                                          {{300, 210, 50, 25}, red, "rect", "2"}};
+    const std::vector<DrawnPart> bar{
         {{100, 100, 280, 60}, lawn}, {{380, 100, 80, 60}, road}, {{460, 100, 40, 60}, blue}, {{500, 100, 20, 60}, red}};
-    const std::vector<Part> volcano{{{100, 200, 580, 190}, 0xFFA9825A, "triangle"},
-                                    {{100, 390, 580, 90}, 0xFF8A7A6A},
-                                    {{370, 210, 40, 200}, 0xFFE0491B},
-                                    {{330, 165, 120, 40}, 0xFFB8B4AE, "ellipse"}};
-    std::vector<Part> names = crossing;
-    for (Part& part : names)
+    const std::vector<DrawnPart> volcano{{{100, 200, 580, 190}, 0xFFA9825A, "triangle"},
+                                         {{100, 390, 580, 90}, 0xFF8A7A6A},
+                                         {{370, 210, 40, 200}, 0xFFE0491B},
+                                         {{330, 165, 120, 40}, 0xFFB8B4AE, "ellipse"}};
+    std::vector<DrawnPart> names = crossing;
+    for (DrawnPart& part : names)
         part.text = "Storage room";
     for (const auto& [parts, stay] : {std::pair(crossing, true), {volcano, true}, {bar, false}, {names, false}}) {
         Deck made = deck().slide();
@@ -100,13 +38,13 @@ TEST(DrawnThings, stairsKeepTheShadesOfTheirWoodAlsoSideBySide)
         const QColor main(accent(1).toRgb(made.on(1).themeAgent().interpreter()));
         const QRgb step = isWood ? 0xFFE3C89A : main.lighter().rgb(), landing = isWood ? 0xFFC89B62 : main.rgb(),
                    post = isWood ? 0xFF5B3A1E : main.darker().rgb();
-        std::vector<Part> stairs;
+        std::vector<DrawnPart> stairs;
         for (const double x : {100, 400})
-            for (const Part& part : {Part{{x, 300, 66, 17}, step},
-                                     {{x, 283, 66, 17}, step},
-                                     {{x, 217, 66, 66}, landing},
-                                     {{x + 66, 217, 17, 66}, step},
-                                     {{x + 83, 217, 9, 100}, post}})
+            for (const DrawnPart& part : {DrawnPart{{x, 300, 66, 17}, step},
+                                          {{x, 283, 66, 17}, step},
+                                          {{x, 217, 66, 66}, landing},
+                                          {{x + 66, 217, 17, 66}, step},
+                                          {{x + 83, 217, 9, 100}, post}})
                 stairs.push_back(part);
         const std::vector<Shape*> shapes = draw(made, stairs);
         darken(made, shapes);
@@ -137,23 +75,6 @@ TEST(DrawnThings, aWhiteSheetWithAnEdgeStaysWhiteOnAWhitePage)
     }),
               S_OK);
     EXPECT_EQ(shapes[0]->fill(), Fill::solid(Color::fromRgb(white)));
-}
-
-TEST(DrawnThings, anIslandWithItsPlacesKeepsItsColoursAndANoteOnIt)
-{
-    const TestRuntime runtime;
-    testApplication();
-    const std::vector<Part> map{{{90, 130, 330, 360}, 0xFFC5E0B3},
-                                {{217, 141, 48, 48}, red, "ellipse", "11"},
-                                {{240, 208, 53, 53}, red, "ellipse", "14"},
-                                {{226, 351, 59, 59}, red, "ellipse", "17"}};
-    Deck made = deck().slide();
-    const std::vector<Shape*> shapes = draw(made, map);
-    shapes[0]->drawing().setGeometry(freeForm());
-    made.textBox("Closed from November to March").at(110, 300, 110, 40);
-    darken(made, shapes);
-    for (size_t i = 0; i < map.size(); ++i)
-        EXPECT_EQ(shapes[i]->fill(), Fill::solid(Color::fromRgb(map[i].color))) << i;
 }
 
 TEST(DrawnThings, whatWouldSinkIntoADarkPageBecomesALighterShadeOfItself)
@@ -242,24 +163,6 @@ TEST(DrawnThings, aPartThatALookPutsBesideThePageKeepsItsColour)
     EXPECT_EQ(shapes.back()->fill(), Fill::solid(Color::fromRgb(red)));
 }
 
-TEST(DrawnThings, theKeyBesideAPlanKeepsItsColour)
-{
-    const TestRuntime runtime;
-    testApplication();
-    constexpr QRgb paper = 0xFFE6E6E6;
-    Deck made = deck().slide();
-    const std::vector<Shape*> shapes = draw(made, {{{100, 100, 280, 280}, paper},
-                                                   {{200, 100, 80, 280}, road},
-                                                   {{100, 200, 280, 80}, road},
-                                                   {{250, 300, 25, 50}, blue},
-                                                   {{300, 210, 50, 25}, red},
-                                                   {{500, 300, 40, 10}, blue},
-                                                   {{500, 100, 300, 60}, blue, "can", "Tank"}});
-    darken(made, shapes);
-    for (const size_t inItsColour : {5, 6})
-        EXPECT_EQ(shapes[inItsColour]->fill(), Fill::solid(Color::fromRgb(blue)));
-}
-
 TEST(DrawnThings, whatIsExplainedByItsColoursKeepsItsGreyParts)
 {
     const TestRuntime runtime;
@@ -296,79 +199,18 @@ TEST(DrawnThings, aCrestAndCardsThatLieAskewKeepTheirColours)
     }
 }
 
-TEST(DrawnThings, aMapOfAreasKeepsItsColoursWithItsKey)
-{
-    const TestRuntime runtime;
-    testApplication();
-    constexpr QRgb most = 0xFF1F4D36, half = 0xFF4C8265, few = 0xFFA9C4B4, river = 0xFF8DB9DA;
-    const std::vector<Part> parts{{{60, 100, 245, 165}, most}, {{305, 100, 252, 162}, half},
-                                  {{60, 290, 245, 180}, half}, {{305, 290, 252, 184}, few},
-                                  {{60, 268, 500, 20}, river}, {{620, 140, 40, 20}, most},
-                                  {{620, 170, 40, 20}, half},  {{620, 200, 40, 20}, few}};
-    Deck made = deck().slide();
-    const std::vector<Shape*> shapes = draw(made, parts);
-    pugi::xml_document outline;
-    outline.load_string("<p:spPr><a:custGeom><a:pathLst><a:path w='4' h='4'><a:moveTo><a:pt x='0' y='1'/></a:moveTo>"
-                        "<a:lnTo><a:pt x='3' y='0'/></a:lnTo><a:lnTo><a:pt x='4' y='4'/></a:lnTo><a:close/></a:path>"
-                        "</a:pathLst></a:custGeom></p:spPr>");
-    for (int area = 0; area < 4; ++area)
-        shapes[size_t(area)]->drawing().setGeometry(drawing::Geometry2D::readFrom(outline.first_child()));
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (size_t i = 0; i < shapes.size(); ++i)
-                shapes[i]->setFill(Fill::solid(accent(1 + int(i) % 6)));
-            return S_OK;
-        });
-    }),
-              S_OK);
-    for (size_t i = 0; i < parts.size(); ++i)
-        EXPECT_EQ(shapes[i]->fill(), Fill::solid(Color::fromRgb(parts[i].color))) << i;
-}
-
-TEST(DrawnThings, aRiverOnAMapStaysBlue)
-{
-    const TestRuntime runtime;
-    testApplication();
-    constexpr QRgb paper = 0xFFF5F0E4, park = 0xFFC9D6A3, river = 0xFF8FBBD0;
-    const auto lineIn = [](const Color& color) {
-        drawing::Outline line;
-        line.setFill(Fill::solid(color));
-        return line;
-    };
-    Deck made = deck().slide();
-    const std::vector<Shape*> shapes = draw(made, {{{40, 71, 431, 312}, paper},
-                                                   {{354, 156, 102, 82}, park, "ellipse"},
-                                                   {{159, 108, 27, 27}, red, "ellipse", "1"},
-                                                   {{184, 72, 173, 309}, river}});
-    pugi::xml_document curve;
-    curve.load_string("<p:spPr><a:custGeom><a:pathLst><a:path w='4' h='4'><a:moveTo><a:pt x='0' y='4'/></a:moveTo>"
-                      "<a:lnTo><a:pt x='4' y='0'/></a:lnTo></a:path></a:pathLst></a:custGeom></p:spPr>");
-    shapes.back()->drawing().setGeometry(drawing::Geometry2D::readFrom(curve.first_child()));
-    shapes.back()->setFill(Fill());
-    shapes.back()->setLine(lineIn(Color::fromRgb(river)));
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            shapes.back()->setLine(lineIn(accent(2)));
-            return shapes[1]->setFill(Fill::solid(accent(3)));
-        });
-    }),
-              S_OK);
-    EXPECT_EQ(shapes.back()->line().fill(), Fill::solid(Color::fromRgb(river)));
-    EXPECT_EQ(shapes[1]->fill(), Fill::solid(Color::fromRgb(park)));
-}
-
 TEST(DrawnThings, whatLiesOnAnotherPartDoesntRunIntoIt)
 {
     const TestRuntime runtime;
     testApplication();
     constexpr QRgb white = 0xFFFFFFFF, yellow = 0xFFF5B800;
-    const std::vector<Part> signs{{{60, 126, 187, 187}, blue, "roundRect"},
-                                  {{100, 154, 108, 129}, white, "trapezoid"},
-                                  {{132, 151, 43, 54}, blue, "triangle"},
-                                  {{400, 126, 187, 187}, blue, "roundRect"},
-                                  {{440, 165, 100, 54}, white, "ellipse"},
-                                  {{430, 223, 129, 12}, white},
-                                  {{102, 248, 103, 10}, yellow}}; // gets the new colour of the first one
+    const std::vector<DrawnPart> signs{{{60, 126, 187, 187}, blue, "roundRect"},
+                                       {{100, 154, 108, 129}, white, "trapezoid"},
+                                       {{132, 151, 43, 54}, blue, "triangle"},
+                                       {{400, 126, 187, 187}, blue, "roundRect"},
+                                       {{440, 165, 100, 54}, white, "ellipse"},
+                                       {{430, 223, 129, 12}, white},
+                                       {{102, 248, 103, 10}, yellow}}; // gets the new colour of the first one
     Deck made = deck().slide();
     const std::vector<Shape*> shapes = draw(made, signs);
     darken(made, shapes);
@@ -384,7 +226,8 @@ TEST(DrawnThings, signsBesideOneThatForbidsKeepTheirColours)
         Deck made = deck().slide();
         const std::vector<Shape*> tiles =
             draw(made, {{{60, 126, 187, 187}, blue, "roundRect"}, {{400, 126, 187, 187}, blue, "roundRect"}});
-        for (const Part& part : {Part{{414, 140, 158, 158}, ring, "ellipse"}, {{437, 163, 112, 112}, ring, "line"}}) {
+        for (const DrawnPart& part :
+             {DrawnPart{{414, 140, 158, 158}, ring, "ellipse"}, {{437, 163, 112, 112}, ring, "line"}}) {
             Shape& drawn = *draw(made, {part}).front();
             drawn.setFill(Fill());
             drawing::Outline line;
@@ -395,26 +238,6 @@ TEST(DrawnThings, signsBesideOneThatForbidsKeepTheirColours)
         for (const Shape* tile : tiles)
             EXPECT_EQ(tile->fill() == Fill::solid(Color::fromRgb(blue)), ring == red);
     }
-}
-
-TEST(DrawnThings, theWhiteStreetsOfAMapStayWhite)
-{
-    const TestRuntime runtime;
-    testApplication();
-    constexpr QRgb white = 0xFFFFFFFF;
-    Deck made = deck().slide();
-    const std::vector<Shape*> map = draw(made, {{{100, 100, 280, 280}, lawn},
-                                                {{200, 100, 80, 280}, road},
-                                                {{100, 200, 280, 80}, road},
-                                                {{250, 300, 25, 50}, blue},
-                                                {{300, 210, 50, 25}, red}});
-    Shape& street = *draw(made, {{{110, 150, 260, 20}, white, "line"}}).front();
-    street.setFill(Fill());
-    drawing::Outline line;
-    line.setFill(Fill::solid(Color::fromRgb(white)));
-    street.setLine(line);
-    darken(made, map);
-    EXPECT_EQ(street.line().fill(), Fill::solid(Color::fromRgb(white)));
 }
 
 TEST(DrawnThings, anArrowBelowADrawingIsClearOnADarkPage)
@@ -478,27 +301,6 @@ TEST(DrawnThings, aYellowNoteStaysYellowOnAWhitePage)
     }),
               S_OK);
     EXPECT_EQ(note.fill(), Fill::solid(Color::fromRgb(yellow)));
-}
-
-TEST(DrawnThings, theWallsBetweenPaleRoomsAreSeenOnADarkPage)
-{
-    const TestRuntime runtime;
-    testApplication();
-    Deck made = deck().slide();
-    Color pale = accent(1);
-    pale.setBrightness(0.8);
-    std::vector<Shape*> rooms =
-        draw(made, {{{100, 100, 140, 90}, 0, "rect", "Room 1"}, {{240, 100, 140, 90}, 0, "rect", "Room 2"}});
-    for (Shape* room : rooms) {
-        room->setFill(Fill::solid(pale));
-        drawing::Outline wall;
-        wall.setFill(Fill::solid(Color(Color::Text1)));
-        room->setLine(wall);
-    }
-    darken(made, {});
-    const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
-    for (const Shape* room : rooms)
-        EXPECT_GE(drawing::contrast(room->line().fill()->color().toRgb(theme), room->fill().color().toRgb(theme)), 3);
 }
 
 TEST(DrawnThings, thePaleTipOfADrawingGoesOnBeingPale)
@@ -604,7 +406,7 @@ TEST(DrawnThings, aDarkHeadStaysApartFromABodyThatGetsLighter)
     testApplication();
     constexpr QRgb dark = 0xFF3A2010, brown = 0xFF7A4520;
     Deck made = deck().slide();
-    std::vector<Part> parts{{{300, 100, 60, 80}, 0xFF8C7B6B, "ellipse"}, {{100, 120, 40, 6}, dark}};
+    std::vector<DrawnPart> parts{{{300, 100, 60, 80}, 0xFF8C7B6B, "ellipse"}, {{100, 120, 40, 6}, dark}};
     parts.push_back({{130, 100, 50, 60}, brown, "ellipse"});
     parts.push_back({{140, 98, 30, 25}, dark, "ellipse"});
     for (const auto& [left, color] : {std::pair(100, blue), {310, red}, {520, red}})
@@ -661,53 +463,6 @@ TEST(DrawnThings, whatBearsOthersTurnsIntoNoMustardAndNoSlate)
                                                      {{450, 100, 60, 30}, blue}});
     darken(onWhite, plate);
     EXPECT_EQ(plate[0]->fill(), Fill::solid(Color::fromRgb(black)));
-}
-
-TEST(DrawnThings, aPlanOnWhitePaperStaysOneOnADarkPageAndACardTurnsWithIt)
-{
-    const TestRuntime runtime;
-    testApplication();
-    constexpr QRgb white = 0xFFFFFFFF, cream = 0xFFFBE5B5, black = 0xFF22313C;
-    const std::vector<Part> plan{{{60, 100, 500, 380}, white},
-                                 {{61, 120, 260, 200}, cream},
-                                 {{200, 200, 60, 40}, blue, "ellipse"},
-                                 {{380, 180, 14, 110}, black},
-                                 {{240, 400, 50, 30}, black}};
-    const std::vector<Part> cards{{{60, 100, 200, 200}, white},
-                                  {{140, 120, 40, 40}, blue},
-                                  {{300, 100, 200, 200}, white},
-                                  {{380, 120, 40, 40}, blue}};
-    for (const auto& [parts, stays] : {std::pair(plan, true), {cards, false}}) {
-        Deck made = deck().slide();
-        std::vector<Shape*> shapes = draw(made, parts);
-        for (Shape* shape : shapes) {
-            drawing::Outline outline;
-            outline.setFill(Fill::solid(Color::fromRgb(black)));
-            shape->setLine(outline);
-        }
-        darken(made, shapes);
-        EXPECT_EQ(shapes[0]->fill() == Fill::solid(Color::fromRgb(white)), stays);
-        EXPECT_EQ(shapes[1]->fill() == Fill::solid(Color::fromRgb(parts[1].color)), stays);
-    }
-}
-
-TEST(DrawnThings, aKeyThatLetsThePageThroughLooksAsBefore)
-{
-    const TestRuntime runtime;
-    testApplication();
-    constexpr QRgb amber = 0xFFF39A2D;
-    Deck made = deck().slide();
-    const std::vector<Shape*> shapes = draw(made, {{{100, 100, 30, 30}, amber, "ellipse"},
-                                                   {{100, 150, 30, 30}, red, "ellipse"},
-                                                   {{100, 200, 30, 30}, blue, "ellipse"},
-                                                   {{300, 100, 60, 30}, red},
-                                                   {{300, 150, 60, 30}, red}});
-    Color clear = Color::fromRgb(amber);
-    clear.setTransparency(0.35f);
-    shapes[0]->setFill(Fill::solid(clear));
-    darken(made, shapes);
-    EXPECT_LT(shapes[0]->fill().transparency(), 0.01);
-    EXPECT_GT(QColor(shapes[0]->fill().color().toRgb()).lightnessF(), 0.65);
 }
 
 TEST(DrawnThings, wordsInTheDullColourOfTheirBoxesStayInIt)

@@ -1,42 +1,7 @@
-#include "zenpando/beautify/apply/memory/slidememory.h"
-
-#include "host/document/slide.h"
-#include "host/document/table.h"
-#include "host/drawing/abstractshape.h"
-#include "host/testing/deck.h"
-#include "host/testing/testruntime.h"
-
-#include <gtest/gtest.h>
-
-#include <array>
-#include <tuple>
-
-using drawing::Color;
-using drawing::Fill;
+#include "zenpando/beautify/apply/memory/colours/speaking_colors_test.h"
 
 namespace
 {
-
-constexpr QRgb navy = 0xFF24355C, blue = 0xFF4472C4, amber = 0xFFFFC000, red = 0xFFE0483E, green = 0xFF70AD47,
-               brown = 0xFF7B5B3A;
-
-Fill plain(QRgb color)
-{
-    return Fill::solid(Color::fromRgb(color));
-}
-
-// What every change of a look does to what was coloured by hand.
-void giveAccents(Deck& made, const std::vector<Shape*>& shapes)
-{
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (size_t i = 0; i < shapes.size(); ++i)
-                shapes[i]->setFill(Fill::solid(accent(1 + int(i))));
-            return S_OK;
-        });
-    }),
-              S_OK);
-}
 
 // With a bar at the edge of each page, and headlines in another colour.
 Deck dressedIn(QRgb art, QRgb headline)
@@ -47,6 +12,32 @@ Deck dressedIn(QRgb art, QRgb headline)
     title.setText("Four stocks");
     title.font().setColor(Color::fromRgb(headline));
     return made;
+}
+
+HRESULT changeFills(Deck& made, const std::vector<Shape*>& shapes, const Color& color)
+{
+    return made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (Shape* shape : shapes) {
+                shape->setFill(Fill::solid(color));
+                drawing::Outline line = shape->line();
+                line.setFill(Fill::solid(accent(1)));
+                shape->setLine(line);
+            }
+            return S_OK;
+        });
+    });
+}
+
+void addRing(Deck& made, const QRectF& frame, QRgb color)
+{
+    Shape& ring = made.shape().lastShape();
+    ring.setFrame(frame);
+    ring.setFill(Fill());
+    drawing::Outline line = ring.line();
+    line.setFill(plain(color));
+    line.setWidth(2);
+    ring.setLine(line);
 }
 
 } // namespace
@@ -71,66 +62,6 @@ TEST(SpeakingColors, wordsKeepAColourThatIsNotTheDecksWithWhatSharesIt)
                   S_OK);
         EXPECT_EQ(words.color() == Color::fromRgb(green), art != green);
         EXPECT_EQ(part.fill() == plain(darker), art != green);
-    }
-}
-
-TEST(SpeakingColors, statesOfATableStayAndItsHeadFollowsTheLook)
-{
-    const TestRuntime runtime;
-    testApplication();
-    for (const bool hasWarning : {true, false}) {
-        Deck made = deck().slide(LayoutTitleOnly);
-        TextRange title = made.shape(1, 1).textFrame().textRange();
-        title.setText("Goals");
-        title.font().setColor(Color::fromRgb(navy));
-        Table& table = *made.on(1).shapes().addTable(4, 1, 100, 200, 500, 200)->table();
-        const QRgb colors[] = {navy, blue, hasWarning ? amber : blue, hasWarning ? red : blue};
-        std::vector<Shape*> cells;
-        for (int row = 1; row <= 4; ++row) {
-            cells.push_back(table.cell(row, 1));
-            cells.back()->setFill(plain(colors[row - 1]));
-        }
-        giveAccents(made, cells);
-        EXPECT_NE(cells[0]->fill(), plain(navy));
-        for (int row = 1; row < 4; ++row)
-            EXPECT_EQ(cells[size_t(row)]->fill() == plain(colors[row]), hasWarning) << row;
-    }
-}
-
-TEST(SpeakingColors, aRedHeadOfATableIsNoWarningAndARedCellIs)
-{
-    const TestRuntime runtime;
-    testApplication();
-    for (const bool isHead : {true, false}) {
-        Deck made = deck().slide();
-        Table& table = *made.on(1).shapes().addTable(2, 2, 100, 200, 500, 200)->table();
-        const std::vector<Shape*> cells{table.cell(1, 1), table.cell(1, 2), table.cell(2, 1), table.cell(2, 2)};
-        const QRgb colors[] = {red, isHead ? red : blue, blue, blue};
-        for (size_t i = 0; i < cells.size(); ++i)
-            cells[i]->setFill(plain(colors[i]));
-        giveAccents(made, cells);
-        EXPECT_EQ(cells[0]->fill() == plain(red), !isHead);
-    }
-}
-
-TEST(SpeakingColors, paleLevelsInAColumnStayAndOtherPaleCellsDont)
-{
-    const TestRuntime runtime;
-    testApplication();
-    constexpr QRgb paleRed = 0xFFF4B6B0, paleOrange = 0xFFF9D5B0, paleGreen = 0xFFDCEBD3, paleBlue = 0xFFDCE6F5;
-    for (const QRgb last : {paleGreen, paleBlue}) {
-        Deck made = deck().slide();
-        Table& table = *made.on(1).shapes().addTable(4, 2, 100, 200, 500, 200)->table();
-        table.cell(1, 2)->setFill(plain(green));
-        std::vector<Shape*> cells;
-        for (const QRgb color : {green, paleRed, paleOrange, last}) {
-            cells.push_back(table.cell(1 + int(cells.size()), 1));
-            cells.back()->setFill(plain(color));
-        }
-        giveAccents(made, cells);
-        EXPECT_NE(cells.front()->fill(), plain(green)); // a head is no level
-        EXPECT_EQ(cells.back()->fill() == plain(last), last == paleGreen);
-        EXPECT_EQ(cells[1]->fill() == plain(paleRed), last == paleGreen);
     }
 }
 
@@ -394,21 +325,6 @@ TEST(SpeakingColors, areasGoWithTheKeyThatGrowsDarker)
         EXPECT_EQ(key[i]->fill(), areas[i]->fill()) << i;
 }
 
-static HRESULT changeFills(Deck& made, const std::vector<Shape*>& shapes, const Color& color)
-{
-    return made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (Shape* shape : shapes) {
-                shape->setFill(Fill::solid(color));
-                drawing::Outline line = shape->line();
-                line.setFill(Fill::solid(accent(1)));
-                shape->setLine(line);
-            }
-            return S_OK;
-        });
-    });
-}
-
 TEST(SpeakingColors, theOnePaleBoxThatStandsApartGoesOnDoingSo)
 {
     const TestRuntime runtime;
@@ -444,17 +360,6 @@ TEST(SpeakingColors, anEdgeGoesWithWhatItEncloses)
     pale.setBrightness(0.8);
     ASSERT_EQ(changeFills(made, {&notice}, pale), S_OK);
     EXPECT_EQ(notice.line().fill()->color().getScheme(), accent(1).getScheme());
-}
-
-static void addRing(Deck& made, const QRectF& frame, QRgb color)
-{
-    Shape& ring = made.shape().lastShape();
-    ring.setFrame(frame);
-    ring.setFill(Fill());
-    drawing::Outline line = ring.line();
-    line.setFill(plain(color));
-    line.setWidth(2);
-    ring.setLine(line);
 }
 
 TEST(SpeakingColors, wordsAboutARingOnAPictureAndExclamationsStayRed)
@@ -701,36 +606,6 @@ TEST(SpeakingColors, aNameOnABarThatStaysDoesSo)
     EXPECT_EQ(name.color().toRgb(made.on(1).themeAgent().interpreter()), 0xFFFFFFFF);
 }
 
-TEST(SpeakingColors, theShiftsOfAPlanStayApart)
-{
-    constexpr QRgb early = 0xFFFFF2CC, late = 0xFFF8CBAD;
-    const TestRuntime runtime;
-    testApplication();
-    for (const bool wouldBeAlike : {true, false}) {
-        Deck made = deck().slide();
-        Table& table = *made.on(1).shapes().addTable(3, 1, 100, 200, 500, 200)->table();
-        std::vector<Shape*> cells;
-        for (const QRgb color : {navy, early, late}) {
-            cells.push_back(table.cell(1 + int(cells.size()), 1));
-            cells.back()->setFill(plain(color));
-        }
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                for (size_t i = 0; i < cells.size(); ++i) {
-                    Color pale = accent(wouldBeAlike ? 1 : 1 + int(i));
-                    pale.setBrightness(i == 1 ? 0.8 : 0.7);
-                    cells[i]->setFill(Fill::solid(pale));
-                }
-                return S_OK;
-            });
-        }),
-                  S_OK);
-        EXPECT_EQ(cells[1]->fill() == plain(early), wouldBeAlike);
-        EXPECT_EQ(cells[2]->fill() == plain(late), wouldBeAlike);
-        EXPECT_NE(cells[0]->fill(), plain(navy));
-    }
-}
-
 TEST(SpeakingColors, whoSaysWhatIsToldApart)
 {
     constexpr QRgb caller = 0xFFF6D5D2, called = 0xFFD6E4F0;
@@ -754,37 +629,4 @@ TEST(SpeakingColors, whoSaysWhatIsToldApart)
               S_OK);
     EXPECT_EQ(bubbles[0]->fill(), plain(caller));
     EXPECT_EQ(bubbles[1]->fill(), plain(called));
-}
-
-TEST(SpeakingColors, cellsInColoursOfTheirOwnDontBecomeAlikeOrSayWhatAnotherSaid)
-{
-    constexpr QRgb tan = 0xFFC49A6C, orange = 0xFFF79646, lime = 0xFF9BBB59;
-    constexpr QRgb coral = 0xFFF49A90, teal = 0xFF227E7C, plum = 0xFF7C3A70;
-    constexpr QRgb paleBlue = 0xFFDCE6F7, paleRed = 0xFFFBE0E4, paleGreen = 0xFFDDF2DB, paleYellow = 0xFFFFF0CC;
-    constexpr QRgb paleSky = 0xFFDAF3FB, paleLilac = 0xFFE9E5FD, palePink = 0xFFFCE3F0, mint = 0xFFD8F7ED;
-    const TestRuntime runtime;
-    testApplication();
-    const struct {
-        std::vector<QRgb> before, after;
-        bool stay;
-    } cases[] = {{{tan, lime, orange}, {teal, coral, teal}, true},
-                 {{tan, lime, orange}, {teal, coral, plum}, false},
-                 {{paleBlue, paleRed, paleGreen, paleYellow}, {paleSky, paleLilac, palePink, mint}, true},
-                 {{paleBlue, paleLilac, paleGreen, paleYellow}, {paleSky, paleLilac, palePink, mint}, false}};
-    for (const auto& [before, after, stay] : cases) {
-        Deck made = deck().slide();
-        Table& table = *made.on(1).shapes().addTable(1 + int(before.size()), 1, 100, 100, 500, 300)->table();
-        const auto fill = [&](const std::vector<QRgb>& colors) {
-            for (size_t i = 0; i < colors.size(); ++i)
-                table.cell(2 + int(i), 1)->setFill(plain(colors[i]));
-            return S_OK;
-        };
-        fill(before);
-        ASSERT_EQ(made.tool().change([&, &now = after] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return fill(now); });
-        }),
-                  S_OK);
-        for (size_t i = 0; i < before.size(); ++i)
-            EXPECT_EQ(table.cell(2 + int(i), 1)->fill().color().toRgb(), (stay ? before : after)[i]) << stay << i;
-    }
 }

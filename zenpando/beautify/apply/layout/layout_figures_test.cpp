@@ -1,0 +1,165 @@
+#include "zenpando/beautify/apply/layout/laid_slides_test.h"
+
+TEST_F(Layouts, whatIsDrawnStaysUnlessItWouldBeTornApart)
+{
+    const struct {
+        QRectF frame;
+        HRESULT code;
+        bool stays;
+    } cases[] = {{{0, 0, 960, 80}, S_OK, true},       // a band behind the title
+                 {{0, 0, 960, 540}, S_OK, true},      // a veil over the ground
+                 {{930, 500, 20, 20}, S_OK, true},    // an ornament in a corner
+                 {{90, 140, 800, 300}, S_OK, false},  // a card behind the list alone
+                 {{480, 300, 60, 20}, E_FAIL, true}}; // an arrow between two texts
+    for (const auto& one : cases) {
+        Deck made = deck();
+        addTextSlide(made, "The year", "Spring");
+        made.shape(1, 2).setFrame({100, 150, 300, 280});
+        made.textBox("Autumn").at(600, 150, 280, 280);
+        made.shape("drawing").lastShape().setFrame(one.frame);
+        made.lastShape().zOrder(Shape::ToBack);
+        const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"a", "1", made.on(1).shapes().item(2)},
+                                                                    {"l_h_f", "1_1_1", made.on(1).shapes().item(3)},
+                                                                    {"l_h_f", "1_2_1", made.on(1).shapes().item(4)}}));
+        Deck design = deck().slide();
+        addItems(design, 2);
+        EXPECT_EQ(lay(made.on(1), design, {"l_h_f*1_1_1", "l_h_f*1_2_1"}), one.code) << one.frame.width();
+        const Shape* drawing = made.on(1).shapes().item("drawing");
+        EXPECT_EQ(drawing != nullptr, one.stays) << one.frame.width();
+        EXPECT_TRUE(!drawing || drawing->zOrderPosition() == 0);
+    }
+}
+
+TEST_F(Layouts, aLabelFollowsThePictureThatItLiesOn)
+{
+    Deck made = deck()
+                    .slide()
+                    .picture(plainImage(Qt::red))
+                    .at(100, 100, 200, 100)
+                    .shape("label")
+                    .text("Here")
+                    .at(150, 120, 50, 40);
+    const RecognitionStore reading = readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}});
+    QVector<SlideRecUnit> readings = reading->readings();
+    readings[0].recType = "group";
+    readings[0].units[0].groupMap.insert(made.shape(1, 2).id(), made.shape(1, 1).id());
+    reading->setReadings(readings);
+    const KRecognitionStoreScope inForce(reading);
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {400, 200, 400, 200});
+    FeatureResult features;
+    features.overlyingUids = QStringList{"t*d*1"};
+
+    ASSERT_EQ(lay(made.on(1), design, {"d*1"}, {{}, false, false, &features}), S_OK);
+
+    EXPECT_EQ(made.shape(1, 2).frame(), QRectF(500, 240, 100, 80));
+    EXPECT_EQ(made.shape(1, 2).tags().count(), 0);
+}
+
+TEST_F(Layouts, aDrawnFigureMovesAsOneWithItsArrowsAndLabels)
+{
+    constexpr int flowSlide = 12;
+    const Deck talk = deckFrom(readFile(sampleTalk()));
+    _Slide& slide = talk.on(flowSlide);
+    const QByteArray before = talk.saved();
+    Deck design = templateWithTitle();
+    addPicturePlace(design, "1", {500, 100, 400, 300});
+    addTextPlace(design, "f", "3", {40, 100, 400, 300});
+    const KRecognitionStoreScope inForce(nullptr);
+    readByService(slide);
+
+    for (int round = 0; round < 2; ++round) {
+        ASSERT_EQ(lay(slide, design, {"a*1", "η*1>d*1", "f*3"}), S_OK);
+        const ShapeRange shapes = slide.shapes().range();
+        const auto figure = std::ranges::find_if(shapes, [](Shape* one) { return one->groupItems().count() == 7; });
+        ASSERT_NE(figure, shapes.end());
+        EXPECT_EQ((*figure)->tags().value(TagKey::unitType), "η");
+        EXPECT_TRUE(QRectF(499, 99, 402, 302).contains((*figure)->frame()));
+        for (const Shape* member : (*figure)->groupItems())
+            EXPECT_TRUE(member->textFrame().isNull() || !member->textFrame().overflows());
+    }
+    EXPECT_EQ(lostBetween(before, talk.saved()), QStringList());
+}
+
+TEST_F(Layouts, whatIsDrawnInTwoFiguresGoesWithOneUnlessItMovesByItself)
+{
+    for (const bool isAnimated : {false, true}) {
+        const QString words = QString("Sow early ").repeated(20);
+        Deck made = deck().slide().textBox(words).at(100, 100, 300, 200);
+        Shape& sow = made.lastShape();
+        Shape& reap = made.textBox(words).at(120, 100, 300, 200).lastShape();
+        Shape& arrow = made.shape("arrow").lastShape();
+        arrow.setFrame({220, 140, 40, 15});
+        _Slide& slide = made.on(1);
+        if (isAnimated)
+            slide.timeline().mainSequence().addEffect(arrow, animation::EffectType::Fade,
+                                                      animation::EffectClass::Entrance);
+        const KRecognitionStoreScope inForce(readingOf(slide, {{"η", "1", &sow}, {"η", "2", &reap}}));
+        Deck design = deck().slide();
+        addPicturePlace(design, "1", {100, 100, 700, 300});
+
+        ASSERT_EQ(lay(slide, design, {"η*1>d*1", "η*2>d*1"}), isAnimated ? E_FAIL : S_OK);
+        EXPECT_EQ(slide.shapes().count(), isAnimated ? 3 : 2);
+        EXPECT_EQ(collectSlideShapes(slide.shapes(), Collect::Leaves).size(), 3u);
+        EXPECT_EQ(slide.timeline().mainSequenceCount(), int(isAnimated));
+    }
+}
+
+TEST_F(Layouts, partsOfAFigureThatComeOneByOneGoOnDoingSo)
+{
+    Deck made = deck().slide().textBox("Sow early").at(100, 100, 300, 200);
+    Shape& sow = made.lastShape();
+    Shape& reap = made.textBox("Reap late").at(420, 100, 300, 200).lastShape();
+    _Slide& slide = made.on(1);
+    for (Shape* shape : {&sow, &reap})
+        slide.timeline().mainSequence().addEffect(*shape, animation::EffectType::Fade,
+                                                  animation::EffectClass::Entrance);
+    const KRecognitionStoreScope inForce(readingOf(slide, {{"η", "1", &sow, {}, &reap}}));
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {100, 200, 700, 300});
+
+    ASSERT_EQ(lay(slide, design, {"η*1>d*1"}), S_OK);
+    ASSERT_EQ(slide.timeline().mainSequenceCount(), 2);
+    EXPECT_NE(slide.timeline().mainSequence().item(0)->target(), slide.timeline().mainSequence().item(1)->target());
+}
+
+TEST_F(Layouts, whatAClickOnPartOfAFigureStartsComesOnce)
+{
+    Deck made = deck().slide().textBox("Sow early").at(100, 100, 300, 200);
+    Shape& sow = made.lastShape();
+    Shape& reap = made.textBox("Reap late").at(420, 100, 300, 200).lastShape();
+    _Slide& slide = made.on(1);
+    slide.timeline().sequenceOf(sow).addEffect(reap, animation::EffectType::Fade, animation::EffectClass::Entrance);
+    const KRecognitionStoreScope inForce(readingOf(slide, {{"η", "1", &sow, {}, &reap}}));
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {100, 200, 700, 300});
+
+    ASSERT_EQ(lay(slide, design, {"η*1>d*1"}), S_OK);
+    ASSERT_EQ(slide.timeline().interactiveSequenceCount(), 1);
+    EXPECT_EQ(slide.timeline().sequenceAt(0).count(), 1);
+}
+
+TEST_F(Layouts, whatNoGroupTakesMovesAsOneBlock)
+{
+    Garden garden;
+    garden.body->setFrame({100, 150, 400, 200});
+    garden.made.shape("arrow").at(200, 200, 40, 40).shape("corner").at(900, 500, 20, 20);
+    const KRecognitionStoreScope inForce(garden.reading);
+    FeatureResult features;
+    features.titleContents[QString()] = {};
+    features.pairHints = {{QString(), "t*f*1"}};
+    Deck design = templateWithTitle();
+    addTextPlace(design, "f", "1", {500, 300, 400, 200});
+
+    ASSERT_EQ(KBeautifyOperations::instance().applyLayoutForTidy(garden.slide(), design.presentation(),
+                                                                 pairsOf(garden.slide(), {"a*1"}),
+                                                                 {{}, true, false, &features}),
+              S_OK);
+
+    ASSERT_EQ(garden.slide().shapes().count(), 3);
+    EXPECT_EQ(textIn(garden.slide(), "a 1"), "The year");
+    EXPECT_EQ(garden.made.shape(1, 2).textFrame().textRange().text(),
+              "Spring\rSow the beans early\rWater\rAutumn\rReap");
+    EXPECT_EQ(garden.made.shape(1, 2).frame(), QRectF(500, 300, 400, 200));
+    EXPECT_EQ(garden.slide().shapes().item("arrow")->frame(), QRectF(600, 350, 40, 40));
+}

@@ -1,0 +1,175 @@
+#include "zenpando/beautify/apply/layout/laid_slides_test.h"
+
+TEST_F(Layouts, picturesAndATableFitIntoTheirPlaces)
+{
+    Deck made = deck().slide();
+    std::vector<ReadUnit> units;
+    for (const QColor color : {Qt::red, Qt::green, Qt::blue})
+        units.push_back({"d", QString::number(units.size() + 1), &made.picture(plainImage(color, 80, 40)).lastShape()});
+    made.shape(1, 1).setRotation(90);
+    units.push_back({"β", "1", made.on(1).shapes().addTable(2, 2, 0, 300, 400, 80)});
+    units.back().shape->table()->cell(2, 1)->textFrame().textRange().setText(QString("row\r").repeated(9));
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), units));
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {0, 0, 100, 300});
+    addPicturePlace(design, "2", {200, 0, 416, 200});
+    addPicturePlace(design, "3", {200, 300, 600, 200});
+    const QByteArray before = made.saved();
+
+    ASSERT_EQ(lay(made.on(1), design, {"d*1", "d*2", "d*3>d*2", "β*1>d*3"}), S_OK);
+
+    EXPECT_EQ(lostBetween(before, made.saved()), QStringList());
+    ASSERT_EQ(made.on(1).shapes().count(), 4);
+    const Shape& turned = made.shape(1, 1);
+    EXPECT_EQ(turned.rotation(), 90);
+    EXPECT_EQ(turned.frame(), QRectF(-50, 100, 200, 100)); // a drawing is not cut
+    const CropState crop = turned.picture().crop().state();
+    EXPECT_NEAR(crop.pictureWidth / crop.pictureHeight, 2, 0.01);
+    EXPECT_EQ(made.shape(1, 2).frame(), QRectF(200, 50, 200, 100));
+    EXPECT_EQ(made.shape(1, 3).frame(), QRectF(416, 50, 200, 100));
+    EXPECT_EQ(made.shape(1, 4).frame().toRect(), QRect(200, 300, 600, 200));
+    EXPECT_EQ(made.shape(1, 4).tags().value(TagKey::unitType), "β");
+}
+
+TEST_F(Layouts, cutOnlyTheGroundOfAPictureAndLeaveItItsFrame)
+{
+    for (const bool isFull : {false, true}) {
+        QImage board = plainImage(Qt::white, 240, 160);
+        QPainter(&board).fillRect(isFull ? QRect(2, 40, 236, 80) : QRect(80, 40, 80, 80), Qt::darkBlue);
+        QBuffer photo;
+        photo.open(QIODevice::WriteOnly);
+        board.save(&photo, "jpg", 95);
+        Deck made = deck().slide();
+        Shape& own =
+            *made.on(1).shapes().addPicture(drawing::PictureAtom::fromData(photo.data()), {100, 100, 240, 160});
+        own.lineFormat().setVisible(true);
+        own.lineFormat().setWeight(3);
+        const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}}));
+        Deck design = deck().slide();
+        addPicturePlace(design, "1", {400, 100, 250, 200});
+
+        ASSERT_EQ(lay(made.on(1), design, {"d*1"}), S_OK);
+
+        const Shape& picture = made.shape(1, 1);
+        EXPECT_EQ(picture.picture().sourceRectangle().isNull(), isFull);
+        EXPECT_EQ(picture.lineFormat().visible(), TriTrue);
+        EXPECT_EQ(picture.lineFormat().weight(), 3);
+    }
+}
+
+TEST_F(Layouts, aPictureWhoseFileIsMissingGoesWithTheOthers)
+{
+    Deck made = deck().slide().picture(plainImage(Qt::red, 80, 40)).at(100, 100, 160, 80);
+    Shape& own = made.lastShape();
+    made.presentation().journal().setAttribute(package::findNamed(own.node(), "a:blip").front(), "r:embed", "rId99");
+    ASSERT_FALSE(own.picture().atom());
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &own}}));
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {400, 100, 250, 200});
+    lay(made.on(1), design, {"d*1"});
+    EXPECT_EQ(made.on(1).shapes().count(), 1);
+}
+
+TEST_F(Layouts, aLogoIsNotBlownUpToAPhoto)
+{
+    Deck made = deck().slide().picture(plainImage(Qt::red, 80, 40)).at(100, 100, 60, 30);
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}}));
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {400, 100, 500, 300});
+
+    ASSERT_EQ(lay(made.on(1), design, {"d*1"}), S_OK);
+
+    EXPECT_EQ(made.shape(1, 1).frame(), QRectF(620, 235, 60, 30));
+}
+
+TEST_F(Layouts, aPictureThatCantFillASideOfThePageStandsFreeInIt)
+{
+    Deck made = deck().slide().picture(plainImage(Qt::red, 80, 40)).at(100, 100, 400, 200);
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}}));
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {460, 0, 500, 540});
+
+    ASSERT_EQ(lay(made.on(1), design, {"d*1"}), S_OK);
+
+    EXPECT_EQ(made.shape(1, 1).frame().toRect(), QRect(494, 170, 400, 200));
+}
+
+TEST_F(Layouts, haveTheRoomOfAPhotoBesideATitleAsHigh)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.shape(1, 1).setFrame({40, 40, 300, 400});
+    made.picture(plainImage(Qt::gray)).at(400, 60, 480, 360);
+    constexpr double twipsOfPoint = 20;
+    const QRectF room = contentRoom(made.on(1));
+    EXPECT_TRUE(room.contains(QRectF(QPointF(400, 60) * twipsOfPoint, QSizeF(480, 360) * twipsOfPoint)));
+}
+
+TEST_F(Layouts, keepTheCaptionsOfPicturesWithoutData)
+{
+    Deck made = deck().slide().picture(plainImage(Qt::gray)).at(100, 100, 300, 200);
+    Shape& picture = made.lastShape();
+    made.textBox("Our garden").at(100, 305, 300, 30);
+    const auto unlink = [&] {
+        made.presentation().journal().removeAttribute(picture.node().select_node(".//a:blip").node(), "r:embed");
+        return S_OK;
+    };
+    ASSERT_EQ(made.tool().change(unlink), S_OK);
+    const Deck linked = made.reopened();
+    ASSERT_FALSE(linked.shape(1, 1).picture().atom());
+    EXPECT_TRUE(LayoutCheck(linked.on(1)).keepsContent());
+}
+
+TEST_F(Layouts, aTableTakesTheLookThatTheServiceChose)
+{
+    for (const bool isForUs : {true, false}) {
+        Deck made = deck().slide();
+        Shape& table = *made.on(1).shapes().addTable(3, 2, 0, 300, 400, 80);
+        for (int cell = 0; cell < 6; ++cell)
+            table.table()->cell(cell / 2 + 1, cell % 2 + 1)->textFrame().textRange().setText("Lamps");
+        const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"β", "1", &table}}));
+        Deck design = deck().slide();
+        addPicturePlace(design, "1", {200, 100, 600, 300});
+        FeatureResult features;
+        features.tableBeautify = FeatureResult::TableBeautifyInfo();
+        features.tableBeautify->skinIdx = 2;
+        features.tableBeautify->colors = {0, 0xFFFFFF, 0x203040, 0xE0E0E0, 0x1F5FAF};
+        features.tableBeautify->caller = isForUs ? 2 : 1;
+        features.tableBeautify->adjustments = {{700, 500, "t*d*1"}};
+
+        ASSERT_EQ(lay(made.on(1), design, {"β*1>d*1"}, {{}, false, false, &features}), S_OK);
+
+        const Shape& placed = made.shape(1, 1);
+        EXPECT_EQ(const_cast<Shape&>(placed).tags().value("TABLE_SKINIDX"), isForUs ? "2" : "");
+        EXPECT_TRUE(QRectF(199, 99, 602, 302).contains(placed.frame()));
+        EXPECT_EQ(placed.table()->cell(3, 2)->textFrame().textRange().text(), "Lamps");
+    }
+}
+
+TEST_F(Layouts, placesWithoutAPictureOfTheUsersGetAGreyOneOrThatOfTheService)
+{
+    Deck made = deck().slide().picture(plainImage(Qt::red, 100, 100));
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}}));
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {0, 0, 400, 100});
+    addPicturePlace(design, "2", {0, 200, 100, 100});
+    addPicturePlace(design, "3", {500, 0, 100, 100});
+    QImage wide = plainImage(Qt::green, 300, 100);
+    QPainter(&wide).fillRect(200, 0, 100, 100, Qt::blue);
+    const QString file = cachedFile(design);
+    writeFile(file + ".png", pngOf(wide));
+    FeatureResult features;
+    features.keepSchemeDecision = true;
+    features.pictureReplacements = {{file + ".png", "t*d*3", 1, "rm"}};
+    auto pairs = pairsOf(made.on(1), {"d*1>d*2"});
+    pairs << qMakePair(QString(), QString("t*d*1")) << qMakePair(QString(), QString("t*d*9"));
+
+    ASSERT_EQ(applyIntelligentLayout(&made.presentation(), 1, {file, {}, {}, pairs}, {{}, false, false, &features}),
+              S_OK);
+
+    EXPECT_EQ(made.on(1).shapes().count(), 3);
+    EXPECT_TRUE(made.on(1).shapes().item("d 1")->tags().contains(greyPictureTag));
+    EXPECT_EQ(made.on(1).shapes().item("d 1")->frame(), QRectF(0, 0, 400, 100));
+    const QImage painted = made.painted(1).scaled(960, 540);
+    EXPECT_EQ(painted.pixelColor(50, 250), QColor(Qt::red));
+    EXPECT_EQ(painted.pixelColor(520, 50), QColor(Qt::blue));
+}

@@ -1,0 +1,140 @@
+#include "zenpando/theme/oneclick/apply/themed_talks_test.h"
+
+TEST_F(ApplyTheme, furtherLinesOfACoverKeepTheirOrder)
+{
+    const Deck made = deckFrom(slidesOfTalk({Cover}));
+    Shapes& shapes = made.on(Cover).shapes();
+    shapes.addTextBox(54, 500, 400, 30)->textFrame().textRange().setText("Town hall");
+    shapes.addTextBox(54, 470, 400, 30)->textFrame().textRange().setText("Third edition");
+    shapes.addTextBox(54, 370, 400, 30)->textFrame().textRange().setText("Third edition");
+    const Deck deck = open(made.saved());
+
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+
+    QStringList lines;
+    for (const Shape* shape : placesBelowTitle(deck.on(Cover)))
+        lines += shape->textFrame().textRange().text().split('\r');
+    EXPECT_EQ(lines.value(0), "Third edition");
+    EXPECT_EQ(lines.mid(lines.size() - 2), QStringList({"Third edition", "Town hall"}))
+        << qPrintable(lines.join(" | "));
+}
+
+TEST_F(ApplyTheme, linesOfOneBoxBelowTheTitleOfACoverStayTogether)
+{
+    Deck made = ::deck().slide(LayoutTitle);
+    made.shape(1, 1).textFrame().textRange().setText("Music sound interpreter");
+    made.shape(1, 2).textFrame().textRange().setText("Presented by Ann Lee\rTeam 6\rNovember 29, 2011");
+    const Deck deck = open(made.saved());
+
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+
+    const std::vector<Shape*> places = placesBelowTitle(deck.on(1));
+    ASSERT_FALSE(places.empty());
+    EXPECT_EQ(places.front()->textFrame().textRange().text(), "Presented by Ann Lee\rTeam 6\rNovember 29, 2011");
+}
+
+TEST_F(ApplyTheme, aDrawingOfManyShapesStaysOnACoverAndAPatternGoes)
+{
+    Deck made = ::deck().slide(LayoutTitle);
+    made.shape(1, 1).textFrame().textRange().setText("Music sound interpreter");
+    made.shape(1, 2).textFrame().textRange().setText("Ann Lee");
+    for (int i = 0; i < 16; ++i) {
+        const float step = float(i);
+        made.shape("Part").at(560 + 10 * step, 150 + 8 * step, 60 + 6 * step, 40 + 5 * step).fill(accent(1 + i % 6));
+        made.shape("Dot").at(40 + 12 * step, 500, 8, 8).fill(accent(1));
+        made.shape("Ray").at(100 + 5 * step, 280, 4, 30).fill(accent(1));
+    }
+    made.picture(plainImage(Qt::yellow, 90, 90)).at(95, 200, 90, 90);
+    made.shape("Wire").at(139, -20, 2, 225).fill(accent(1));
+    made.shape("Sign").at(400, 300, 90, 90).fill(accent(1)).textBox("!").at(420, 320, 50, 50);
+    const Deck deck = open(made.saved());
+
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+
+    const ShapeRange shapes = deck.on(1).shapes().range();
+    EXPECT_EQ(std::ranges::count(shapes, QString("Part"), &Shape::name), 16);
+    EXPECT_EQ(std::ranges::count(shapes, QString("Dot"), &Shape::name), 0);
+    EXPECT_EQ(std::ranges::count(shapes, QString("Sign"), &Shape::name), 1) << "its mark can't stand alone";
+    EXPECT_EQ(std::ranges::count(shapes, QString("Ray"), &Shape::name), 16) << "they shine around a picture";
+    const auto wire = std::ranges::find(shapes, QString("Wire"), &Shape::name);
+    ASSERT_NE(wire, shapes.end());
+    EXPECT_NE((*wire)->left(), 139) << "the title stands there";
+    EXPECT_LE((*wire)->top(), 0) << "the lamp hangs from the edge";
+    for (Shape* shape : shapes)
+        EXPECT_FALSE(shape->tags().contains(TagKey::usersDrawing));
+}
+
+TEST_F(ApplyTheme, aSketchOfAFewShapesStaysWholeBesideTheWordsOfACover)
+{
+    const struct {
+        QString label;
+        bool hasOwnBox;
+    } cases[] = {{"", false}, {"Hillcrest", false}, {"Hillcrest", true}};
+    for (const auto& [label, hasOwnBox] : cases) {
+        Deck made = ::deck().slide(LayoutTitle);
+        made.shape(1, 1).textFrame().textRange().setText("Pitch like you mean it");
+        made.shape(1, 1).setFrame({60, 120, 560, 180});
+        made.shape(1, 2).textFrame().textRange().setText("Ann Lee");
+        made.shape(1, 2).setFrame({60, 330, 560, 80});
+        Shape& tank = *made.on(1).shapes().addShape("can", 700, 130, 180, 180);
+        tank.setName("Sketch");
+        if (hasOwnBox)
+            made.textBox(label).at(720, 200, 140, 40).lastShape().setName("Sketch");
+        else if (!label.isEmpty())
+            tank.textFrame().textRange().setText(label);
+        made.shape("Sketch").at(755, 300, 70, 46).fill(accent(2));
+        made.shape("Sketch").at(762, 356, 56, 14).fill(accent(2));
+        const Deck deck = open(made.saved());
+
+        ASSERT_EQ(change(deck, FirstTheme), "success");
+
+        EXPECT_EQ(std::ranges::count(deck.on(1).shapes().range(), QString("Sketch"), &Shape::name), 3 + hasOwnBox);
+    }
+}
+
+// Falling bars in a case, with a year on each.
+TEST_F(ApplyTheme, aDrawingOfPlainBoxesWithWordsOnThemStaysOnACover)
+{
+    for (const bool haveOwnBoxes : {true, false}) {
+        Deck made = ::deck().slide(LayoutTitle);
+        made.shape(1, 1).textFrame().textRange().setText("How batteries age");
+        made.shape(1, 1).setFrame({60, 70, 800, 90});
+        made.shape(1, 2).textFrame().textRange().setText("Ann Lee");
+        made.shape(1, 2).setFrame({60, 170, 800, 50});
+        made.shape("Part").at(60, 290, 700, 170).fill(accent(1));
+        for (int bar = 0; bar < 4; ++bar) {
+            const float left = 70 + 170 * float(bar), top = 300 + 12 * float(bar);
+            made.shape("Part").at(left, top, 160, 450 - top).fill(accent(2 + bar));
+            if (haveOwnBoxes)
+                made.textBox("Year " + QString::number(bar)).at(left, 410, 160, 30).lastShape().setName("Part");
+            else
+                made.lastShape().textFrame().textRange().setText("Year " + QString::number(bar));
+        }
+        const Deck deck = open(made.saved());
+
+        ASSERT_EQ(change(deck, FirstTheme), "success");
+
+        EXPECT_EQ(std::ranges::count(deck.on(1).shapes().range(), QString("Part"), &Shape::name), haveOwnBoxes ? 9 : 5);
+    }
+}
+
+// A lamp. The name ends in the empty corner beside its foot when that is wide.
+TEST_F(ApplyTheme, aTallSketchAndOneWithANameInItsCornerStayOnACover)
+{
+    for (const float foot : {60, 230}) {
+        Deck made = ::deck().slide(LayoutTitle);
+        made.shape(1, 1).textFrame().textRange().setText("Our new signals");
+        made.shape(1, 1).setFrame({60, 120, 560, 180});
+        made.shape(1, 2).textFrame().textRange().setText("Ann Lee");
+        made.shape(1, 2).setFrame({460, 310, 500, 60});
+        made.shape("Sketch").at(800, 100, 60, 200).fill(accent(2));
+        made.shape("Sketch").at(825, 300, 10, 200).fill(accent(3));
+        made.on(1).shapes().addShape("ellipse", 810, 110, 40, 40)->setName("Sketch");
+        made.on(1).shapes().addShape("triangle", 830 - foot / 2, 300, foot, foot)->setName("Sketch");
+        const Deck deck = open(made.saved());
+
+        ASSERT_EQ(change(deck, FirstTheme), "success");
+
+        EXPECT_EQ(std::ranges::count(deck.on(1).shapes().range(), QString("Sketch"), &Shape::name), 4) << foot;
+    }
+}

@@ -1,0 +1,36 @@
+// Talks that take a theme as a whole.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/covers/room_below_title.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/theme/oneclick/apply/applytheme_test.h"
+#include "zenpando/theme/template/slide/agenda_entries.h"
+#include "zenpando/theme/template/slide/leftovers.h"
+#include "zenpando/theme/template/slide/text_fitting.h"
+
+#include "host/animation/timeline.h"
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
+#include "host/text/textbody.h"
+
+#include <QDir>
+
+constexpr int Cover = 1;
+constexpr int Agenda = 2;
+constexpr int Section = 3;
+constexpr int Points = 4;
+
+inline QByteArray slidesOfTalk(const QVector<int>& numbers)
+{
+    const Deck made = deckFrom(readFile(sampleTalk()));
+    for (int number = made.slides().count(); number > 0; --number)
+        if (!numbers.contains(number))
+            made.on(number).remove();
+    return made.saved();
+}
+
+class ApplyTheme : public WithThemes
+{
+};
