@@ -223,6 +223,8 @@ public:
     double growth = 1;
 
 private:
+    static constexpr double leastMargin = 0.075; // of the page's height
+
     void keepBullets(int text, const QColor& ground, double least); // else they take the words' colour
     // A list with its signs, or another part that stands for itself, takes the free room around it as one, if its
     // letters gain more by it than this.
@@ -231,6 +233,13 @@ private:
     bool growInPlace();
     bool growInForm();
     bool growAsWhole();
+    struct Whole;
+    QRectF roomAsWhole(const QRectF& used) const;
+    bool staysAsWhole(const Whole& whole) const;
+    double mostGrownAsWhole(bool isAllText) const;
+    void alignAsWhole(Whole& whole, double most) const;
+    std::optional<QTransform> wayAsWhole(const Whole& whole, const QSizeF& size) const;
+    QString alignmentOf(int text) const;
     bool keepsGrounds(const QTransform& move) const;
     // All that is drawn takes the largest place that is free on the page, and keeps its form. By how much it grows.
     double enlarge();
