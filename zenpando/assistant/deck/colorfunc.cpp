@@ -4,7 +4,7 @@
 #include "host/document/slide.h"
 #include "host/runtime/kdcinfoc.h"
 #include "zenpando/copilot/channel/copilotinfocollect.h"
-#include "zenpando/document/slides/background_colors.h"
+#include "zenpando/document/slides/colours/background_colors.h"
 #include "zenpando/theme/colorsfonts/colors/kxthemecolorsbeautifycontroller.h"
 #include "zenpando/web/utils/kpomrautils.h"
 

@@ -11,7 +11,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/designs/document_edits.h"
-#include "zenpando/document/slides/background_colors.h"
+#include "zenpando/document/slides/colours/background_colors.h"
 #include "zenpando/document/slides/fresh_slides.h"
 #include "zenpando/document/slides/kaniassfactory.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"

@@ -8,7 +8,7 @@
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/diagrams/kpandobeautifydiagramtool.h"
-#include "zenpando/document/slides/background_colors.h"
+#include "zenpando/document/slides/colours/background_colors.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
 #include "zenpando/document/slides/view_access.h"
 #include "zenpando/online/requests/kslideinfocoll.h"

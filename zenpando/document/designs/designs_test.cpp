@@ -14,7 +14,7 @@
 #include "zenpando/document/designs/theme_info.h"
 #include "zenpando/document/diagrams/kpandobeautifydiagramtool.h"
 #include "zenpando/document/edits_test.h"
-#include "zenpando/document/slides/background_colors.h"
+#include "zenpando/document/slides/colours/background_colors.h"
 #include "zenpando/document/slides/fresh_slides.h"
 #include "zenpando/document/units/shape_lookup.h"
 #include "zenpando/web/utils/kmatchtemplateinfo.h"

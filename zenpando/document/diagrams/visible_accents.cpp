@@ -1,7 +1,7 @@
 #include "zenpando/document/diagrams/visible_accents.h"
 
 #include "zenpando/document/designs/theme_colors.h"
-#include "zenpando/document/slides/background_colors.h"
+#include "zenpando/document/slides/colours/background_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/shape_lookup.h"
 

@@ -2,7 +2,7 @@
 
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/text_colors.h"
-#include "zenpando/document/slides/own_colors.h"
+#include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/readable/inks.h"
 #include "zenpando/document/slides/readable/letter_effects.h"
 #include "zenpando/document/slides/readable/needed_colors.h"

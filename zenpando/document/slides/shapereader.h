@@ -2,7 +2,7 @@
 #pragma once
 
 #include "zenpando/document/shapes/text_colors.h"
-#include "zenpando/document/slides/ground_contrasts.h"
+#include "zenpando/document/slides/colours/ground_contrasts.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/slides/visible_shapes.h"
 

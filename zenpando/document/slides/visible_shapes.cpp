@@ -5,8 +5,8 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/text_colors.h"
-#include "zenpando/document/slides/own_colors.h"
-#include "zenpando/document/slides/showing_colors.h"
+#include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/document/slides/colours/showing_colors.h"
 
 #include "host/document/cellborders.h"
 #include "host/document/shape.h"

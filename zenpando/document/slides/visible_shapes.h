@@ -2,7 +2,7 @@
 // dark ground, black ones for a light one.
 #pragma once
 
-#include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 
 #include "host/base/result.h"
 

@@ -3,7 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/document/slides/background_colors.h"
+#include "zenpando/document/slides/colours/background_colors.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/effects/animation/engine/template_effects.h"
 #include "zenpando/effects/stripe/stripe_colors.h"

@@ -4,8 +4,8 @@
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/slides/shared_colors.h"
-#include "zenpando/theme/colour/engine/tinted_art.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/theme/colour/engine/pictures/tinted_art.h"
 
 #include "host/document/design.h"
 #include "host/document/presentation.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "host/base/result.h"
-#include "zenpando/document/slides/area_contrasts.h"
+#include "zenpando/document/slides/colours/area_contrasts.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 #include "zenpando/theme/colour/master_art.h"
 
 #include "zenpando/document/shapes/page_art.h"
-#include "zenpando/document/slides/own_colors.h"
+#include "zenpando/document/slides/colours/own_colors.h"
 
 #include "host/document/design.h"
 #include "host/document/shape.h"

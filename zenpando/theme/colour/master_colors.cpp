@@ -4,7 +4,7 @@
 #include "zenpando/document/designs/background_styles.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/fill_colors.h"
-#include "zenpando/document/slides/color_names.h"
+#include "zenpando/document/slides/colours/color_names.h"
 #include "zenpando/theme/colour/accent_texts.h"
 #include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/color_values.h"

@@ -12,10 +12,10 @@
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/art_pictures.h"
-#include "zenpando/theme/colour/engine/dark_drawings.h"
-#include "zenpando/theme/colour/engine/picture_grounds.h"
-#include "zenpando/theme/colour/engine/picture_papers.h"
-#include "zenpando/theme/colour/engine/reversed_logos.h"
+#include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
+#include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
 #include <algorithm>

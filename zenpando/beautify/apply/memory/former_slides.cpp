@@ -1,7 +1,7 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 
-#include "zenpando/beautify/apply/memory/colours/color_samples.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/color_samples.h"
 #include "zenpando/beautify/apply/memory/covers/crossed_drawings.h"
 #include "zenpando/beautify/apply/memory/covers/framed_photos.h"
 #include "zenpando/beautify/apply/memory/covers/photo_strips.h"

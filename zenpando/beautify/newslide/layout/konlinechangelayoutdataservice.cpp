@@ -22,7 +22,7 @@
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/designs/presentation_files.h"
-#include "zenpando/document/slides/background_colors.h"
+#include "zenpando/document/slides/colours/background_colors.h"
 #include "zenpando/document/slides/slide_operations.h"
 #include "zenpando/document/units/shape_lookup.h"
 #include "zenpando/online/downloads/template_cache.h"

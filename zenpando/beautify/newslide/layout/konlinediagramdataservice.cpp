@@ -13,7 +13,7 @@
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/designs/document_edits.h"
-#include "zenpando/document/slides/background_colors.h"
+#include "zenpando/document/slides/colours/background_colors.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
 #include "zenpando/document/slides/slide_operations.h"
 #include "zenpando/document/units/kbeautifyslide.h"

@@ -1,9 +1,9 @@
 #include "zenpando/document/slides/readable/readable_shades.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/readable/text_grounds.h"
 #include "zenpando/document/slides/readable/textreader.h"
-#include "zenpando/document/slides/shared_colors.h"
 
 #include "host/drawing/contrast.h"
 

@@ -3,8 +3,8 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
-#include "zenpando/document/slides/shared_colors.h"
 
 #include "host/document/cellborders.h"
 #include "host/document/shape.h"

@@ -2,7 +2,7 @@
 // step.
 #pragma once
 
-#include "zenpando/document/slides/effect_colours.h"
+#include "zenpando/document/slides/colours/effect_colours.h"
 #include "zenpando/effects/animation/timeline/property_animations.h"
 
 #include <QPointF>

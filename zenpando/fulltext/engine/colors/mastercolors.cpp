@@ -10,7 +10,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/shapes/text_colors.h"
-#include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include <QSet>

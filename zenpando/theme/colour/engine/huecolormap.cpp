@@ -1,7 +1,7 @@
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include "zenpando/document/base/color_contrast.h"
-#include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>

@@ -1,5 +1,5 @@
 #include "zenpando/document/base/color_contrast.h"
-#include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/theme/colour/charts_test.h"
 #include "zenpando/theme/colour/colours_test.h"
 

@@ -6,9 +6,9 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/document/slides/own_colors.h"
+#include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
-#include "zenpando/theme/colour/engine/reversed_logos.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/template/slide/title_place.h"
 
 #include "host/document/shape.h"

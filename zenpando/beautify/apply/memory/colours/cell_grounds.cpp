@@ -3,7 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
-#include "zenpando/document/slides/own_colors.h"
+#include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 

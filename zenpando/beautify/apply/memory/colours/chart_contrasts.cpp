@@ -1,12 +1,12 @@
 #include "zenpando/beautify/apply/memory/colours/chart_contrasts.h"
 
-#include "zenpando/beautify/apply/memory/colours/answer_colors.h"
 #include "zenpando/beautify/apply/memory/colours/deck_colors.h"
-#include "zenpando/beautify/apply/memory/colours/signal_colors.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/answer_colors.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/signal_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/slides/own_chart_colors.h"
-#include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/document/slides/colours/own_chart_colors.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 

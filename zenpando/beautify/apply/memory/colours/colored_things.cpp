@@ -1,12 +1,12 @@
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 
-#include "zenpando/beautify/apply/memory/colours/answer_colors.h"
-#include "zenpando/beautify/apply/memory/colours/pale_panels.h"
+#include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/answer_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/heaps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
-#include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 

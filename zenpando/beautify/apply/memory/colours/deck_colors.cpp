@@ -1,8 +1,8 @@
 #include "zenpando/beautify/apply/memory/colours/deck_colors.h"
 
 #include "zenpando/document/base/color_contrast.h"
-#include "zenpando/document/slides/color_names.h"
-#include "zenpando/document/slides/shared_colors.h"
+#include "zenpando/document/slides/colours/color_names.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 
 #include "host/document/presentation.h"
 #include "host/document/slide.h"

@@ -13,7 +13,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/document/slides/color_names.h"
+#include "zenpando/document/slides/colours/color_names.h"
 #include "zenpando/theme/colour/changethemecolor.h"
 #include "zenpando/theme/colour/master_art.h"
 #include "zenpando/theme/colour/master_colors.h"

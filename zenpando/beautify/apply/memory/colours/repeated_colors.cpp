@@ -3,7 +3,7 @@
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/slides/own_colors.h"
+#include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 

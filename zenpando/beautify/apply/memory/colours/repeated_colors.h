@@ -2,7 +2,7 @@
 // new colours by itself, from all that it shows. What is equal to such a thing on its slide goes with it.
 #pragma once
 
-#include "zenpando/beautify/apply/memory/colours/equal_cards.h"
+#include "zenpando/beautify/apply/memory/colours/cards/equal_cards.h"
 
 #include "host/base/result.h"
 

@@ -4,8 +4,8 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/page_art.h"
-#include "zenpando/document/slides/area_contrasts.h"
-#include "zenpando/document/slides/color_names.h"
+#include "zenpando/document/slides/colours/area_contrasts.h"
+#include "zenpando/document/slides/colours/color_names.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include "host/document/design.h"

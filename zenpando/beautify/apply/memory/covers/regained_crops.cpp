@@ -3,7 +3,7 @@
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
-#include "zenpando/theme/colour/engine/picture_papers.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"

@@ -2,7 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
 #include "zenpando/document/base/tag_keys.h"
-#include "zenpando/theme/colour/engine/picture_papers.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"

@@ -1,7 +1,7 @@
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/theme/colour/engine/reversed_logos.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/design.h"
 #include "host/document/slide.h"

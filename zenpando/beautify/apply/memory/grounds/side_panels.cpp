@@ -10,8 +10,8 @@
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_kinds.h"
-#include "zenpando/theme/colour/engine/picture_grounds.h"
-#include "zenpando/theme/colour/engine/reversed_logos.h"
+#include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"

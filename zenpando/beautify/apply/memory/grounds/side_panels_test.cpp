@@ -1,7 +1,7 @@
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 
 #include "zenpando/beautify/apply/memory/slidememory.h"
-#include "zenpando/theme/colour/engine/reversed_logos.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/design.h"
 #include "host/document/slide.h"

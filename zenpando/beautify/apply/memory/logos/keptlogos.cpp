@@ -16,8 +16,8 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/colour/art_pictures.h"
-#include "zenpando/theme/colour/engine/picture_grounds.h"
-#include "zenpando/theme/colour/engine/reversed_logos.h"
+#include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/design.h"
 #include "host/document/presentation.h"

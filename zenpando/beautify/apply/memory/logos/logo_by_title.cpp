@@ -6,7 +6,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/theme/colour/engine/reversed_logos.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"

@@ -1,0 +1,100 @@
+#include "zenpando/beautify/apply/memory/colours/cards/odd_colors.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+
+#include "host/document/slide.h"
+
+#include <algorithm>
+#include <map>
+
+using namespace BEAUTIFYDOCUMENT;
+using colored::Thing;
+using colored::Tone;
+
+namespace
+{
+
+// A salmon and a crimson warn, too.
+Tone meaningOf(QRgb color)
+{
+    constexpr double dullest = 0.5, darkest = 0.25, palest = 0.8;
+    const QColor shown(color);
+    if (shown.hslSaturationF() < dullest || shown.lightnessF() < darkest || shown.lightnessF() > palest)
+        return Tone::None;
+    const int hue = shown.hslHue();
+    return hue <= 14 || hue >= 340 ? Tone::Red : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
+}
+
+// In one hue, and about as light.
+bool areAlike(QRgb one, QRgb other)
+{
+    constexpr int nearly = 40; // of 255
+    return differenceBetween(one, other) <= colored::same ||
+           (differenceBetween(one, other) <= nearly && hueDistance(one, other) < colored::otherHue);
+}
+
+} // namespace
+
+OddColors::Look OddColors::lookOf(const Thing& thing)
+{
+    return {thing.place, *thing.ground, thing.line};
+}
+
+OddColors::OddColors(const std::vector<Thing>& things)
+{
+    constexpr size_t fewest = 2;   // of the others
+    constexpr int leastChroma = 8; // white ones are no like
+    for (const Thing& thing : things) {
+        if (thing.isOfTable() || !thing.fill || !thing.fill->isPicked)
+            continue;
+        std::vector<const Thing*> others;
+        for (const Thing& other : things)
+            if (&other != &thing && other.ground && chromaOf(other.ground->color) >= leastChroma && thing.isLike(other))
+                others.push_back(&other);
+        const auto isLikeFirst = [&](const Thing* other) {
+            return differenceBetween(other->ground->color, others.front()->ground->color) <= colored::same;
+        };
+        if (others.size() < fewest || !std::ranges::all_of(others, isLikeFirst) ||
+            hueDistance(others.front()->ground->color, thing.fill->color) < colored::otherHue)
+            continue;
+        Odd& odd = m_odd.emplace_back(Odd{lookOf(thing), {}});
+        for (const Thing* other : others)
+            odd.others.push_back(lookOf(*other));
+    }
+}
+
+void OddColors::keep(_Slide& slide) const
+{
+    if (m_odd.empty())
+        return;
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    std::map<std::pair<int, int>, QRgb> present;
+    colored::forEachThing(slide, [&](const auto& place, Shape*, const theme_color::IShapeFillAgent& agent) {
+        if (const std::optional<colored::Paint> paint = colored::paintOf(agent.getForeFill(), theme, 0))
+            present[place] = paint->color;
+    });
+    std::map<std::pair<int, int>, const Look*> former; // that come back
+    for (const auto& [own, others] : m_odd) {
+        if (!present.contains(own.place) || !present.contains(others.front().place))
+            continue;
+        const QRgb now = present[own.place], like = present[others.front().place];
+        const Tone tone = meaningOf(now);
+        const bool hasJoined = areAlike(now, like);
+        if (!hasJoined && (tone == Tone::None || tone == meaningOf(own.fill.color) || tone == meaningOf(like)))
+            continue;
+        former.emplace(own.place, &own);
+        if (hasJoined && areAlike(own.fill.color, like))
+            for (const Look& other : others)
+                former.emplace(other.place, &other);
+    }
+    colored::forEachThing(slide, [&](const auto& place, Shape*, theme_color::IShapeFillAgent& agent) {
+        const auto look = former.find(place);
+        if (look == former.end())
+            return;
+        agent.setForeFill(colored::fixed(look->second->fill));
+        if (look->second->line)
+            agent.setOutline(colored::fixed(*look->second->line));
+    });
+}

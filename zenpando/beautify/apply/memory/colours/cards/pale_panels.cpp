@@ -1,0 +1,72 @@
+#include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+
+#include "host/document/slide.h"
+
+#include <QColor>
+
+#include <algorithm>
+#include <cmath>
+
+using drawing::Fill;
+
+namespace colored
+{
+
+namespace
+{
+
+bool areInLine(const QRectF& one, const QRectF& other)
+{
+    constexpr double near = 4; // points
+    const auto areNear = [](double a, double b) { return std::abs(a - b) <= near; };
+    return !one.intersects(other) && ((areNear(one.top(), other.top()) && areNear(one.bottom(), other.bottom())) ||
+                                      (areNear(one.left(), other.left()) && areNear(one.right(), other.right())));
+}
+
+} // namespace
+
+bool isPale(QRgb color)
+{
+    constexpr double lightest = 0.72; // of what has a tone
+    return QColor(color).lightnessF() > lightest;
+}
+
+std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things, int least)
+{
+    const auto isPanel = [](const Thing& thing) {
+        return thing.isLarge && !thing.isOfTable() && thing.ground && isPale(thing.ground->color);
+    };
+    std::vector<const Thing*> panels;
+    for (const Thing& thing : things)
+        if (isPanel(thing) && BEAUTIFYDOCUMENT::chromaOf(thing.ground->color) >= leastTint &&
+            std::ranges::any_of(things, [&](const Thing& other) {
+                return isPanel(other) && BEAUTIFYDOCUMENT::chromaOf(other.ground->color) < least &&
+                       areInLine(thing.frame, other.frame);
+            }))
+            panels.push_back(&thing);
+    return panels;
+}
+
+void darkenPaleThings(const std::vector<std::pair<int, int>>& places, _Slide& slide)
+{
+    constexpr double lightness = 0.2, saturation = 0.4;
+    forEachThing(slide, [&](const std::pair<int, int>& place, Shape* shape, theme_color::IShapeFillAgent& agent) {
+        const std::optional<Fill> fill = agent.getForeFill();
+        if (!shape || !fill || fill->kind() != drawing::FillType::Solid ||
+            std::ranges::find(places, place) == places.end())
+            return;
+        const QRgb color = fill->color().toRgb(slide.themeAgent().interpreter());
+        if (!isPale(color))
+            return;
+        const BEAUTIFYDOCUMENT::OwnColors own(*shape);
+        agent.setForeFill(Fill::solid(
+            drawing::Color::fromRgb(QColor::fromHslF(QColor(color).hslHueF(), saturation, lightness).rgb())));
+        own.note();
+    });
+}
+
+} // namespace colored

@@ -1,0 +1,142 @@
+#include "zenpando/beautify/apply/memory/colours/cards/shade_ramps.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+
+#include "host/document/slide.h"
+
+#include <QColor>
+
+#include <algorithm>
+#include <functional>
+#include <map>
+
+using namespace BEAUTIFYDOCUMENT;
+using colored::Thing;
+
+namespace
+{
+
+double lightnessOf(QRgb color)
+{
+    return QColor(color).lightnessF();
+}
+
+// From the lightest to the darkest. Hues may go from sand to brown.
+bool isRamp(const std::vector<QRgb>& colors)
+{
+    constexpr size_t fewest = 3;
+    constexpr int nextHue = 15, allHues = 45;   // degrees
+    constexpr double step = 0.03, whole = 0.15; // of lightness
+    const auto isStep = [&](QRgb lighter, QRgb darker) {
+        return lightnessOf(lighter) - lightnessOf(darker) >= step && hueDistance(lighter, darker) <= nextHue;
+    };
+    return colors.size() >= fewest && lightnessOf(colors.front()) - lightnessOf(colors.back()) >= whole &&
+           hueDistance(colors.front(), colors.back()) <= allHues &&
+           std::ranges::adjacent_find(colors, std::not_fn(isStep)) == colors.end();
+}
+
+// Of a ramp with as many steps.
+bool areAsClearlyApart(const std::vector<QRgb>& colors, const std::vector<double>& former)
+{
+    constexpr double least = 0.5;
+    for (size_t i = 1; i < colors.size(); ++i)
+        if (lightnessOf(colors[i - 1]) - lightnessOf(colors[i]) < least * (former[i - 1] - former[i]))
+            return false;
+    return true;
+}
+
+// As light as that, so that words go on standing out from it.
+drawing::Color shadeOf(const drawing::Color& color, double lightness, const drawing::SchemeColorInterpreter& theme)
+{
+    drawing::Color shade = color;
+    shade.setBrightness(0);
+    const double plain = std::clamp(lightnessOf(shade.toRgb(theme)), 0.01, 0.99);
+    shade.setBrightness(lightness < plain ? lightness / plain - 1 : (lightness - plain) / (1 - plain));
+    return shade;
+}
+
+// The darkest step can be seen on the page, and the lightest one is no white.
+double liftOnDark(QRgb darkest, const std::vector<double>& former)
+{
+    constexpr double lightest = 0.9;
+    return std::max(0.0, std::min(lightnessOf(darkest) - former.back(), lightest - former.front()));
+}
+
+std::vector<std::pair<int, int>> othersInColorOf(const Thing& step, const colored::Line& ramp,
+                                                 const std::vector<Thing>& things)
+{
+    std::vector<std::pair<int, int>> others;
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && thing.fill && thing.fill->isPicked && thing.fill->color == step.fill->color &&
+            std::ranges::find(ramp, &thing) == ramp.end())
+            others.push_back(thing.place);
+    return others;
+}
+
+} // namespace
+
+ShadeRamps::ShadeRamps(const std::vector<Thing>& things)
+{
+    for (colored::Line& line : colored::linesOf(things)) {
+        if (lightnessOf(line.front()->fill->color) < lightnessOf(line.back()->fill->color))
+            std::ranges::reverse(line);
+        std::vector<QRgb> colors;
+        std::ranges::transform(line, std::back_inserter(colors), [](const Thing* one) { return one->fill->color; });
+        if (!isRamp(colors))
+            continue;
+        const bool shareOutline = std::ranges::all_of(
+            line, [&](const Thing* one) { return one->line && one->line->color == line.front()->line->color; });
+        std::vector<Step>& ramp = m_ramps.emplace_back();
+        for (const Thing* one : line)
+            ramp.push_back(
+                {one->place, lightnessOf(one->fill->color), shareOutline, othersInColorOf(*one, line, things)});
+    }
+}
+
+void ShadeRamps::keep(_Slide& slide) const
+{
+    if (m_ramps.empty())
+        return;
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const bool isOnDark = isPageDark(slide);
+    std::map<std::pair<int, int>, drawing::Color> present, changed;
+    std::map<std::pair<int, int>, drawing::Fill> outlines, changedOutlines;
+    colored::forEachThing(slide, [&](const auto& place, Shape*, const theme_color::IShapeFillAgent& agent) {
+        if (const std::optional<drawing::Fill> fill = agent.getForeFill();
+            fill && fill->kind() == drawing::FillType::Solid)
+            present.emplace(place, fill->color());
+        if (const std::optional<drawing::Fill> line = agent.getLineFill())
+            outlines.emplace(place, *line);
+    });
+    for (const std::vector<Step>& ramp : m_ramps) {
+        if (!std::ranges::all_of(ramp, [&](const Step& step) { return present.contains(step.place); }))
+            continue;
+        std::vector<QRgb> colors;
+        std::ranges::transform(ramp, std::back_inserter(colors),
+                               [&](const Step& step) { return present.at(step.place).toRgb(theme); });
+        std::vector<double> former;
+        std::ranges::transform(ramp, std::back_inserter(former), &Step::lightness);
+        if (isRamp(colors) && areAsClearlyApart(colors, former))
+            continue;
+        const double lift = isOnDark ? liftOnDark(colors.back(), former) : 0;
+        for (const Step& step : ramp) {
+            const drawing::Color shade = shadeOf(present.at(ramp.back().place), step.lightness + lift, theme);
+            for (const auto& other : step.others)
+                if (const auto color = present.find(other);
+                    color != present.end() && color->second == present.at(step.place))
+                    changed.insert_or_assign(other, shade);
+            changed.insert_or_assign(step.place, shade);
+            if (const auto outline = outlines.find(ramp.back().place); step.sharesOutline && outline != outlines.end())
+                changedOutlines.insert_or_assign(step.place, outline->second);
+        }
+    }
+    colored::forEachThing(slide, [&](const auto& place, Shape*, theme_color::IShapeFillAgent& agent) {
+        if (const auto shade = changed.find(place); shade != changed.end())
+            agent.setForeFill(drawing::Fill::solid(shade->second));
+        if (const auto outline = changedOutlines.find(place); outline != changedOutlines.end())
+            agent.setOutline(outline->second);
+    });
+}

@@ -1,0 +1,285 @@
+#include "zenpando/beautify/apply/memory/colours/drawings/clear_parts.h"
+
+#include "zenpando/beautify/apply/memory/colours/drawings/ways_around.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+#include <set>
+#include <span>
+
+using namespace BEAUTIFYDOCUMENT;
+using drawing::Color;
+using drawing::Fill;
+using drawing::FillType;
+
+namespace
+{
+
+struct Sides { // of a line at one place; it may be the edge between two areas
+    QRgb one;
+    QRgb other;
+};
+using Ground = std::vector<Sides>; // along the way of a line, or around a small thing
+
+using Former = ClearParts::Former;
+
+struct Part {
+    Shape* shape;
+    Fill ink;
+    Ground ground;
+};
+
+constexpr size_t places = colored::placesOnWay;
+constexpr int few = 5; // of these
+
+// Its fill, or the stroke of a bare line. None of what is neither that nor small.
+Fill inkOf(const drawing::AbstractShape& leaf)
+{
+    constexpr double largest = 0.05; // of the page's width
+    const Shape& shape = leaf.api();
+    if (leaf.isPicture() || leaf.hasText() || shape.isPlaceholder() || !isShown(shape) || !leaf.geometry())
+        return {};
+    if (shape.fill().kind() == FillType::None)
+        return shape.line().isVisible() ? *shape.line().fill() : Fill();
+    const bool isSmall = std::max(shape.width(), shape.height()) <= largest * shape.page().size().width();
+    return isSmall && shape.fill().kind() == FillType::Solid ? shape.fill() : Fill();
+}
+
+Ground groundOf(const drawing::AbstractShape& part, const SlideGrounds& grounds)
+{
+    constexpr double beside = 3; // points
+    const QPolygonF way = colored::wayAround(part);
+    const std::vector<QRgb> one = grounds.colorsAt(way.translated(-beside, -beside));
+    const std::vector<QRgb> other = grounds.colorsAt(way.translated(beside, beside));
+    Ground ground;
+    for (size_t i = 0; i < one.size(); ++i)
+        ground.push_back({one[i], other[i]});
+    return ground;
+}
+
+std::vector<Part> partsOf(_Slide& slide)
+{
+    std::vector<Part> parts;
+    SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        const Fill ink = inkOf(*leaf);
+        if (ink)
+            if (Ground ground = groundOf(*leaf, grounds); !ground.empty())
+                parts.push_back({&shape, ink, std::move(ground)});
+        if (!ink || shape.fill())
+            grounds.add(shape);
+    }
+    return parts;
+}
+
+struct Losses { // places where an ink is lost or weak
+    int hidden = 0;
+    int faint = 0; // these among them
+
+    int weight() const { return hidden + faint; }
+    auto operator<=>(const Losses&) const = default;
+};
+
+// Colours are told apart by their hue, too.
+Losses lossesOn(std::span<const Sides> ground, QRgb ink)
+{
+    constexpr float seen = 1.8f, clear = 3, otherHue = 0.15f;
+    Losses losses;
+    for (const auto& [one, other] : ground) {
+        const float contrast = std::max(drawing::contrast(ink, one), drawing::contrast(ink, other));
+        const bool isSeenByHue =
+            isColored(ink) && std::max(drawing::difference(ink, one), drawing::difference(ink, other)) >= otherHue;
+        losses.hidden += contrast < seen && !isSeenByHue;
+        losses.faint += contrast < clear;
+    }
+    return losses;
+}
+
+// The nearest one that is seen as well as the former ink was, or else the clearest: a pale disc is not to turn black.
+QRgb shadeSeenOn(const Ground& ground, QRgb ink, int hidden)
+{
+    constexpr double step = 0.05;
+    QRgb clearest = ink;
+    for (double change = step; change <= 1; change += step)
+        for (const double brightness : {-change, change}) {
+            const QRgb shade = drawing::withBrightness(ink, brightness);
+            const Losses losses = lossesOn(ground, shade);
+            if (losses.hidden <= hidden)
+                return shade;
+            if (losses < lossesOn(ground, clearest))
+                clearest = shade;
+        }
+    return clearest;
+}
+
+struct TwoInks { // the second one from a change on
+    QRgb first = 0;
+    QRgb second = 0;
+    size_t change = 0;
+    Losses losses{int(places), int(places)};
+};
+
+TwoInks twoInksOn(std::span<const Sides> ground, QRgb one, QRgb other)
+{
+    TwoInks best;
+    for (const auto& [first, second] : {std::pair(one, other), std::pair(other, one)})
+        for (size_t change = 1; change < ground.size(); ++change) {
+            const Losses before = lossesOn(ground.first(change), first);
+            const Losses after = lossesOn(ground.subspan(change), second);
+            const Losses both{before.hidden + after.hidden, before.faint + after.faint};
+            if (both < best.losses)
+                best = {first, second, change, both};
+        }
+    return best;
+}
+
+// Along a side of the line's frame that isn't turned round.
+std::optional<Fill> gradientOf(const TwoInks& inks, const Shape& line)
+{
+    constexpr double shortest = 0.25; // of the longer side
+    const drawing::AbstractShape& drawn = line.drawing();
+    const double across = drawn.isFlippedHorizontally() ? 0 : line.width();
+    const double down = drawn.isFlippedVertically() ? 0 : line.height();
+    if (std::max(across, down) <= shortest * std::max(line.width(), line.height()))
+        return {};
+    const double at = double(inks.change) / places;
+    return Fill::gradient({{Color::fromRgb(inks.first), 0},
+                           {Color::fromRgb(inks.first), at},
+                           {Color::fromRgb(inks.second), at},
+                           {Color::fromRgb(inks.second), 1}},
+                          drawing::PositiveFixedAngle::fromDegrees(across >= down ? 0 : 90));
+}
+
+// Of a straight line, where that does more than one ink.
+std::optional<Fill> dividedFill(const Part& part, QRgb now, const Former& former)
+{
+    const QByteArray form = part.shape->drawing().geometry()->presetName();
+    if (part.shape->fill() || (form != "line" && form != "straightConnector1"))
+        return {};
+    TwoInks best;
+    for (const QRgb color : former.colors)
+        if (const TwoInks inks = twoInksOn(part.ground, now, color); inks.losses < best.losses)
+            best = inks;
+    const bool isClearer = best.losses.weight() + few < lossesOn(part.ground, now).weight();
+    return isClearer && best.losses.hidden <= former.hidden + few ? gradientOf(best, *part.shape) : std::nullopt;
+}
+
+// `gain`: by how much the former ink must be the better one as a whole.
+std::optional<Fill> formerFill(const Part& part, QRgb now, const Former& former, int gain)
+{
+    const int present = lossesOn(part.ground, now).weight();
+    for (const QRgb color : former.colors)
+        if (const Losses losses = lossesOn(part.ground, color);
+            color != now && losses.hidden <= former.hidden + few && losses.weight() + gain <= present)
+            return Fill::solid(Color::fromRgb(color));
+    return dividedFill(part, now, former);
+}
+
+// Of a line that was clear, and is weak along most of its way: an arrow on a pale panel in an ink for the dark page.
+std::optional<Fill> clearFill(const Part& part, QRgb now, const Former& former)
+{
+    constexpr int most = int(places) / 2;
+    if (part.shape->fill())
+        return {};
+    const int present = lossesOn(part.ground, now).faint;
+    for (const QRgb color : former.colors)
+        if (present > former.faint + most && lossesOn(part.ground, color).faint <= former.faint + few)
+            return Fill::solid(Color::fromRgb(color));
+    return {};
+}
+
+// None where it is seen as it was, or can't be. An ink that stays goes on being like that of others.
+std::optional<Fill> lostFill(const Part& part, QRgb now, const Former& former)
+{
+    const Losses present = lossesOn(part.ground, now);
+    if (present.hidden <= former.hidden + few)
+        return {};
+    if (const std::optional<Fill> fill = formerFill(part, now, former, few))
+        return fill;
+    const bool isSame =
+        std::ranges::any_of(former.colors, [&](QRgb color) { return differenceBetween(color, now) <= colored::same; });
+    const QRgb shade = shadeSeenOn(part.ground, now, former.hidden);
+    const bool isClearer = lossesOn(part.ground, shade).weight() + few < present.weight();
+    return isClearer && !isSame ? std::optional(Fill::solid(Color::fromRgb(shade))) : std::nullopt;
+}
+
+HRESULT setInk(Shape& part, const Fill& ink)
+{
+    const OwnColors before(part);
+    theme_color::ShapeFillAgent agent(part);
+    if (part.fill())
+        agent.setForeFill(ink);
+    else
+        agent.setOutline(ink);
+    return before.note();
+}
+
+// Of an icon, which has one colour as a whole.
+bool isPiece(const Part& part, const std::vector<colored::Thing>& things)
+{
+    const auto own = std::ranges::find(things, std::pair(part.shape->id(), 0), &colored::Thing::place);
+    return own != things.end() && own->ground && std::ranges::any_of(things, [&](const colored::Thing& other) {
+               return other.place != own->place && other.ground && other.ground->color == own->ground->color &&
+                      other.frame.adjusted(-1, -1, 1, 1).intersects(own->frame);
+           });
+}
+
+} // namespace
+
+ClearParts::ClearParts(_Slide& slide, const std::vector<colored::Thing>& things)
+{
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const auto seen = [&](const Color& color) { return color.toRgb(theme) | 0xFF000000; };
+    for (const Part& part : partsOf(slide)) {
+        const Fill& ink = part.ink;
+        if (isPiece(part, things))
+            continue;
+        if (ink.kind() == FillType::Solid) {
+            const Losses losses = lossesOn(part.ground, seen(ink.color()));
+            m_parts[part.shape->id()] = {{seen(ink.color())}, losses.hidden, losses.faint};
+        } else if (ink.kind() == FillType::Gradient && !ink.stops().isEmpty()) // divided by the last change
+            m_parts[part.shape->id()] = {{seen(ink.stops().first().color), seen(ink.stops().last().color)}, 0};
+    }
+}
+
+// Pointers of one colour go on being alike.
+HRESULT ClearParts::keep(_Slide& slide) const
+{
+    if (m_parts.empty())
+        return S_OK;
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    std::vector<Part> parts = partsOf(slide);
+    std::erase_if(parts, [&](const Part& part) {
+        return part.ink.kind() != FillType::Solid || !m_parts.contains(part.shape->id());
+    });
+    std::vector<std::optional<Fill>> fills;
+    std::set<std::vector<QRgb>> changed; // former colours
+    const auto nowOf = [&](const Part& part) { return part.ink.color().toRgb(theme) | 0xFF000000; };
+    for (const Part& part : parts) {
+        const Former& former = m_parts.at(part.shape->id());
+        fills.push_back(lostFill(part, nowOf(part), former));
+        if (fills.back())
+            changed.insert(former.colors);
+    }
+    for (size_t i = 0; i < parts.size(); ++i) {
+        const Former& former = m_parts.at(parts[i].shape->id());
+        if (!fills[i] && changed.contains(former.colors))
+            fills[i] = formerFill(parts[i], nowOf(parts[i]), former, -few);
+        if (!fills[i])
+            fills[i] = clearFill(parts[i], nowOf(parts[i]), former);
+        if (const HRESULT code = fills[i] ? setInk(*parts[i].shape, *fills[i]) : S_OK; failed(code))
+            return code;
+    }
+    return S_OK;
+}

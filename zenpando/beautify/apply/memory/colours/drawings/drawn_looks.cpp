@@ -1,0 +1,307 @@
+#include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
+
+#include "zenpando/beautify/apply/memory/colours/drawings/ways_around.h"
+#include "zenpando/beautify/apply/memory/colours/kept_looks.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/document/slides/visible_shapes.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace BEAUTIFYDOCUMENT;
+using colored::Paint;
+using colored::Thing;
+using colored::Things;
+using drawing::Fill;
+
+namespace
+{
+
+// A strong yellow is nearly as light as white, and not lost on it.
+bool isSeenByHue(const std::vector<QRgb>& ground, QRgb color)
+{
+    constexpr float clearly = 0.15f;
+    const QRgb below = ground[ground.size() / 2];
+    return !isDarkColor(QColor(below)) && isColored(color) && drawing::difference(color, below) >= clearly;
+}
+
+// In its own hue, as far towards white or black as it must go to stand out so much, or at least to be seen. Where a
+// ground of light and dark parts lets it do so nowhere, it stays.
+drawing::Color shadeOn(const std::vector<QRgb>& ground, const drawing::Color& own, float wanted)
+{
+    constexpr double step = 0.1, furthest = 0.8;
+    constexpr float visible = 2;
+    const auto contrastOf = [&](const drawing::Color& color) {
+        return contrastOnGround(ground, color.toRgb() | 0xFF000000);
+    };
+    if (ground.empty() || contrastOf(own) >= wanted)
+        return own;
+    const double away = isDarkColor(QColor(ground[ground.size() / 2])) ? 1 : -1;
+    for (const double direction : {away, -away}) {
+        drawing::Color clearest = own;
+        for (double brightness = step; brightness <= furthest; brightness += step) {
+            drawing::Color shade = own;
+            shade.setBrightness(direction * brightness);
+            if (!colored::keepsHue(shade.toRgb(), own.toRgb()))
+                break;
+            if (contrastOf(shade) >= wanted)
+                return shade;
+            if (contrastOf(shade) > contrastOf(clearest))
+                clearest = shade;
+        }
+        if (contrastOf(own) < visible && contrastOf(clearest) >= visible)
+            return clearest;
+    }
+    return own;
+}
+
+// Of the page alone.
+std::vector<QRgb> groundAt(const QRectF& frame, const SlideGrounds& page)
+{
+    constexpr int samples = 60;
+    return page.colorsBehind(QPolygonF(frame.adjusted(-1, -1, 1, 1)), samples);
+}
+
+// A small key in which a page of another kind would show through: as it was seen on the former one.
+std::optional<Fill> opaqueOf(const Paint& paint, const QRectF& frame, QRgb former, bool isOnDark)
+{
+    constexpr float hardly = 0.1f;
+    constexpr double small = 48; // points
+    if (std::max(frame.width(), frame.height()) > small)
+        return {};
+    const float clear = paint.fill.transparency();
+    if (clear <= hardly || isDarkColor(QColor(former)) == isOnDark)
+        return {};
+    return Fill::solid(drawing::Color::fromRgb(blendOverBackground(clear, QColor(paint.color), QColor(former)).rgb()));
+}
+
+} // namespace
+
+bool colored::liesOn(const Thing& thing, const Thing& area)
+{
+    return &area != &thing && area.ground && area.frame.contains(thing.frame.center());
+}
+
+bool colored::keepsHue(QRgb shade, QRgb own)
+{
+    return !isColored(own) || 2 * chromaOf(shade) >= chromaOf(own);
+}
+
+bool colored::holds(const Thing& area, const Thing& part)
+{
+    return area.frame.adjusted(-1, -1, 1, 1).contains(part.frame.adjusted(0, 0, 1, 1));
+}
+
+bool colored::isThin(const drawing::Outline& line)
+{
+    constexpr int thickest = 4 * 12700; // points
+    return line.width() <= thickest;
+}
+
+QRectF colored::frameOf(const Things& heap)
+{
+    QRectF frame;
+    for (const Thing* part : heap)
+        frame |= part->frame.adjusted(0, 0, 1, 1);
+    return frame;
+}
+
+bool colored::areAsLarge(const Things& heap, const Things& other)
+{
+    constexpr double alike = 0.1;
+    const QSizeF size = frameOf(heap).size();
+    const QSizeF difference = frameOf(other).size() - size;
+    return std::abs(difference.width()) <= alike * size.width() &&
+           std::abs(difference.height()) <= alike * size.height();
+}
+
+DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, const SlideGrounds& page)
+{
+    for (const Thing* part : drawn) {
+        const bool isBand = std::ranges::find(bands, part) != bands.end();
+        const std::vector<QRgb> ground = isBand ? std::vector<QRgb>() : groundAt(part->frame, page);
+        const std::optional<Paint>& line = part->ground ? part->line : part->stroke;
+        const std::optional<Paint>& main = part->ground ? part->ground : line;
+        m_parts.insert({part->place.first,
+                        {part->ground, line, part->ground ? colored::lookOf(*part).words : TextRuns(),
+                         ground.empty() || !main ? 0 : contrastOnGround(ground, main->color),
+                         ground.empty() ? 0 : ground[ground.size() / 2], !part->text.trimmed().isEmpty(),
+                         std::ranges::count_if(drawn, [&](const Thing* other) {
+                             return other != part && colored::holds(*part, *other);
+                         })}});
+    }
+}
+
+// By now; one that belongs to a picture has stayed pale.
+std::set<int> DrawnLooks::darkenedOnes(const DrawingShapes& leaves, const drawing::SchemeColorInterpreter& theme) const
+{
+    std::set<int> ofPage;
+    for (const drawing::AbstractShape* leaf : leaves)
+        if (const Fill fill = leaf->api().fill(); m_ofPage.contains(leaf->id()) &&
+                                                  fill.kind() == drawing::FillType::Solid &&
+                                                  isDarkColor(QColor(fill.color().toRgb(theme))))
+            ofPage.insert(leaf->id());
+    return ofPage;
+}
+
+void DrawnLooks::bringBack(const DrawingShapes& leaves, const std::set<int>& ofPage) const
+{
+    for (const drawing::AbstractShape* leaf : leaves) {
+        const auto part = m_parts.find(leaf->id());
+        if (part == m_parts.end() || ofPage.contains(leaf->id()))
+            continue;
+        theme_color::ShapeFillAgent agent(leaf->api());
+        if (part->second.fill)
+            agent.setForeFill(colored::fixed(*part->second.fill));
+        if (part->second.line)
+            agent.setOutline(colored::fixed(*part->second.line));
+        if (!part->second.words.empty())
+            agent.setTextFills(part->second.words);
+    }
+}
+
+HRESULT DrawnLooks::keep(_Slide& slide) const
+{
+    if (m_parts.empty())
+        return S_OK;
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const std::set<int> ofPage = darkenedOnes(leaves, theme);
+    bringBack(leaves, ofPage);
+    SlideGrounds page(slide, SlideGrounds::PageAlone), below(slide, SlideGrounds::PageAlone);
+    for (const drawing::AbstractShape* leaf : leaves)
+        if (ofPage.contains(leaf->id()))
+            page.add(leaf->api());
+    std::vector<Part> onOthers;
+    std::map<QRgb, Fill> shades; // by the former colours
+    Changes present;
+    for (const drawing::AbstractShape* leaf : leaves) {
+        Shape& shape = leaf->api();
+        const auto own = m_parts.find(leaf->id());
+        if (own != m_parts.end() && own->second.contrast > 0 && !ofPage.contains(leaf->id())) {
+            Part part{&shape, &own->second, {}};
+            const bool isOpen = bordersOnPage(part, page, below, shades, present);
+            const std::optional<Fill> opaque =
+                part.isOnPageAlone && own->second.fill
+                    ? opaqueOf(*own->second.fill, shape.frame(), own->second.page, isPageDark(slide))
+                    : std::nullopt;
+            if (opaque)
+                theme_color::ShapeFillAgent(shape).setForeFill(*opaque);
+            else if (!isOpen)
+                onOthers.push_back(std::move(part));
+            else if (const HRESULT code = keepInSight(part, page); failed(code))
+                return code;
+            else if (const auto& fill = own->second.fill; fill && shape.fill() != colored::fixed(*fill))
+                shades.emplace(fill->color, shape.fill());
+        }
+        if (isShown(shape) && (shape.fill() || leaf->isPicture())) { // many lines may meet in a dot
+            below.add(shape);
+            if (own != m_parts.end() && own->second.fill && shape.fill().kind() == drawing::FillType::Solid)
+                present.push_back(
+                    {own->second.fill->color, shape.fill().color().toRgb(theme) | 0xFF000000, seenFrame(shape)});
+        }
+    }
+    return share(shades, onOthers);
+}
+
+// Or on others in its colour that do: a cloud is one of many rounds.
+bool DrawnLooks::bordersOnPage(Part& part, const SlideGrounds& page, const SlideGrounds& below,
+                               const std::map<QRgb, Fill>& shades, const Changes& changes)
+{
+    constexpr double rim = 3; // points
+    const double least = part.look->fill ? 0.25 : 0.1;
+    if (!part.shape->drawing().geometry())
+        return true;
+    const QPolygonF way = colored::wayAround(part.shape->drawing(), rim);
+    const std::vector<QRgb> bare = page.colorsAt(way), present = below.colorsAt(way);
+    const QRgb own = (part.look->fill ? part.look->fill : part.look->line)->color;
+    const auto shade = shades.find(own);
+    const QRgb ofOthers = shade == shades.end() ? own : shade->second.color().toRgb() | 0xFF000000;
+    const auto areSame = [](QRgb one, QRgb other) { return differenceBetween(one, other) <= colored::same; };
+    // A dark head on a body that has taken the shade of the legs.
+    const auto isOfAnother = [&](QRgb color, const QPointF& place) {
+        bool isFound = false;
+        for (const Change& change : changes)
+            if (areSame(change.present, color) && change.frame.contains(place)) {
+                if (areSame(change.former, own))
+                    return false;
+                isFound = true;
+            }
+        return isFound;
+    };
+    double open = 0;
+    for (size_t i = 0; i < bare.size(); ++i)
+        if (present[i] == bare[i])
+            ++open;
+        else if (!areSame(present[i], own) && (!areSame(present[i], ofOthers) || isOfAnother(present[i], way[int(i)])))
+            part.others.push_back(present[i]);
+    part.isOnPageAlone = open == double(bare.size());
+    return part.others.empty() || open >= least * (open + double(part.others.size()));
+}
+
+// What was in one colour stays so, as a key and the place on the plan that it explains.
+HRESULT DrawnLooks::share(const std::map<QRgb, Fill>& shades, const std::vector<Part>& parts)
+{
+    constexpr float visible = 2;
+    for (const auto& [shape, look, others, isOnPageAlone] : parts) {
+        const auto shade = look->fill ? shades.find(look->fill->color) : shades.end();
+        if (shade == shades.end() || contrastOnGround(others, shade->second.color().toRgb() | 0xFF000000) < visible)
+            continue;
+        const OwnColors own(*shape);
+        theme_color::ShapeFillAgent(*shape).setForeFill(shade->second);
+        if (const HRESULT code = own.note(); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page)
+{
+    Shape& shape = *part.shape;
+    const Look& look = *part.look;
+    constexpr float hardly = 1.05f, faintly = 1.2f, faint = 1.5f, visible = 2, tolerance = 0.85f;
+    constexpr size_t few = 25; // places on its edge
+    const OwnColors own(shape);
+    const std::vector<QRgb> ground = groundAt(shape.frame(), page);
+    if (ground.empty()) // beside the page
+        return S_OK;
+    // What bears words or other things is seen by these. Cream would turn into mustard, and black into slate.
+    const bool isOnDark = isDarkColor(QColor(ground[ground.size() / 2]));
+    constexpr ptrdiff_t several = 3;
+    const bool isSeenByOthers = look.fill && (isOnDark ? look.bornThings >= several && !isColored(look.fill->color)
+                                                       : look.bearsWords || look.bornThings >= several);
+    const float clearly = isSeenByOthers                                ? (isOnDark ? hardly : faintly)
+                          : look.fill || !colored::isThin(shape.line()) ? 2.5f
+                                                                        : 4.5f;
+    // A white sheet on a pale page has been told by its edge, and the dark mouth of a jug is by its thick rim.
+    const bool hasEdge = look.fill && look.line && (look.contrast < faint || !colored::isThin(shape.line())) &&
+                         contrastOnGround(ground, look.line->color) >= visible;
+    const auto shadeOf = [&](const Paint& paint) {
+        const bool isSeen = look.contrast < hardly || hasEdge || (look.fill && isSeenByHue(ground, paint.color)) ||
+                            contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
+        const drawing::Color shade = isSeen ? colored::fixed(paint).color()
+                                            : shadeOn(ground, colored::fixed(paint).color(),
+                                                      std::clamp(look.contrast, std::min(faintly, clearly), clearly));
+        const bool isMostlyOnOthers = 2 * part.others.size() >= colored::placesOnWay;
+        const float apart = contrastOnGround(ground, paint.color) < faintly && !isMostlyOnOthers ? faintly : faint;
+        const bool joinsOthers = part.others.size() >= few && contrastOnGround(part.others, paint.color) >= faint &&
+                                 contrastOnGround(part.others, shade.toRgb() | 0xFF000000) < apart;
+        return joinsOthers ? colored::fixed(paint) : Fill::solid(shade);
+    };
+    theme_color::ShapeFillAgent agent(shape);
+    if (look.fill)
+        agent.setForeFill(shadeOf(*look.fill));
+    else
+        agent.setOutline(shadeOf(*look.line));
+    return own.note();
+}

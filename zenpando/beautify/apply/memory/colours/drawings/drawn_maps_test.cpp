@@ -1,0 +1,185 @@
+#include "zenpando/beautify/apply/memory/colours/drawings/drawn_parts_test.h"
+
+TEST(DrawnThings, anIslandWithItsPlacesKeepsItsColoursAndANoteOnIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const std::vector<DrawnPart> map{{{90, 130, 330, 360}, 0xFFC5E0B3},
+                                     {{217, 141, 48, 48}, red, "ellipse", "11"},
+                                     {{240, 208, 53, 53}, red, "ellipse", "14"},
+                                     {{226, 351, 59, 59}, red, "ellipse", "17"}};
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, map);
+    shapes[0]->drawing().setGeometry(freeForm());
+    made.textBox("Closed from November to March").at(110, 300, 110, 40);
+    darken(made, shapes);
+    for (size_t i = 0; i < map.size(); ++i)
+        EXPECT_EQ(shapes[i]->fill(), Fill::solid(Color::fromRgb(map[i].color))) << i;
+}
+
+TEST(DrawnThings, theKeyBesideAPlanKeepsItsColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb paper = 0xFFE6E6E6;
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, {{{100, 100, 280, 280}, paper},
+                                                   {{200, 100, 80, 280}, road},
+                                                   {{100, 200, 280, 80}, road},
+                                                   {{250, 300, 25, 50}, blue},
+                                                   {{300, 210, 50, 25}, red},
+                                                   {{500, 300, 40, 10}, blue},
+                                                   {{500, 100, 300, 60}, blue, "can", "Tank"}});
+    darken(made, shapes);
+    for (const size_t inItsColour : {5, 6})
+        EXPECT_EQ(shapes[inItsColour]->fill(), Fill::solid(Color::fromRgb(blue)));
+}
+
+TEST(DrawnThings, aMapOfAreasKeepsItsColoursWithItsKey)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb most = 0xFF1F4D36, half = 0xFF4C8265, few = 0xFFA9C4B4, river = 0xFF8DB9DA;
+    const std::vector<DrawnPart> parts{{{60, 100, 245, 165}, most}, {{305, 100, 252, 162}, half},
+                                       {{60, 290, 245, 180}, half}, {{305, 290, 252, 184}, few},
+                                       {{60, 268, 500, 20}, river}, {{620, 140, 40, 20}, most},
+                                       {{620, 170, 40, 20}, half},  {{620, 200, 40, 20}, few}};
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, parts);
+    pugi::xml_document outline;
+    outline.load_string("<p:spPr><a:custGeom><a:pathLst><a:path w='4' h='4'><a:moveTo><a:pt x='0' y='1'/></a:moveTo>"
+                        "<a:lnTo><a:pt x='3' y='0'/></a:lnTo><a:lnTo><a:pt x='4' y='4'/></a:lnTo><a:close/></a:path>"
+                        "</a:pathLst></a:custGeom></p:spPr>");
+    for (int area = 0; area < 4; ++area)
+        shapes[size_t(area)]->drawing().setGeometry(drawing::Geometry2D::readFrom(outline.first_child()));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (size_t i = 0; i < shapes.size(); ++i)
+                shapes[i]->setFill(Fill::solid(accent(1 + int(i) % 6)));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    for (size_t i = 0; i < parts.size(); ++i)
+        EXPECT_EQ(shapes[i]->fill(), Fill::solid(Color::fromRgb(parts[i].color))) << i;
+}
+
+TEST(DrawnThings, aRiverOnAMapStaysBlue)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb paper = 0xFFF5F0E4, park = 0xFFC9D6A3, river = 0xFF8FBBD0;
+    const auto lineIn = [](const Color& color) {
+        drawing::Outline line;
+        line.setFill(Fill::solid(color));
+        return line;
+    };
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, {{{40, 71, 431, 312}, paper},
+                                                   {{354, 156, 102, 82}, park, "ellipse"},
+                                                   {{159, 108, 27, 27}, red, "ellipse", "1"},
+                                                   {{184, 72, 173, 309}, river}});
+    pugi::xml_document curve;
+    curve.load_string("<p:spPr><a:custGeom><a:pathLst><a:path w='4' h='4'><a:moveTo><a:pt x='0' y='4'/></a:moveTo>"
+                      "<a:lnTo><a:pt x='4' y='0'/></a:lnTo></a:path></a:pathLst></a:custGeom></p:spPr>");
+    shapes.back()->drawing().setGeometry(drawing::Geometry2D::readFrom(curve.first_child()));
+    shapes.back()->setFill(Fill());
+    shapes.back()->setLine(lineIn(Color::fromRgb(river)));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            shapes.back()->setLine(lineIn(accent(2)));
+            return shapes[1]->setFill(Fill::solid(accent(3)));
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(shapes.back()->line().fill(), Fill::solid(Color::fromRgb(river)));
+    EXPECT_EQ(shapes[1]->fill(), Fill::solid(Color::fromRgb(park)));
+}
+
+TEST(DrawnThings, theWhiteStreetsOfAMapStayWhite)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb white = 0xFFFFFFFF;
+    Deck made = deck().slide();
+    const std::vector<Shape*> map = draw(made, {{{100, 100, 280, 280}, lawn},
+                                                {{200, 100, 80, 280}, road},
+                                                {{100, 200, 280, 80}, road},
+                                                {{250, 300, 25, 50}, blue},
+                                                {{300, 210, 50, 25}, red}});
+    Shape& street = *draw(made, {{{110, 150, 260, 20}, white, "line"}}).front();
+    street.setFill(Fill());
+    drawing::Outline line;
+    line.setFill(Fill::solid(Color::fromRgb(white)));
+    street.setLine(line);
+    darken(made, map);
+    EXPECT_EQ(street.line().fill(), Fill::solid(Color::fromRgb(white)));
+}
+
+TEST(DrawnThings, theWallsBetweenPaleRoomsAreSeenOnADarkPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    Color pale = accent(1);
+    pale.setBrightness(0.8);
+    std::vector<Shape*> rooms =
+        draw(made, {{{100, 100, 140, 90}, 0, "rect", "Room 1"}, {{240, 100, 140, 90}, 0, "rect", "Room 2"}});
+    for (Shape* room : rooms) {
+        room->setFill(Fill::solid(pale));
+        drawing::Outline wall;
+        wall.setFill(Fill::solid(Color(Color::Text1)));
+        room->setLine(wall);
+    }
+    darken(made, {});
+    const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
+    for (const Shape* room : rooms)
+        EXPECT_GE(drawing::contrast(room->line().fill()->color().toRgb(theme), room->fill().color().toRgb(theme)), 3);
+}
+
+TEST(DrawnThings, aPlanOnWhitePaperStaysOneOnADarkPageAndACardTurnsWithIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb white = 0xFFFFFFFF, cream = 0xFFFBE5B5, black = 0xFF22313C;
+    const std::vector<DrawnPart> plan{{{60, 100, 500, 380}, white},
+                                      {{61, 120, 260, 200}, cream},
+                                      {{200, 200, 60, 40}, blue, "ellipse"},
+                                      {{380, 180, 14, 110}, black},
+                                      {{240, 400, 50, 30}, black}};
+    const std::vector<DrawnPart> cards{{{60, 100, 200, 200}, white},
+                                       {{140, 120, 40, 40}, blue},
+                                       {{300, 100, 200, 200}, white},
+                                       {{380, 120, 40, 40}, blue}};
+    for (const auto& [parts, stays] : {std::pair(plan, true), {cards, false}}) {
+        Deck made = deck().slide();
+        std::vector<Shape*> shapes = draw(made, parts);
+        for (Shape* shape : shapes) {
+            drawing::Outline outline;
+            outline.setFill(Fill::solid(Color::fromRgb(black)));
+            shape->setLine(outline);
+        }
+        darken(made, shapes);
+        EXPECT_EQ(shapes[0]->fill() == Fill::solid(Color::fromRgb(white)), stays);
+        EXPECT_EQ(shapes[1]->fill() == Fill::solid(Color::fromRgb(parts[1].color)), stays);
+    }
+}
+
+TEST(DrawnThings, aKeyThatLetsThePageThroughLooksAsBefore)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb amber = 0xFFF39A2D;
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, {{{100, 100, 30, 30}, amber, "ellipse"},
+                                                   {{100, 150, 30, 30}, red, "ellipse"},
+                                                   {{100, 200, 30, 30}, blue, "ellipse"},
+                                                   {{300, 100, 60, 30}, red},
+                                                   {{300, 150, 60, 30}, red}});
+    Color clear = Color::fromRgb(amber);
+    clear.setTransparency(0.35f);
+    shapes[0]->setFill(Fill::solid(clear));
+    darken(made, shapes);
+    EXPECT_LT(shapes[0]->fill().transparency(), 0.01);
+    EXPECT_GT(QColor(shapes[0]->fill().color().toRgb()).lightnessF(), 0.65);
+}

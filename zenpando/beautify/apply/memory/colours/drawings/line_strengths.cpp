@@ -1,0 +1,208 @@
+#include "zenpando/beautify/apply/memory/colours/drawings/line_strengths.h"
+
+#include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+#include <functional>
+#include <map>
+
+using namespace BEAUTIFYDOCUMENT;
+using drawing::Color;
+using drawing::Fill;
+using drawing::FillType;
+
+namespace
+{
+
+using Ground = std::vector<QRgb>;
+
+constexpr float visible = 2; // contrast
+
+bool isBareLine(const drawing::AbstractShape& leaf)
+{
+    const Shape& shape = leaf.api();
+    return !leaf.isPicture() && !leaf.hasText() && !shape.isPlaceholder() && isShown(shape) &&
+           shape.fill().kind() == FillType::None && shape.line().isVisible() &&
+           shape.line().fill()->kind() == FillType::Solid;
+}
+
+bool areAlike(QRgb one, QRgb other)
+{
+    constexpr int same = 16; // of 255
+    return differenceBetween(one, other) <= same;
+}
+
+std::optional<QRgb> middleOf(Ground ground)
+{
+    const auto middle = ground.begin() + long(ground.size() / 2);
+    std::ranges::nth_element(ground, middle, {}, drawing::relativeLuminance);
+    return ground.empty() ? std::nullopt : std::optional(*middle);
+}
+
+// `things`: what lies behind the line on the page, none where that is the page itself.
+void forEachLine(_Slide& slide,
+                 const std::function<void(Shape& line, const Ground& ground, std::optional<QRgb> things)>& visit)
+{
+    constexpr int samples = 100;
+    const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    if (std::ranges::none_of(leaves, [](const drawing::AbstractShape* leaf) { return isBareLine(*leaf); }))
+        return;
+    SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    const SlideGrounds page(slide, SlideGrounds::PageAlone);
+    for (drawing::AbstractShape* leaf : leaves) {
+        Shape& shape = leaf->api();
+        if (!isBareLine(*leaf)) {
+            grounds.add(shape);
+            continue;
+        }
+        const QRectF frame({}, shape.drawing().frame().boundingRectangle(nullptr).size());
+        const QPolygonF area = shapeToPage(shape.drawing()).map(QPolygonF(frame));
+        const Ground ground = grounds.colorsBehind(area, samples);
+        const std::optional<QRgb> behind = middleOf(ground);
+        const std::optional<QRgb> ofPage = middleOf(page.colorsBehind(area, samples));
+        visit(shape, ground, behind && ofPage && areAlike(*behind, *ofPage) ? std::nullopt : behind);
+    }
+}
+
+// A pointer may run over the page and a drawing: a seventh of its ground may be less good, or better.
+float contrastTo(const Ground& ground, QRgb color, bool isBest = false)
+{
+    constexpr size_t parts = 7;
+    if (ground.empty())
+        return 0;
+    std::vector<float> contrasts;
+    for (const QRgb below : ground)
+        contrasts.push_back(drawing::contrast(color, below));
+    const size_t aside = contrasts.size() / parts;
+    const auto place = contrasts.begin() + long(isBest ? contrasts.size() - 1 - aside : aside);
+    std::ranges::nth_element(contrasts, place);
+    return *place;
+}
+
+bool isLight(const Ground& ground)
+{
+    return contrastTo(ground, 0xFF000000) > contrastTo(ground, 0xFFFFFFFF);
+}
+
+// Lines of a faint grid would glare on a dark page.
+Color quietened(const Color& own, float former, const Ground& ground, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr double step = 0.05, most = 0.9;
+    constexpr float louder = 2, leastSeen = 1.6f;
+    const auto contrastOf = [&](const Color& color) { return contrastTo(ground, color.toRgb(theme)); };
+    if (ground.empty() || contrastOf(own) <= louder * former)
+        return own;
+    const double towards = isLight(ground) ? step : -step;
+    Color shade = own;
+    for (double change = towards; std::abs(change) <= most; change += towards) {
+        Color next = own;
+        next.setBrightness(std::clamp(own.brightness() + change, -1.0, 1.0));
+        if (contrastOf(next) < std::max(former, leastSeen))
+            break;
+        shade = next;
+    }
+    return shade;
+}
+
+// In its own hue, towards white or black as far as it must go.
+Color shadeThatStandsOut(const Color& own, float wanted, const Ground& ground,
+                         const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr double step = 0.1, most = 0.6;
+    constexpr float black = 0.04f; // of luminance: nobody sees its hue
+    const auto contrastOf = [&](const Color& color) { return contrastTo(ground, color.toRgb(theme)); };
+    const bool isNearlyBlack = drawing::relativeLuminance(own.toRgb(theme)) < black;
+    const double away = isLight(ground) ? -1 : 1;
+    Color shade = own; // the clearest on the way
+    for (double change = step; change <= most && contrastOf(shade) < wanted; change += step) {
+        Color next = own;
+        next.setBrightness(own.brightness() + away * change);
+        if (!isNearlyBlack && !colored::keepsHue(next.toRgb(theme), own.toRgb(theme)))
+            break;
+        if (contrastOf(next) > contrastOf(shade))
+            shade = next;
+    }
+    return shade;
+}
+
+} // namespace
+
+LineStrengths::LineStrengths(_Slide& slide)
+{
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    forEachLine(slide, [&](Shape& line, const Ground& ground, std::optional<QRgb> things) {
+        const QRgb color = line.line().fill()->color().toRgb(theme);
+        m_lines.emplace(line.id(), Former{contrastTo(ground, color), contrastTo(ground, color, true), color, things});
+    });
+}
+
+Color LineStrengths::shadeNeeded(const Shape& line, const Former& former, const std::vector<QRgb>& ground,
+                                 std::optional<QRgb> things, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr float nearly = 0.7f;
+    const Color own = line.line().fill()->color();
+    const QRgb color = own.toRgb(theme);
+    if (former.best < visible && !isColored(color))
+        return quietened(own, former.best, ground, theme);
+    // Whatever they were in the last look, which would leave its trace.
+    const float onDark = colored::isThin(line.line()) ? 4 : 2.5f;
+    if (!isColored(color) && contrastTo(ground, color) >= std::clamp(nearly * former.contrast, visible, onDark))
+        return own;
+    const bool isAsBefore = things && former.things && areAlike(*things, *former.things) && color == former.color;
+    if (isAsBefore || former.contrast < visible || ground.empty())
+        return own;
+    return shadeThatStandsOut(own, isLight(ground) ? visible : onDark, ground, theme);
+}
+
+// Those of one colour go on sharing one. The middle of what they need does it: one that runs over a shade between light
+// and dark would make all pale. One on a band that has nearly become as that colour has the shade that it needs.
+HRESULT LineStrengths::keep(_Slide& slide) const
+{
+    if (m_lines.empty())
+        return S_OK;
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    constexpr float clearly = 0.15f; // by its hue
+    struct Wish {
+        Shape* line;
+        Color shade;
+        Ground ground;
+    };
+    std::map<QRgb, std::vector<Wish>> shades; // by the former colours
+    forEachLine(slide, [&](Shape& line, const Ground& ground, std::optional<QRgb> things) {
+        if (const auto former = m_lines.find(line.id()); former != m_lines.end())
+            shades[former->second.color].push_back(
+                {&line, shadeNeeded(line, former->second, ground, things, theme), ground});
+    });
+    for (auto& [former, lines] : shades) {
+        const auto middle = lines.begin() + long(lines.size() / 2);
+        std::ranges::nth_element(lines, middle, {},
+                                 [&](const Wish& wish) { return drawing::relativeLuminance(wish.shade.toRgb(theme)); });
+        const Color shared = middle->shade;
+        for (const auto& [line, shade, ground] : lines) {
+            const QRgb color = shared.toRgb(theme);
+            const bool isLost = contrastTo(ground, color) < visible &&
+                                drawing::difference(color, middleOf(ground).value_or(color)) < clearly &&
+                                contrastTo(ground, shade.toRgb(theme)) >= visible;
+            const Fill fill = Fill::solid(isLost ? shade : shared);
+            if (*line->line().fill() == fill)
+                continue;
+            const OwnColors before(*line);
+            theme_color::ShapeFillAgent(*line).setOutline(fill);
+            if (const HRESULT code = before.note(); failed(code))
+                return code;
+        }
+    }
+    return S_OK;
+}

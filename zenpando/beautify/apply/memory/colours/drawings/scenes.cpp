@@ -1,0 +1,91 @@
+#include "zenpando/beautify/apply/memory/colours/drawings/scenes.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace colored
+{
+
+namespace
+{
+
+// They take far more rows and columns than a grid of as many would.
+bool areScattered(const Things& things)
+{
+    constexpr double farMore = 1.5;
+    const auto linesOf = [&](auto&& middleOf, auto&& sizeOf) {
+        std::vector<double> lines;
+        for (const Thing* one : things)
+            if (std::ranges::none_of(
+                    lines, [&](double line) { return std::abs(line - middleOf(one->frame)) < sizeOf(one->frame) / 2; }))
+                lines.push_back(middleOf(one->frame));
+        return double(lines.size());
+    };
+    const double columns = linesOf([](const QRectF& frame) { return frame.center().x(); },
+                                   [](const QRectF& frame) { return frame.width(); });
+    const double rows = linesOf([](const QRectF& frame) { return frame.center().y(); },
+                                [](const QRectF& frame) { return frame.height(); });
+    return columns * rows >= farMore * double(things.size());
+}
+
+// One that runs to the edge of the page is a part of it.
+bool isGround(const Thing& thing, const Dress& dress, const QSizeF& page)
+{
+    return QRectF({}, page).adjusted(1, 1, -1, -1).contains(thing.frame) && !thing.isOfTable() && thing.isLarge &&
+           thing.text.trimmed().isEmpty() && thing.ground && !dress.has(thing.ground->color);
+}
+
+// Cards come in sets, and what is on them does.
+bool isManifold(const Thing& area, const Things& on, const std::vector<Thing>& things)
+{
+    constexpr size_t fewestSizes = 3;
+    const auto areEqual = [](const Thing& one, const Thing& other) { return one.isLike(other); };
+    return countKinds(on, areEqual) >= fewestSizes && std::ranges::none_of(things, [&](const Thing& other) {
+               return &other != &area && !other.isOfTable() && other.ground && area.isLike(other);
+           });
+}
+
+// Beside it, with the colours of what they explain.
+void addKeys(const std::vector<Thing>& things, Things& scene)
+{
+    constexpr double largest = 60; // points
+    const Things onIt(scene.begin() + 1, scene.end());
+    const auto isExplained = [&](const Thing& thing) {
+        return std::ranges::any_of(
+            onIt, [&](const Thing* part) { return part->ground && part->ground->color == thing.ground->color; });
+    };
+    for (const Thing& thing : things)
+        if (thing.ground && !thing.isOfTable() && thing.text.trimmed().isEmpty() && thing.frame.width() <= largest &&
+            thing.frame.height() <= largest && std::ranges::find(scene, &thing) == scene.end() && isExplained(thing))
+            scene.push_back(&thing);
+}
+
+} // namespace
+
+std::vector<Things> scenesAmong(const std::vector<Thing>& things, const Dress& dress, const QSizeF& page)
+{
+    constexpr size_t fewest = 3;
+    std::vector<Things> scenes;
+    for (const Thing& area : things) {
+        if (!isGround(area, dress, page))
+            continue;
+        Things apart, all{&area};
+        for (const Thing& thing : things) {
+            if (&thing == &area || thing.isOfTable() || !area.frame.contains(thing.frame.center()))
+                continue;
+            all.push_back(&thing);
+            if (thing.fill && hasOtherHue(thing.fill->color, area.ground->color))
+                apart.push_back(&thing);
+        }
+        if (apart.size() >= fewest && (areScattered(apart) || isManifold(area, apart, things)))
+            addKeys(things, scenes.emplace_back(std::move(all)));
+    }
+    return scenes;
+}
+
+} // namespace colored

@@ -1,0 +1,467 @@
+#include "zenpando/beautify/apply/memory/colours/speaking/content_colors.h"
+
+#include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
+#include "zenpando/beautify/apply/memory/colours/deck_colors.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/scenes.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/shapes/like_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/engine/huecolormap.h"
+#include "zenpando/theme/colour/match/diagramcolorconfig.h"
+
+#include "host/document/designelements.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/contrast.h"
+
+#include <QColor>
+#include <QRegion>
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <numeric>
+#include <set>
+
+using namespace BEAUTIFYDOCUMENT;
+using colored::Paint;
+using colored::Thing;
+
+namespace
+{
+
+// What has the colours of the page turns with it, and so does a white or light grey paper.
+bool isContent(const std::optional<Paint>& paint)
+{
+    constexpr double paper = 0.85;
+    return paint && !paint->isOfPage &&
+           (chromaOf(paint->color) >= colored::leastTint || QColor(paint->color).lightnessF() < paper);
+}
+
+// In a colour of the page that isn't grey, told apart from others like it: the third of four arrows.
+bool isAmongContent(const Thing& thing, const std::vector<Thing>& things)
+{
+    return !thing.isOfTable() && thing.fill && thing.fill->isOfPage && !colored::isPale(thing.fill->color) &&
+           std::ranges::any_of(things, [&](const Thing& other) {
+               return isContent(other.fill) && !colored::isPale(other.fill->color) && thing.isLike(other);
+           });
+}
+
+// The page's own ground, what stands alike on the slides around or is art by its record, and diagrams that follow the
+// theme by theirs.
+bool isDress(const Thing& thing, _Slide& slide, LikeShapes& likes)
+{
+    constexpr double most = 0.7; // of the page
+    const QSizeF page = slide.size();
+    Shape* shape = slide.shapes().findById(thing.place.first);
+    return !shape || thing.frame.width() * thing.frame.height() > most * page.width() * page.height() ||
+           likes.countFor(*shape).slides > 1 || isDesignElement(*shape) || hasColorMatchValue(*shape);
+}
+
+// Of a thing that stands out from the page, but for grey lines. Pale panels on a light one lie behind what is told
+// apart.
+std::optional<QRgb> tellingColorOf(const Thing& thing, bool isOnDark)
+{
+    const std::optional<Paint>& paint = mainPaintOf(thing);
+    return paint && (isOnDark || !colored::isPale(paint->color)) ? std::optional(paint->color) : std::nullopt;
+}
+
+bool haveOneLength(const Thing& one, const Thing& other)
+{
+    constexpr double tolerance = 0.05;
+    const auto areSame = [](double a, double b) { return std::abs(a - b) <= tolerance * std::max(a, b); };
+    return areSame(one.frame.width(), other.frame.width()) || areSame(one.frame.height(), other.frame.height());
+}
+
+// Lines and frames beside boxes are none, and neither is a panel with the icons on it.
+bool areOfOneKind(const Thing& one, const Thing& other)
+{
+    constexpr double most = 3;
+    const auto sizeOf = [](const Thing& thing) { return std::max(1.0, thing.frame.width() * thing.frame.height()); };
+    const double ratio = sizeOf(one) / sizeOf(other);
+    return one.ground.has_value() == other.ground.has_value() &&
+           (haveOneLength(one, other) || (ratio < most && ratio > 1 / most));
+}
+
+// An orange among yellows, too.
+bool areToldApart(QRgb one, QRgb other)
+{
+    constexpr int least = 22; // degrees
+    return isColored(one) != isColored(other) || (isColored(one) && hueDistance(one, other) >= least);
+}
+
+// Headings and texts lie on it. Such cards are dressed like the deck.
+bool isCard(const Thing& thing, const std::vector<Thing>& things)
+{
+    return thing.text.trimmed().isEmpty() && std::ranges::count_if(things, [&](const Thing& other) {
+                                                 return !other.ground && !other.words.empty() &&
+                                                        other.isCaptionOf(thing);
+                                             }) > 1;
+}
+
+struct Telling {
+    const Thing* thing;
+    QRgb color;
+};
+
+// The last step, in another colour than those before it.
+bool isOneAmongDecks(const std::map<QRgb, size_t>& counts, const colored::Dress& dress)
+{
+    return counts.size() == 2 && std::ranges::any_of(counts, [](const auto& one) { return one.second == 1; }) &&
+           std::ranges::any_of(counts, [&](const auto& one) { return one.second > 1 && dress.has(one.first); });
+}
+
+// Colours that come back, or shades of one, tell which bars or boxes belong together, or what is said of them. Where
+// each has a colour of its own, they are only bright. One that is stressed among others in the deck's colour goes with
+// these.
+bool haveGroups(const std::vector<Telling>& tellings, const std::vector<QRgb>& ofWords, const colored::Dress& dress)
+{
+    constexpr int sameHue = 15; // degrees
+    constexpr size_t fewestShades = 3;
+    return std::ranges::any_of(tellings, [&](const Telling& one) {
+        const auto isSame = [&](QRgb color) { return differenceBetween(color, one.color) <= colored::same; };
+        size_t equal = 0, shades = 0, others = 0;
+        std::map<QRgb, size_t> counts;
+        for (const Telling& other : tellings)
+            if (areOfOneKind(*one.thing, *other.thing)) {
+                ++counts[other.color];
+                equal += isSame(other.color);
+                shades +=
+                    isColored(one.color) && isColored(other.color) && hueDistance(one.color, other.color) <= sameHue;
+                others += areToldApart(one.color, other.color);
+            }
+        return others > 0 && !isOneAmongDecks(counts, dress) &&
+               (equal > 1 || shades >= fewestShades || std::ranges::any_of(ofWords, isSame));
+    });
+}
+
+// Of many colours and sizes, as planets are.
+bool areManifold(const std::vector<Telling>& tellings)
+{
+    constexpr size_t fewestHues = 4, fewestSizes = 3;
+    const auto haveOneHue = [](const Thing& one, const Thing& other) {
+        constexpr int sameHue = 20; // degrees
+        return hueDistance(mainPaintOf(one)->color, mainPaintOf(other)->color) < sameHue;
+    };
+    colored::Things bright;
+    for (const auto& [thing, color] : tellings)
+        if (isColored(color))
+            bright.push_back(thing);
+    return colored::countKinds(bright, haveOneHue) >= fewestHues &&
+           colored::countKinds(bright, haveOneLength) >= fewestSizes;
+}
+
+// Bare parts in one colour that run into one another, as a cross or a hand has them.
+bool haveSilhouette(const std::vector<Thing>& content)
+{
+    const auto isPartWith = [](const Thing& one, const Thing& other) {
+        const QRectF common = one.frame & other.frame;
+        return one.fill && other.fill && one.fill->color == other.fill->color && !common.isEmpty() &&
+               common != one.frame && common != other.frame && !one.isLike(other) && one.text.trimmed().isEmpty() &&
+               other.text.trimmed().isEmpty();
+    };
+    return std::ranges::any_of(content, [&](const Thing& one) {
+        return one.fill && isColored(one.fill->color) &&
+               std::ranges::any_of(content, [&](const Thing& other) { return isPartWith(one, other); });
+    });
+}
+
+// Of those that have nothing but words.
+std::vector<QRgb> colorsOfWords(const std::vector<Thing>& things)
+{
+    std::vector<QRgb> colors;
+    for (const Thing& thing : things)
+        for (const TextRun& run : thing.words)
+            if (const std::optional<QRgb> color = colored::pickedColorOf(run);
+                color && !thing.ground && !thing.isOfTable())
+                colors.push_back(*color);
+    return colors;
+}
+
+// On a card in a colour that stays, words in those of the page would turn without it.
+void fixWords(Thing& thing, const drawing::SchemeColorInterpreter& theme)
+{
+    for (TextRun& run : thing.words)
+        if (run.fill.kind() == drawing::FillType::Solid) {
+            run.fill = drawing::Fill::solid(drawing::Color::fromRgb(run.fill.color().toRgb(theme)));
+            run.isOwn = true;
+        }
+}
+
+std::vector<Thing> contentOf(const std::vector<Thing>& things, _Slide& slide,
+                             const drawing::SchemeColorInterpreter& theme)
+{
+    std::vector<Thing> content;
+    LikeShapes likes;
+    std::set<std::pair<int, int>> panels;
+    for (const Thing* panel : colored::panelsBesideGreyOnes(things, colored::leastTint))
+        panels.insert(panel->place);
+    for (Thing thing : things) {
+        if ((!isContent(thing.ground) && !isAmongContent(thing, things)) || panels.contains(thing.place))
+            thing.ground = thing.fill = {};
+        if (!isContent(thing.stroke))
+            thing.stroke = thing.line = {};
+        if (thing.isOfTable() || !(thing.ground || thing.stroke) || isDress(thing, slide, likes))
+            continue;
+        fixWords(thing, theme);
+        content.push_back(std::move(thing));
+    }
+    return content;
+}
+
+// With its papers and greys, which others would turn with the page.
+std::vector<Thing> partsOf(const std::vector<colored::Things>& scenes, _Slide& slide,
+                           const drawing::SchemeColorInterpreter& theme)
+{
+    std::vector<Thing> parts;
+    LikeShapes likes;
+    for (const colored::Things& scene : scenes)
+        for (const Thing* one : scene)
+            if ((one->ground || one->stroke) && !isDress(*one, slide, likes)) {
+                Thing& part = parts.emplace_back(*one);
+                part.fill = part.ground;
+                part.line = part.stroke;
+                fixWords(part, theme);
+            }
+    return parts;
+}
+
+std::vector<Telling> tellingsOf(const std::vector<Thing>& content, const std::vector<Thing>& things, bool isOnDark)
+{
+    std::vector<Telling> tellings;
+    for (const Thing& thing : content)
+        if (const std::optional<QRgb> color = tellingColorOf(thing, isOnDark); color && !isCard(thing, things))
+            tellings.push_back({&thing, *color});
+    return tellings;
+}
+
+bool isIn(const std::vector<QRgb>& colors, QRgb color)
+{
+    return std::ranges::find(colors, color) != colors.end();
+}
+
+std::vector<Paint> paintsOf(const std::vector<Telling>& tellings, const std::vector<Thing>& things)
+{
+    std::vector<Paint> paints;
+    for (const Telling& one : tellings)
+        paints.push_back(*mainPaintOf(*one.thing));
+    for (const Thing& thing : things)
+        for (const TextRun& run : thing.words)
+            if (const std::optional<QRgb> color = colored::pickedColorOf(run); color && !thing.isOfTable())
+                paints.push_back({run.fill, *color, !thing.hasAccents});
+    return paints;
+}
+
+// Many a curve has its name in a darker shade of its colour. Pale words are made for a dark page.
+bool isNameOfLine(const Telling& line, QRgb words, const std::vector<Telling>& tellings)
+{
+    return !line.thing->ground && !colored::isPale(words) && theme_color::areOfOneFamily(line.color, words) &&
+           std::ranges::none_of(tellings, [&](const Telling& other) {
+               return other.color != line.color && theme_color::areOfOneFamily(other.color, words);
+           });
+}
+
+// What has one of these colours, with all that is told apart by it.
+bool isToldBy(const std::vector<QRgb>& own, const Thing& thing, const std::vector<Telling>& tellings)
+{
+    return std::ranges::any_of(
+        tellings, [&](const Telling& one) { return isIn(own, one.color) && areOfOneKind(thing, *one.thing); });
+}
+
+bool areWordsToldBy(const std::vector<QRgb>& own, const Thing& thing, const std::vector<Thing>& things)
+{
+    constexpr double nearly = 0.2; // frames are as large as their words need it
+    return !thing.isOfTable() && !thing.hasAccents && std::ranges::any_of(things, [&](const Thing& other) {
+        return !other.isOfTable() && thing.isLike(other, nearly) &&
+               std::ranges::any_of(other.words, [&](const TextRun& run) {
+                   const std::optional<QRgb> color = colored::pickedColorOf(run);
+                   return color && isIn(own, *color);
+               });
+    });
+}
+
+// White things that belong to what keeps its colours: a cloud before a sky, the gaps in the walls of a plan, and its
+// floor, which has an edge. Others turn with the page.
+void addWhites(colored::Things& kept, const std::vector<Thing>& whites)
+{
+    constexpr double mostly = 0.5;
+    const auto isAmong = [&](const Thing& white) {
+        QRegion covered; // twips
+        for (const Thing* one : kept) {
+            if (!one->ground)
+                continue;
+            if (one->place != white.place && colored::holds(*one, white))
+                return true;
+            covered += rectPointsToTwips(one->frame & white.frame).toRect();
+        }
+        const double area = std::accumulate(covered.begin(), covered.end(), 0.0, [](double sum, const QRect& part) {
+            return sum + double(part.width()) * part.height();
+        });
+        const QRectF whole = rectPointsToTwips(white.frame);
+        return white.ground && white.stroke && area > mostly * whole.width() * whole.height();
+    };
+    const auto keep = [&](const Thing& white) {
+        std::erase_if(kept, [&](const Thing* one) { return one->place == white.place; });
+        kept.push_back(&white);
+    };
+    colored::Things found, others;
+    for (const Thing& white : whites) // from the largest, on which others lie
+        if (isAmong(white)) {
+            keep(white);
+            found.push_back(&white);
+        } else {
+            others.push_back(&white);
+        }
+    for (const Thing* white : others)
+        if (white->ground && std::ranges::any_of(found, [&](const Thing* one) { return white->isLike(*one); }))
+            keep(*white);
+}
+
+std::vector<Thing> whitesOf(const std::vector<Thing>& things, _Slide& slide)
+{
+    constexpr double lightest = 0.97;
+    std::vector<Thing> whites;
+    LikeShapes likes;
+    for (Thing thing : things) {
+        const std::optional<Paint>& paint = thing.ground ? thing.ground : thing.stroke;
+        if (thing.isOfTable() || !paint || !paint->isPicked || QColor(paint->color).lightnessF() < lightest ||
+            isDress(thing, slide, likes))
+            continue;
+        thing.line = thing.stroke;
+        whites.push_back(std::move(thing));
+    }
+    std::ranges::stable_sort(whites, std::greater(),
+                             [](const Thing& one) { return one.frame.width() * one.frame.height(); });
+    return whites;
+}
+
+// The snow of an iceberg and the wood of a pencil: pale, drawn point by point, and seen on the page.
+std::vector<Thing> paleFormsOf(const std::vector<Thing>& things, _Slide& slide, const SlideGrounds& page)
+{
+    constexpr double darkest = 0.8;
+    constexpr int visible = 16; // of 255
+    std::vector<Thing> forms;
+    LikeShapes likes;
+    for (const Thing& thing : things) {
+        if (!thing.isFreeform || !thing.ground || isContent(thing.ground) || !thing.text.trimmed().isEmpty() ||
+            QColor(thing.ground->color).lightnessF() < darkest || isDress(thing, slide, likes))
+            continue;
+        const std::optional<QColor> behind = thing.stroke ? std::nullopt : page.behind(thing.frame);
+        if (thing.stroke || (behind && differenceBetween(behind->rgb(), thing.ground->color) >= visible))
+            forms.push_back(thing);
+    }
+    return forms;
+}
+
+// Those that go on from other forms. What others lie on is a panel.
+void addPaleForms(colored::Things& kept, const std::vector<Thing>& forms)
+{
+    colored::Things found;
+    for (const Thing& form : forms) {
+        const auto goesOnFrom = [&](const Thing* other) {
+            return other->isFreeform && other->ground && form.frame.adjusted(-1, -1, 1, 1).intersects(other->frame);
+        };
+        const auto liesOnIt = [&](const Thing* other) {
+            return other->ground && other->place != form.place && form.frame.contains(other->frame.center());
+        };
+        if (std::ranges::any_of(kept, goesOnFrom) && std::ranges::none_of(kept, liesOnIt))
+            found.push_back(&form);
+    }
+    std::erase_if(kept, [&](const Thing* one) { // there for its edge alone
+        return std::ranges::find(found, one->place, &Thing::place) != found.end();
+    });
+    kept.insert(kept.end(), found.begin(), found.end());
+}
+
+// A pale band behind the bars of a plan, which cross its edges: a part of the page.
+bool isBandBehind(const Thing& band, const colored::Things& others, const SlideGrounds& page)
+{
+    constexpr float faint = 1.25f;
+    const std::optional<QColor> behind = page.behind(band.frame);
+    return band.ground && !band.stroke && !band.isFreeform && band.text.trimmed().isEmpty() && behind &&
+           colored::isPale(band.ground->color) && drawing::contrast(band.ground->color, behind->rgb()) < faint &&
+           std::ranges::none_of(
+               others,
+               [&](const Thing* other) { return other != &band && other->ground && colored::holds(*other, band); }) &&
+           std::ranges::any_of(others, [&](const Thing* other) {
+               return other->ground && !colored::isPale(other->ground->color) && other->frame.intersects(band.frame) &&
+                      !other->frame.contains(band.frame) && !band.frame.contains(other->frame);
+           });
+}
+
+} // namespace
+
+ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dress& dress, _Slide& slide, _Slide& seen)
+{
+    const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
+    const std::vector<Thing> content = contentOf(things, slide, theme);
+    const std::vector<Telling> tellings = tellingsOf(content, things, isPageDark(seen));
+    const std::vector<colored::Things> scenes = colored::scenesAmong(things, dress, slide.size());
+    const bool isWhole = !scenes.empty() || haveGroups(tellings, colorsOfWords(things), dress) ||
+                         areManifold(tellings) || haveSilhouette(content);
+    const std::vector<QRgb> own = colored::ownColorsAmong(paintsOf(tellings, things), seen);
+    if (!isWhole && own.empty())
+        return;
+    colored::Things kept;
+    for (const Thing& thing : content)
+        if (isWhole || isToldBy(own, thing, tellings))
+            kept.push_back(&thing);
+    if (isWhole && !isPageDark(seen))
+        for (const Thing* panel : colored::panelsBesideGreyOnes(things, colored::leastTint))
+            m_panels.emplace(panel->place, colored::KeptLook{.fill = colored::fixed(*panel->ground)});
+    const std::vector<Thing> whites = whitesOf(things, slide);
+    addWhites(kept, whites);
+    const SlideGrounds page(seen, SlideGrounds::PageAlone);
+    std::set<int> bands;
+    for (const Thing* thing : kept)
+        if (isBandBehind(*thing, kept, page))
+            bands.insert(thing->place.first);
+    const std::vector<Thing> forms = paleFormsOf(things, slide, page);
+    addPaleForms(kept, forms);
+    const std::vector<Thing> onScenes = partsOf(scenes, slide, theme);
+    for (const Thing& part : onScenes) {
+        std::erase_if(kept, [&](const Thing* one) { return one->place == part.place; });
+        kept.push_back(&part);
+    }
+    m_looks = DrawnLooks(kept, {}, page);
+    m_looks.darkenWithPage(std::move(bands));
+    const auto isShared = [&](const TextRun& run) { // dull colours, too
+        const std::optional<Paint> paint =
+            run.isOwn && run.isVisible ? colored::paintOf(run.fill, theme) : std::nullopt;
+        const std::optional<QRgb> color = paint && paint->isPicked ? std::optional(paint->color) : std::nullopt;
+        const bool mayBeShade = color && !dress.hasWordsIn(*color);
+        return color && std::ranges::any_of(tellings, [&](const Telling& one) {
+                   return (isWhole || isIn(own, one.color)) && (differenceBetween(one.color, *color) <= colored::same ||
+                                                                (mayBeShade && isNameOfLine(one, *color, tellings)));
+               });
+    };
+    for (Thing thing : things) {
+        colored::KeptLook look{.length = colored::lengthOf(thing.words)};
+        const bool isCaption = !thing.ground && std::ranges::any_of(kept, [&](const Thing* other) {
+            return other->ground && thing.isCaptionOf(*other);
+        });
+        const bool areTold = areWordsToldBy(own, thing, things);
+        if (isCaption)
+            fixWords(thing, theme);
+        std::ranges::copy_if(thing.words, std::back_inserter(look.words), [&](const TextRun& run) {
+            return isCaption || isShared(run) || (areTold && colored::pickedColorOf(run));
+        });
+        if (!look.words.empty())
+            m_words.emplace(thing.place, std::move(look));
+    }
+}
+
+HRESULT ContentColors::keep(_Slide& slide) const
+{
+    colored::bringBack(m_words, slide);
+    colored::bringBack(m_panels, slide);
+    if (!m_panels.empty() && isPageDark(slide)) {
+        std::vector<std::pair<int, int>> places;
+        std::ranges::transform(m_panels, std::back_inserter(places), [](const auto& panel) { return panel.first; });
+        colored::darkenPaleThings(places, slide);
+    }
+    return m_looks.keep(slide);
+}

@@ -1,0 +1,542 @@
+#include "zenpando/beautify/apply/memory/colours/speaking/speaking_colors.h"
+
+#include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
+#include "zenpando/beautify/apply/memory/colours/cards/picture_cards.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/color_samples.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/opposed_words.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/signal_colors.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/speaking_words.h"
+#include "zenpando/beautify/apply/memory/picture_marks.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/document/slides/visible_shapes.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+#include "zenpando/theme/colour/engine/huecolormap.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/document/table.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/scheme.h"
+
+#include <QColor>
+#include <QRectF>
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <set>
+#include <vector>
+
+using namespace BEAUTIFYDOCUMENT;
+using namespace colored;
+using drawing::Fill;
+using theme_color::isAsLightAsTint;
+using theme_color::IShapeFillAgent;
+
+namespace
+{
+
+using Theme = drawing::SchemeColorInterpreter;
+using Place = std::pair<int, int>;
+
+// What a key explains, which has the colours of its samples.
+void addExplained(const std::vector<Thing>& things, KeptLooks& key)
+{
+    const KeptLooks samples = key;
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && thing.fill &&
+            std::ranges::any_of(samples, [&](const auto& sample) { return sample.second.fill == fixed(*thing.fill); }))
+            key.emplace(thing.place, lookOf(thing));
+}
+
+// The slide's things whose colours are to stay.
+class Speakers
+{
+public:
+    Speakers(const std::vector<Thing>& things, const Dress& dress)
+        : m_things(things)
+        , m_dress(dress)
+    {
+        findWarnings();
+        findSequence();
+        findDrawing();
+        addStates();
+        findMarkedCells();
+        findOpposites();
+        findReds();
+    }
+
+    bool isOne(const Thing& thing) const { return std::ranges::find(m_found, &thing) != m_found.end(); }
+    const std::vector<const Thing*>& warnings() const { return m_warnings; }
+    const std::vector<const Thing*>& opposites() const { return m_opposites; }
+    bool isStep(const Thing& thing) const { return std::ranges::find(m_steps, &thing) != m_steps.end(); }
+
+private:
+    // A red sign that is like nothing else, or states from green to red. In a table any other colours will do, below
+    // its head. A deck may have a red card among others, red things only, and a red table with shades of it.
+    void findWarnings()
+    {
+        for (const Thing& thing : m_things)
+            if (thing.fill && !thing.fill->isOfPage && toneOf(thing.fill->color) == Tone::Red &&
+                !m_dress.has(thing.fill->color) && !m_dress.isMain(thing.fill->color) &&
+                (thing.isOfTable() ? hasOtherHues(thing) && !isInHead(thing) : isSign(thing)))
+                m_found.push_back(&thing);
+        m_warnings = m_found;
+    }
+
+    // Boxes and lines that stand out in red from a deck in another hue, and not as one colour of many.
+    void findReds()
+    {
+        if (std::ranges::any_of(m_things, [&](const Thing& thing) {
+                return thing.fill && isColored(thing.fill->color) && !isPale(thing.fill->color) &&
+                       !isReddish(thing.fill->color) && m_dress.isOfOtherHue(thing.fill->color);
+            }))
+            return;
+        for (const Thing& thing : m_things)
+            if (const std::optional<Paint>& paint = mainPaintOf(thing);
+                !thing.isOfTable() && !isOne(thing) && paint && !paint->isOfPage && isSignal(paint->color))
+                m_found.push_back(&thing);
+    }
+
+    bool isSignal(QRgb color) const { return isReddish(color) && m_dress.isOfOtherHue(color); }
+
+    // A first row in one colour.
+    bool isInHead(const Thing& cell) const
+    {
+        return cell.row == 1 && std::ranges::all_of(m_things, [&](const Thing& other) {
+                   return other.row != 1 || !cell.isLike(other) ||
+                          (other.fill && differenceBetween(other.fill->color, cell.fill->color) <= same);
+               });
+    }
+
+    // The yes among the no, the one value that counts. Bands, columns and palettes go on in whole lines, unless they
+    // are red. What has the hue of the head is dressed like its table.
+    void findMarkedCells()
+    {
+        std::map<Place, Things> rows, columns; // by table and number
+        for (const Thing& thing : m_things)
+            if (thing.row > 1) {
+                rows[{thing.place.first, thing.row}].push_back(&thing);
+                columns[{thing.place.first, thing.column}].push_back(&thing);
+            }
+        for (auto& [place, row] : rows) // its label or its sum may be set off
+            if (!row.front()->fill)
+                row.erase(row.begin());
+            else if (!row.back()->fill)
+                row.pop_back();
+        const auto isOfHead = [&](const Thing& cell) {
+            return std::ranges::any_of(m_things, [&](const Thing& head) {
+                return head.row == 1 && head.fill && head.isLike(cell) &&
+                       theme_color::areOfOneFamily(head.fill->color, cell.fill->color);
+            });
+        };
+        std::set<std::pair<int, QRgb>> marks;
+        for (const Thing& cell : m_things)
+            if (cell.row > 1 && cell.fill && !isOfHead(cell) && !m_dress.has(cell.fill->color) &&
+                ((isSignal(cell.fill->color) && !isOfPalette(cell)) ||
+                 (cell.fill->isPicked && !runsAlong(rows[{cell.place.first, cell.row}], cell) &&
+                  !runsAlong(columns[{cell.place.first, cell.column}], cell))))
+                marks.emplace(cell.place.first, cell.fill->color);
+        for (const Thing& cell : m_things)
+            if (cell.fill && !isOne(cell) && !isInHead(cell) && marks.contains({cell.place.first, cell.fill->color}))
+                m_found.push_back(&cell);
+    }
+
+    // A line in the cell's colour, of which others may be marked, or one in which each cell has its own.
+    static bool runsAlong(const Things& line, const Thing& cell)
+    {
+        constexpr double mostPlain = 0.25, leastOfMain = 2.0 / 3; // of the line
+        const double length = double(line.size());
+        const auto countOf = [&](const std::optional<Paint>& paint) {
+            return std::ranges::count_if(line, [&](const Thing* one) {
+                return one->fill.has_value() == paint.has_value() && (!paint || one->fill->color == paint->color);
+            });
+        };
+        const auto isMain = [&](const Thing* one) { return double(countOf(one->fill)) >= leastOfMain * length; };
+        return double(countOf({})) <= mostPlain * length && (isMain(&cell) || std::ranges::none_of(line, isMain));
+    }
+
+    bool hasOtherHues(const Thing& thing) const
+    {
+        return std::ranges::any_of(m_things, [&](const Thing& other) { return isLikeInOtherHue(thing, other); });
+    }
+
+    static bool isLikeInOtherHue(const Thing& thing, const Thing& other)
+    {
+        return other.fill && thing.isLike(other) && hueDistance(other.fill->color, thing.fill->color) >= otherHue;
+    }
+
+    bool isSign(const Thing& thing) const
+    {
+        const auto hasLikeIn = [&](Tone tone) {
+            return std::ranges::any_of(m_things, [&](const Thing& other) {
+                return isLikeInOtherHue(thing, other) && toneOf(other.fill->color) == tone;
+            });
+        };
+        const bool hasWords =
+            std::ranges::any_of(m_things, [&](const Thing& other) { return other.isCaptionOf(thing); });
+        return (hasWords && isRare(thing) && (thing.fill->isPicked || !isAmongMany(thing))) ||
+               (hasLikeIn(Tone::Amber) && hasLikeIn(Tone::Green) && !isOfPalette(thing));
+    }
+
+    // The only one in its colour, or one of a few among grey cards.
+    bool isRare(const Thing& thing) const
+    {
+        size_t others = 0, greys = 0;
+        for (const Thing& other : m_things) {
+            if (&other == &thing || !other.ground)
+                continue;
+            const bool isSame = differenceBetween(thing.fill->color, other.ground->color) <= same;
+            if (!isSame && other.fill && thing.isLike(other) && !isPale(other.fill->color))
+                return false;
+            others += isSame;
+            greys += !other.isOfTable() && !other.fill && !other.words.empty();
+        }
+        return others == 0 || others + 1 < greys;
+    }
+
+    // A diagram in the theme's colours has a red part, too.
+    bool isAmongMany(const Thing& thing) const
+    {
+        constexpr size_t few = 1;
+        std::vector<QRgb> hues;
+        for (const Thing& other : m_things)
+            if (other.fill && !isPale(other.fill->color) &&
+                hueDistance(other.fill->color, thing.fill->color) >= otherHue &&
+                std::ranges::none_of(hues, [&](QRgb hue) { return hueDistance(hue, other.fill->color) < otherHue; }))
+                hues.push_back(other.fill->color);
+        return hues.size() > few;
+    }
+
+    // States may have one calm colour beside green.
+    bool isOfPalette(const Thing& thing) const
+    {
+        constexpr int coolest = 170, warmest = 340; // degrees
+        std::vector<QRgb> calm;
+        for (const Thing& other : m_things)
+            if (isLikeInOtherHue(thing, other) && isColored(other.fill->color))
+                if (const int hue = QColor(other.fill->color).hslHue(); hue > coolest && hue < warmest)
+                    calm.push_back(other.fill->color);
+        return std::ranges::any_of(calm, [&](QRgb color) { return hueDistance(color, calm.front()) >= otherHue; });
+    }
+
+    // Parts of many sizes and colours without words: trees, cars, signs. Equal ones are told apart by any colours, and
+    // those in the theme's alone are dressed like the deck.
+    void findDrawing()
+    {
+        constexpr size_t fewest = 3;
+        std::vector<const Thing*> parts, apart;
+        for (const Thing& thing : m_things) {
+            if (thing.isOfTable() || !thing.words.empty() || !thing.fill || thing.fill->isOfPage ||
+                m_dress.has(thing.fill->color))
+                continue;
+            parts.push_back(&thing);
+            if (std::ranges::none_of(apart, [&](const Thing* other) {
+                    return thing.isLike(*other) || hueDistance(thing.fill->color, other->fill->color) < otherHue;
+                }))
+                apart.push_back(&thing);
+        }
+        const auto isPicked = [](const Thing* one) { return one->fill->isPicked; };
+        if (apart.size() >= fewest && std::ranges::any_of(parts, isPicked))
+            m_found.insert(m_found.end(), parts.begin(), parts.end());
+    }
+
+    // Shapes in a line that go from calm colours to an urgent red, or back. That a deck is dressed in one of them
+    // doesn't matter.
+    void findSequence()
+    {
+        for (colored::Line& line : colored::linesOf(m_things)) {
+            if (calmnessOf(line.front()) < calmnessOf(line.back()))
+                std::ranges::reverse(line);
+            if (becomesUrgent(line))
+                m_steps.insert(m_steps.end(), line.begin(), line.end());
+        }
+        m_found.insert(m_found.end(), m_steps.begin(), m_steps.end());
+    }
+
+    static int calmnessOf(const Thing* thing) { return hueDistance(thing->fill->color, 0xFFFF0000); }
+
+    // Three colours may be in this order by chance, unless two of them are warm.
+    static bool becomesUrgent(const std::vector<const Thing*>& line)
+    {
+        constexpr size_t fewest = 3;
+        constexpr int warm = 60, orange = 15, tolerance = 3; // degrees
+        const auto isNoCalmer = [&](const Thing* one, const Thing* next) {
+            return calmnessOf(next) <= calmnessOf(one) + tolerance &&
+                   differenceBetween(one->fill->color, next->fill->color) > same;
+        };
+        return line.size() >= fewest && areAligned(line) && toneOfOpposite(*line.back()->fill) == Tone::Red &&
+               calmnessOf(line.front()) - calmnessOf(line.back()) >= orange &&
+               (line.size() > fewest || calmnessOf(line[1]) <= warm) &&
+               std::ranges::adjacent_find(line, std::not_fn(isNoCalmer)) == line.end();
+    }
+
+    static bool areAligned(const std::vector<const Thing*>& line)
+    {
+        constexpr double tolerance = 6; // points
+        const auto share = [&](auto&& placeOf) {
+            return std::ranges::all_of(line, [&](const Thing* one) {
+                return std::abs(placeOf(one->frame) - placeOf(line.front()->frame)) <= tolerance;
+            });
+        };
+        return share([](const QRectF& frame) { return frame.left(); }) ||
+               share([](const QRectF& frame) { return frame.center().x(); }) ||
+               share([](const QRectF& frame) { return frame.top(); }) ||
+               share([](const QRectF& frame) { return frame.center().y(); }) ||
+               share([](const QRectF& frame) { return frame.bottom(); });
+    }
+
+    // What stands beside a warning as its like says something by its colour, too, and so does the edge around its
+    // words.
+    void addStates()
+    {
+        const std::vector<const Thing*> found = m_found;
+        const auto belongsTo = [](const Thing& thing, const Thing* one) {
+            return one->fill && ((thing.isLike(*one) && isPale(thing.fill->color) == isPale(one->fill->color)) ||
+                                 (!thing.isOfTable() && thing.line &&
+                                  differenceBetween(thing.line->color, one->fill->color) <= same));
+        };
+        for (const Thing& thing : m_things)
+            if (!isOne(thing) && thing.fill && !m_dress.has(thing.fill->color) &&
+                (!thing.fill->isOfPage || toneOf(thing.fill->color) != Tone::None) &&
+                std::ranges::any_of(found, [&](const Thing* one) { return belongsTo(thing, one); }))
+                m_found.push_back(&thing);
+    }
+
+    // For and against, yes and no: equal things in green and in red, and in no other colours.
+    void findOpposites()
+    {
+        const auto isMeant = [](const Thing& thing) { return thing.fill && !thing.fill->isOfPage; };
+        for (const Thing& thing : m_things) {
+            if (!isMeant(thing) || isOne(thing))
+                continue;
+            std::vector<const Thing*> equal;
+            for (const Thing& other : m_things)
+                if (isMeant(other) && thing.isLike(other) && isPale(thing.fill->color) == isPale(other.fill->color))
+                    equal.push_back(&other);
+            const auto has = [&](Tone tone) {
+                return std::ranges::any_of(equal, [&](const Thing* one) { return toneOfOpposite(*one->fill) == tone; });
+            };
+            if (has(Tone::Red) && has(Tone::Green) && !has(Tone::None))
+                m_opposites.push_back(&thing);
+        }
+        m_found.insert(m_found.end(), m_opposites.begin(), m_opposites.end());
+    }
+
+    const std::vector<Thing>& m_things;
+    const Dress& m_dress;
+    std::vector<const Thing*> m_found;
+    std::vector<const Thing*> m_warnings;
+    std::vector<const Thing*> m_steps;
+    std::vector<const Thing*> m_opposites;
+};
+
+// The cells of a table that nobody has marked: most are like them, and so are the names of its rows.
+std::set<std::pair<int, QRgb>> plainCellsOf(const std::vector<Thing>& things)
+{
+    std::map<int, int> all;
+    std::map<std::pair<int, QRgb>, int> alike;
+    std::set<std::pair<int, QRgb>> plain;
+    for (const Thing& cell : things)
+        if (cell.row > 1) {
+            ++all[cell.place.first];
+            if (cell.ground)
+                ++alike[{cell.place.first, cell.ground->color}];
+        }
+    for (const Thing& cell : things)
+        if (cell.row > 1 && cell.column == 1 && cell.ground)
+            if (const std::pair kind(cell.place.first, cell.ground->color); 2 * alike[kind] > all[kind.first])
+                plain.insert(kind);
+    return plain;
+}
+
+// Beautify has put it behind the headline in the deck's colour, which the drawing below it may share.
+bool isHeadBand(const Thing& thing, _Slide& slide)
+{
+    Shape* shape = thing.isOfTable() ? nullptr : slide.shapes().findById(thing.place.first);
+    return shape && shape->tags().value(TagKey::unitType) == QLatin1String("i") &&
+           shape->name().startsWith(QLatin1String("Band "));
+}
+
+} // namespace
+
+// Those in the tint of the page, which turn with it: a door in a wall, but no ring of a target. White ones may as well
+// be clouds.
+static std::vector<Thing> withoutGaps(const std::vector<Thing>& things, _Slide& seen)
+{
+    constexpr double white = 0.97;
+    const std::optional<Paint> page =
+        paintOf(pageOfGround(seen).background().item(1)->fill(), seen.themeAgent().interpreter(), 0);
+    if (!page || QColor(page->color).lightnessF() >= white)
+        return things;
+    std::vector<Thing> others;
+    std::ranges::remove_copy_if(things, std::back_inserter(others), [&](const Thing& thing) {
+        return thing.ground && thing.ground->color == page->color && !thing.stroke && thing.text.trimmed().isEmpty() &&
+               std::ranges::none_of(
+                   things, [&](const Thing& other) { return &other != &thing && other.ground && holds(other, thing); });
+    });
+    return others;
+}
+
+// What stands around words that keep their colour, and has it, too.
+static void addFramesOfWords(const std::vector<Thing>& things, KeptLooks& kept)
+{
+    const auto hasColorOf = [&](const Thing& frame, const Thing& words) {
+        const auto look = words.isCaptionOf(frame) ? kept.find(words.place) : kept.end();
+        return look != kept.end() && std::ranges::any_of(look->second.words, [&](const TextRun& run) {
+                   return run.fill.color().toRgb() == frame.line->color;
+               });
+    };
+    for (const Thing& frame : things)
+        if (frame.line && !frame.isOfTable() &&
+            std::ranges::any_of(things, [&](const Thing& words) { return hasColorOf(frame, words); }))
+            kept[frame.place].line = fixed(*frame.line);
+}
+
+SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
+    : m_wasDark(isPageDark(seen))
+{
+    const Theme theme = seen.themeAgent().interpreter();
+    std::vector<Thing> things = withoutGaps(thingsOf(slide, theme), seen);
+    std::erase_if(things, [&](const Thing& thing) {
+        const bool isBand = isHeadBand(thing, slide);
+        if (isBand && thing.fill && !thing.fill->isPicked) // the same colour of each theme, on all slides
+            m_kept.emplace(thing.place, KeptLook{.fill = thing.fill->fill});
+        return isBand;
+    });
+    const Dress dress(seen);
+    const Speakers speakers(things, dress);
+    for (const auto& turning : {speakers.opposites(), panelsBesideGreyOnes(things)})
+        std::ranges::transform(turning, std::back_inserter(m_darkOnDark), &Thing::place);
+    const NamedColors named(things);
+    const SignalColors warning(things, dress, named, speakers.warnings());
+    const ColorSamples samples(things, named, slide);
+    const auto isTelling = [&](const Thing& thing) { return warning.isOne(thing) || samples.isOne(thing); };
+    const PictureMarks marks(things, dress, slide);
+    const OpposedWords opposed(things, dress);
+    const SpeakingWords speaking(things, dress, named, marks.colors());
+    const auto isWordedElsewhere = [&](const Thing& thing) {
+        const auto isShared = [&](const std::optional<Paint>& paint) { return paint && speaking.has(paint->color); };
+        return !thing.isOfTable() && (isShared(thing.fill) || isShared(thing.line));
+    };
+    const std::set<std::pair<int, QRgb>> plain = plainCellsOf(things);
+    for (const Thing& thing : things) {
+        const bool isPlain = thing.ground && plain.contains({thing.place.first, thing.ground->color});
+        if (!isPlain && (speakers.isOne(thing) || isTelling(thing) || marks.isOne(thing) || isWordedElsewhere(thing))) {
+            const KeptLook& kept = m_kept.emplace(thing.place, lookOf(thing, isTelling(thing))).first->second;
+            if (isTelling(thing) || speakers.isStep(thing))
+                m_signals.emplace(thing.place, KeptLook{.fill = kept.fill, .line = kept.line});
+            continue;
+        }
+        TextRuns words = opposed.of(thing);
+        if (words.empty())
+            words = speaking.of(thing);
+        if (!words.empty())
+            m_kept.emplace(thing.place, KeptLook{.words = std::move(words), .length = lengthOf(thing.words)});
+    }
+
+    for (const Thing* card : cardsOfPictures(things, seen))
+        for (KeptLooks* kept : {&m_kept, &m_signals})
+            kept->emplace(card->place, KeptLook{.fill = fixed(*card->ground)});
+    addFramesOfWords(things, m_kept);
+
+    const auto warns = [&](const Thing& thing) {
+        return thing.fill && isReddish(thing.fill->color) && !isPale(thing.fill->color) &&
+               m_kept.contains(thing.place) && !thing.text.trimmed().isEmpty();
+    };
+    if (std::ranges::any_of(things, warns))
+        for (const Thing& thing : things)
+            if (thing.ground && !thing.isOfTable() && !thing.text.trimmed().isEmpty() && !thing.ground->isOfPage &&
+                !isPale(thing.ground->color) && !isReddish(thing.ground->color))
+                m_calm.emplace(thing.place, lookOf(thing, true));
+    m_oddOnes = OddColors(things);
+    m_answers = AnswerColors(things);
+    m_paleSets = PaleSets(things, seen);
+    m_ramps = ShadeRamps(things);
+    m_drawn = DrawnThings(things, dress, named, seen);
+    m_content = ContentColors(things, dress, slide, seen);
+    m_lines = LineStrengths(seen);
+    m_labels = LabelsBeside(things);
+    m_relations = ColorRelations(things, dress, slide, seen);
+    m_edges = LineRelations(things);
+
+    std::vector<const Thing*> first;
+    for (const Thing& thing : things) {
+        if (thing.isOfTable() || !thing.fill || !thing.fill->isPicked || !isAsLightAsTint(thing.fill->color))
+            continue;
+        const auto row = std::ranges::find_if(first, [&](const Thing* one) { return one->isLike(thing); });
+        const auto number = size_t(row - first.begin());
+        if (row == first.end()) {
+            first.push_back(&thing);
+            m_paleCards.emplace_back();
+        }
+        m_paleCards[number].emplace(thing.place, lookOf(thing, isTelling(thing)));
+    }
+    for (size_t number = 0; number < first.size(); ++number)
+        if (first[number]->words.empty())
+            addExplained(things, m_paleCards[number]);
+}
+
+void SpeakingColors::keep(_Slide& slide) const
+{
+    bringBack(m_kept, slide);
+    if (!m_wasDark && isPageDark(slide))
+        darkenPaleThings(m_darkOnDark, slide);
+    for (const KeptLooks& cards : m_paleCards) {
+        size_t unchanged = 0;
+        forEachThing(slide, [&](const Place& place, const Shape*, const IShapeFillAgent& agent) {
+            const auto card = cards.find(place);
+            unchanged += card != cards.end() && agent.getForeFill() == card->second.fill;
+        });
+        if (unchanged > 0 && unchanged < cards.size())
+            bringBack(cards, slide);
+    }
+}
+
+// A look in red would hide the warnings among them.
+void SpeakingColors::keepCalm(_Slide& slide) const
+{
+    if (m_calm.empty())
+        return;
+    const Theme theme = slide.themeAgent().interpreter();
+    KeptLooks warning;
+    forEachThing(slide, [&](const Place& place, const Shape*, const IShapeFillAgent& agent) {
+        const auto former = m_calm.find(place);
+        const std::optional<Paint> now = former == m_calm.end() ? std::nullopt : paintOf(agent.getForeFill(), theme);
+        if (now && toneOfOpposite(now->color) == Tone::Red)
+            warning.insert(*former);
+    });
+    bringBack(warning, slide);
+}
+
+HRESULT SpeakingColors::keepSignals(_Slide& slide) const
+{
+    bringBack(m_signals, slide);
+    keepCalm(slide);
+    m_ramps.keep(slide);
+    m_oddOnes.keep(slide);
+    m_paleSets.keep(slide);
+    m_answers.keep(slide);
+    HRESULT code = m_drawn.keep(slide);
+    if (!failed(code))
+        code = m_content.keep(slide);
+    if (!failed(code))
+        code = m_lines.keep(slide);
+    if (!failed(code)) {
+        m_relations.keep(slide);
+        code = m_edges.keep(slide);
+    }
+    return code;
+}
+
+void SpeakingColors::keepLabels(_Slide& slide) const
+{
+    m_labels.keep(slide);
+}

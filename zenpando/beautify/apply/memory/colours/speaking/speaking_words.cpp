@@ -1,0 +1,155 @@
+#include "zenpando/beautify/apply/memory/colours/speaking/speaking_words.h"
+
+#include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/answer_colors.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/signal_colors.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
+
+#include <QStringList>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+using colored::Thing;
+using colored::Things;
+
+namespace
+{
+
+// Thanks in one word are none.
+bool isAppeal(const QString& text)
+{
+    const QString words = text.trimmed();
+    return words.endsWith(u'!') && words.contains(u' ');
+}
+
+// Chinese has no gaps between its words, which mostly have two letters.
+bool hasWords(const QString& text, int fewest)
+{
+    const auto chinese = std::ranges::count_if(text, [](QChar one) { return one.script() == QChar::Script_Han; });
+    return text.count(u' ') + 1 + chinese / 2 >= fewest;
+}
+
+// A whole one, not what is only stressed in it.
+bool isSentence(const QString& text)
+{
+    constexpr int fewestWords = 4;
+    const QString words = text.trimmed();
+    return (words.endsWith(u'.') || words.endsWith(u'。')) && hasWords(words, fewestWords);
+}
+
+std::optional<QRgb> colorOf(const TextRun& run, const colored::Dress& dress)
+{
+    const std::optional<QRgb> color = colored::pickedColorOf(run);
+    return color && !dress.hasWordsIn(*color) ? color : std::nullopt;
+}
+
+} // namespace
+
+SpeakingWords::SpeakingWords(const std::vector<Thing>& things, const colored::Dress& dress, const NamedColors& named,
+                             const std::vector<QRgb>& marks)
+    : m_things(things)
+    , m_dress(dress)
+    , m_marks(marks)
+{
+    for (const Thing& thing : things)
+        for (const TextRun& run : thing.words)
+            if (!colored::pickedColorOf(run))
+                m_largest = std::max(m_largest, run.size);
+    int letters = 0, coloured = 0;
+    for (const Thing& thing : things)
+        for (const TextRun& run : thing.words) {
+            letters += run.length;
+            const std::optional<QRgb> color = colorOf(run, dress);
+            if (!color)
+                continue;
+            coloured += run.length;
+            if (named.has(*color) || isOwn(thing, *color) || (doesWarn(thing, run, *color) && !dress.has(*color)))
+                m_colors.push_back(*color);
+        }
+    m_areFew = 2 * coloured < letters;
+}
+
+// Picked by hand, and none in which the deck is dressed.
+bool SpeakingWords::isOwn(const Thing& thing, QRgb color) const
+{
+    return m_dress.isKnown() && !thing.hasAccents && !m_dress.has(color) && !m_dress.isMain(color);
+}
+
+// Numbers or headings, each in its own colour. The odd one among equal ones is none.
+bool SpeakingWords::isOneOfRow(const Thing& thing, QRgb color) const
+{
+    std::vector<QRgb> others;
+    for (const Thing& other : m_things)
+        if (const std::optional<QRgb> its =
+                other.words.empty() ? std::nullopt : colored::pickedColorOf(other.words.front());
+            its && other.isLike(thing) && hueDistance(*its, color) >= colored::otherHue)
+            others.push_back(*its);
+    return !others.empty() && (others.size() == 1 || std::ranges::count(others, others.front()) != std::ssize(others));
+}
+
+// The only coloured one among plain points or texts that are like it.
+bool SpeakingWords::isOneAmongPlain(const Thing& thing, const TextRun& run) const
+{
+    constexpr ptrdiff_t fewest = 2; // plain ones
+    const auto isPlain = [&](const TextRun& other) { return !colored::pickedColorOf(other) && other.size >= run.size; };
+    const auto arePlain = [&](const Thing& other) { return std::ranges::all_of(other.words, isPlain); };
+    const QStringList points = thing.text.split(u'\r', Qt::SkipEmptyParts);
+    if (points.size() > fewest)
+        return points.contains(thing.text.mid(run.start, run.length).remove(u'\r')) &&
+               std::ranges::count_if(thing.words, isPlain) + 1 == std::ssize(thing.words);
+    Things equal;
+    for (const Thing& other : m_things)
+        if (&other != &thing && !other.isOfTable() && !other.words.empty() && other.isLike(thing))
+            equal.push_back(&other);
+    return points.size() == 1 && std::ssize(equal) >= fewest &&
+           std::ranges::all_of(equal, [&](const Thing* other) { return arePlain(*other); });
+}
+
+// Where a deck is dressed in red, its sentences and notes may be. Headings are larger than what stands below them.
+bool SpeakingWords::doesWarn(const Thing& thing, const TextRun& run, QRgb color) const
+{
+    constexpr int sameHue = 20;    // degrees; an orange is no red
+    constexpr int fewestWords = 6; // of a note
+    if (colored::isReddish(color) && m_dress.isOfOtherHue(color) && !isOneOfRow(thing, color))
+        return true;
+    const QString text = thing.text.mid(run.start, run.length);
+    const bool isNote = text.trimmed() == thing.text.trimmed() && hasWords(text, fewestWords) && run.size <= m_largest;
+    if (colored::toneOfOpposite(color) == colored::Tone::Red && !m_dress.writesInHueOf(color, sameHue) &&
+        isOneAmongPlain(thing, run))
+        return true;
+    return colored::toneOf(color) == colored::Tone::Red && !m_dress.isMain(color) &&
+           (thing.isOfTable() || (colored::isFigure(text) && !(thing.hasAccents && isOneOfRow(thing, color))) ||
+            isAppeal(text) || ((isNote || isSentence(text)) && !m_dress.writesInHueOf(color, sameHue)));
+}
+
+TextRuns SpeakingWords::of(const Thing& thing) const
+{
+    constexpr int alike = 10; // degrees
+    if (!m_areFew)
+        return {};
+    TextRuns words;
+    bool isKey = false;
+    for (const TextRun& run : thing.words)
+        if (const std::optional<QRgb> color = colorOf(run, m_dress)) {
+            isKey = isKey || (!thing.hasAccents && !words.empty() &&
+                              hueDistance(words.front().fill.color().toRgb(), *color) >= colored::otherHue);
+            words.push_back(run);
+        }
+    if (!isKey)
+        std::erase_if(words, [&](const TextRun& run) {
+            const QRgb color = run.fill.color().toRgb() | 0xFF000000;
+            return std::ranges::find(m_colors, color) == m_colors.end() && !doesWarn(thing, run, color) &&
+                   std::ranges::none_of(m_marks, [&](QRgb mark) { return hueDistance(mark, color) <= alike; });
+        });
+    return words;
+}
+
+bool SpeakingWords::has(QRgb color) const
+{
+    constexpr int sameHue = 8; // degrees
+    return m_areFew && isColored(color) && !colored::isPale(color) && !m_dress.has(color) &&
+           std::ranges::any_of(m_colors, [&](QRgb one) { return hueDistance(one, color) <= sameHue; });
+}

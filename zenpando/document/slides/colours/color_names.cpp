@@ -1,0 +1,432 @@
+#include "zenpando/document/slides/colours/color_names.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/pictures/drawn_logos.h"
+
+#include "host/document/presentation.h"
+#include "host/document/slidebase.h"
+#include "host/drawing/contrast.h"
+#include "host/drawing/elements.h"
+#include "host/package/journal.h"
+#include "host/package/nodes.h"
+#include "host/package/package.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+using drawing::Color;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+namespace
+{
+
+bool bearsWhite(QRgb color)
+{
+    return drawing::contrast(color, qRgb(255, 255, 255)) >= drawing::readableContrast;
+}
+
+bool isGrey(QRgb color)
+{
+    constexpr int leastChroma = 56;
+    return chromaOf(color) < leastChroma;
+}
+
+std::string accentName(int accent)
+{
+    return "accent" + std::to_string(accent - Color::Accent1 + 1);
+}
+
+bool isOfText(pugi::xml_node node)
+{
+    static constexpr std::array<std::string_view, 3> parts{"a:p", "a:lstStyle", "p:txStyles"};
+    for (; node; node = node.parent())
+        if (std::ranges::find(parts, std::string_view(node.name())) != parts.end())
+            return true;
+    return false;
+}
+
+// Of pictures, marked letters, effects and guides.
+bool keepsColor(pugi::xml_node node)
+{
+    static constexpr std::array<std::string_view, 5> parts{"a:blip", "a:highlight", "p:timing", "a:extLst", "p:extLst"};
+    for (; node; node = node.parent())
+        if (std::ranges::find(parts, std::string_view(node.name())) != parts.end())
+            return true;
+    return false;
+}
+
+// All elements of this name, in one step.
+template<class Change>
+HRESULT changeEach(SlideBase& page, const char* name, Change change)
+{
+    return page.presentation().transactionTool().change([&] {
+        package::Journal& journal = page.journal();
+        const package::Journal::AllBranches keep(journal);
+        for (const pugi::xml_node node : package::findNamed(page.part()->root(), name))
+            change(node, journal);
+        return S_OK;
+    });
+}
+
+HRESULT rename(SlideBase& page, const std::map<std::string, std::string>& names)
+{
+    if (names.empty())
+        return S_OK;
+    return changeEach(page, "a:schemeClr", [&](pugi::xml_node color, package::Journal& journal) {
+        if (const auto name = names.find(color.attribute("val").value()); name != names.end())
+            journal.setAttribute(color, "val", name->second);
+    });
+}
+
+// Gradients from one of these colours to another, which become shades of the accent that they all take.
+HRESULT shadeStops(SlideBase& page, const std::map<std::string, QRgb>& former, const QColor& accent)
+{
+    return changeEach(page, "a:gs", [&](pugi::xml_node stop, package::Journal& journal) {
+        const pugi::xml_node node = stop.child("a:schemeClr");
+        const auto color = former.find(node.attribute("val").value());
+        if (color == former.end() || node.first_child())
+            return;
+        constexpr int step = 10, lightest = 60; // percent
+        const float wanted = drawing::relativeLuminance(color->second);
+        int tint = 0;
+        const auto luminance = [&](int percent) {
+            Color shade = Color::fromQColor(accent);
+            shade.setBrightness(percent / 100.0);
+            return drawing::relativeLuminance(shade.toRgb());
+        };
+        while (tint < lightest && luminance(tint + step) <= wanted)
+            tint += step;
+        if (tint == 0)
+            return;
+        journal.setAttribute(journal.insert(node, "a:lumMod"), "val", drawing::whole / 100 * (100 - tint));
+        journal.setAttribute(journal.insert(node, "a:lumOff"), "val", drawing::whole / 100 * tint);
+    });
+}
+
+} // namespace
+
+HRESULT joinEqualAccents(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming)
+{
+    const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
+    std::map<QRgb, std::vector<int>> equal;
+    for (int accent = Color::Accent1; accent <= Color::Accent6; ++accent)
+        equal[Color(Color::SchemeColor(accent)).toRgb(theme)].push_back(accent);
+
+    std::map<std::string, std::string> names;
+    const std::map<QRgb, std::string> plain{{Color(Color::Background1).toRgb(theme), "bg1"},
+                                            {Color(Color::Text1).toRgb(theme), "tx1"}};
+    const bool hasOthers = std::ranges::any_of(equal, [&](const auto& one) { return !plain.contains(one.first); });
+    for (const auto& [color, accents] : equal) {
+        if (const auto name = plain.find(color); hasOthers && name != plain.end()) {
+            for (const int accent : accents)
+                names[accentName(accent)] = name->second;
+            continue;
+        }
+        const auto fitting = std::ranges::find_if(accents, [&, color = color](int accent) {
+            const QRgb next = accent < coming.size() ? coming[accent].rgb() : color;
+            return bearsWhite(next) == bearsWhite(color) && isGrey(next) == isGrey(color);
+        });
+        const int kept = fitting == accents.end() ? accents.front() : *fitting;
+        for (const int accent : accents)
+            if (accent != kept)
+                names[accentName(accent)] = accentName(kept);
+    }
+    return rename(page, names);
+}
+
+HRESULT nameByLightness(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming)
+{
+    constexpr float dark = 0.1f, light = 0.5f;
+    const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
+    const auto lightness = [&](Color::SchemeColor slot) {
+        return drawing::relativeLuminance(Color(slot).toRgb(theme));
+    };
+    std::map<std::string, std::string> names;
+    if (lightness(Color::Dark1) > lightness(Color::Light1))
+        names = {{"dk1", "lt1"}, {"lt1", "dk1"}};
+    const bool isUsual = coming.size() > Color::Light2 && drawing::relativeLuminance(coming[Color::Dark2].rgb()) <
+                                                              drawing::relativeLuminance(coming[Color::Light2].rgb());
+    const auto add = [&](Color::SchemeColor slot, const char* own, const char* other) {
+        names[own] = other;
+        for (const auto& [alias, name] : {std::pair(Color::Background2, "bg2"), {Color::Text2, "tx2"}})
+            if (seen.colorMapping().mapColor(alias) == slot)
+                names[name] = other;
+    };
+    if (isUsual && lightness(Color::Light2) < dark)
+        add(Color::Light2, "lt2", "dk2");
+    if (isUsual && lightness(Color::Dark2) > light)
+        add(Color::Dark2, "dk2", "lt2");
+    return rename(page, names);
+}
+
+HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming)
+{
+    constexpr double darkest = 0.3;
+    constexpr float leastLuminance = 0.15f; // a dark olive shines more than a navy that is as light
+    const auto isStrong = [&](const QColor& color) {
+        return isStrongColor(color) ||
+               (isStrongColor(color, darkest) && drawing::relativeLuminance(color.rgb()) > leastLuminance);
+    };
+    const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
+    std::map<std::string, std::string> names;
+    std::map<std::string, QRgb> former;
+    const auto add = [&](const char* name, Color::SchemeColor slot) {
+        names[name] = "accent1";
+        former[name] = Color(slot).toRgb(theme);
+    };
+    for (const auto& [slot, name] :
+         {std::pair(Color::Dark1, "dk1"), {Color::Light1, "lt1"}, {Color::Dark2, "dk2"}, {Color::Light2, "lt2"}})
+        if (slot < coming.size() && isStrong(QColor(Color(slot).toRgb(theme))) && !isStrong(coming[slot])) {
+            add(name, slot);
+            if (seen.colorMapping().mapColor(Color::Text2) == slot) // titles
+                add("tx2", slot);
+        }
+    if (const HRESULT code = names.empty() ? S_OK : shadeStops(page, former, coming.value(Color::Accent1));
+        failed(code))
+        return code;
+    return rename(page, names);
+}
+
+namespace
+{
+
+// How one gets from a colour of the theme to a lighter one that was mixed from it and white.
+struct Tint {
+    std::string name;
+    int saturation; // modulates
+    int brightness; // percent
+};
+
+std::optional<Tint> tintOf(QRgb color, const std::vector<std::pair<std::string, QRgb>>& accents)
+{
+    constexpr int step = 5, most = 90; // percent
+    constexpr int exact = 3;           // of 255
+    const QColor wanted(color);
+    for (const auto& [name, own] : accents)
+        for (int white = step; white <= most && !isGrey(own); white += step) {
+            const auto mixed = [white](int part) { return part + (255 - part) * white / 100; };
+            if (differenceBetween(qRgb(mixed(qRed(own)), mixed(qGreen(own)), mixed(qBlue(own))), color) > exact)
+                continue;
+            const QColor base(own);
+            return Tint{name, qRound(drawing::whole * wanted.hslSaturationF() / base.hslSaturationF()),
+                        qRound(100 * (wanted.lightnessF() - base.lightnessF()) / (1 - base.lightnessF()))};
+        }
+    return {};
+}
+
+// The coloured ones of a theme. Words take those for texts first.
+class StrongNames
+{
+public:
+    explicit StrongNames(const drawing::SchemeColorInterpreter& theme)
+    {
+        for (int accent = Color::Accent1; accent <= Color::Accent6; ++accent)
+            m_accents.emplace_back(accentName(accent), Color(Color::SchemeColor(accent)).toRgb(theme));
+        for (const auto& [slot, name] : {std::pair(Color::Text1, "tx1"), {Color::Text2, "tx2"}})
+            m_texts.emplace_back(name, Color(slot).toRgb(theme));
+    }
+
+    std::string nameFor(QRgb color, bool isText) const // empty when none looks like it
+    {
+        const int alike = isText ? 16 : 8; // of 255; thin letters show less of a difference than areas
+        for (const auto* names : isText ? std::array{&m_texts, &m_accents} : std::array{&m_accents, &m_texts})
+            for (const auto& [name, own] : *names)
+                if (!isGrey(own) && differenceBetween(own, color) <= alike)
+                    return name;
+        return {};
+    }
+    std::optional<Tint> tintFor(QRgb color) const { return tintOf(color, m_accents); }
+
+private:
+    std::vector<std::pair<std::string, QRgb>> m_accents, m_texts;
+};
+
+bool isPartOf(const QSet<int>& shapes, pugi::xml_node node)
+{
+    while (node && std::string_view(node.name()) != "p:sp")
+        node = node.parent();
+    return shapes.contains(node.child("p:nvSpPr").child("p:cNvPr").attribute("id").as_int(-1));
+}
+
+} // namespace
+
+HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known, QSet<QRgb>& others)
+{
+    const StrongNames names(seen.themeAgent().interpreter());
+    const QSet<int> logos = partsOfDrawnLogos(page);
+    return changeEach(page, "a:srgbClr", [&](pugi::xml_node node, package::Journal& journal) {
+        const QRgb color = Color::fromElement(node).base().toRgb();
+        if (isGrey(color) || keepsColor(node) || known.contains(color) || isPartOf(logos, node))
+            return;
+        const std::string name = names.nameFor(color, isOfText(node));
+        const std::optional<Tint> tint =
+            name.empty() && !isOfText(node) && !node.first_child() ? names.tintFor(color) : std::nullopt;
+        if (name.empty() && !tint) {
+            others.insert(color);
+            return;
+        }
+        journal.rename(node, "a:schemeClr");
+        journal.setAttribute(node, "val", tint ? tint->name : name);
+        if (!tint)
+            return;
+        constexpr int percent = drawing::whole / 100;
+        journal.setAttribute(journal.insert(node, "a:satMod"), "val", tint->saturation);
+        journal.setAttribute(journal.insert(node, "a:lumMod"), "val", percent * (100 - tint->brightness));
+        journal.setAttribute(journal.insert(node, "a:lumOff"), "val", percent * tint->brightness);
+    });
+}
+
+HRESULT giveNames(SlideBase& page, const std::map<QRgb, GivenName>& names)
+{
+    if (names.empty())
+        return S_OK;
+    const QSet<int> logos = partsOfDrawnLogos(page);
+    return changeEach(page, "a:srgbClr", [&](pugi::xml_node node, package::Journal& journal) {
+        const auto name = names.find(Color::fromElement(node).base().toRgb());
+        if (name == names.end() || keepsColor(node) || isPartOf(logos, node))
+            return;
+        const GivenName& given = name->second;
+        const bool isText = isOfText(node);
+        if (isText && given.paler > 0)
+            return;
+        journal.rename(node, "a:schemeClr");
+        journal.setAttribute(node, "val", isText ? given.ofText : given.ofFill);
+        constexpr int percent = drawing::whole / 100;
+        if (const int less = std::max(given.darker, given.paler); less > 0 && !isText)
+            journal.setAttribute(journal.insert(node, "a:lumMod"), "val", percent * (100 - less));
+        if (given.paler > 0)
+            journal.setAttribute(journal.insert(node, "a:lumOff"), "val", percent * given.paler);
+    });
+}
+
+std::map<QRgb, int> colorsByHand(SlideBase& page)
+{
+    std::map<QRgb, int> colors;
+    for (const pugi::xml_node node : package::findNamed(page.part()->root(), "a:srgbClr"))
+        if (!keepsColor(node))
+            ++colors[Color::fromElement(node).base().toRgb()];
+    return colors;
+}
+
+int accentsNamed(SlideBase& page)
+{
+    return int(std::ranges::count_if(package::findNamed(page.part()->root(), "a:schemeClr"), [](pugi::xml_node node) {
+        return std::string_view(node.attribute("val").value()).starts_with("accent");
+    }));
+}
+
+bool isLikeTheme(QRgb color, bool isText, const drawing::SchemeColorInterpreter& theme)
+{
+    const StrongNames names(theme);
+    return !isGrey(color) && (!names.nameFor(color, isText).empty() || (!isText && names.tintFor(color)));
+}
+
+HRESULT joinGroundGradient(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming)
+{
+    constexpr int step = 5, most = 60; // percent
+    constexpr int grey = 16;           // of 255, between the channels
+    const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
+    return changeEach(page, "p:bg", [&](pugi::xml_node ground, package::Journal& journal) {
+        const std::vector<pugi::xml_node> named = package::findNamed(ground, "a:schemeClr");
+        const Color leading = named.empty() ? Color() : Color::fromElement(named.front()).base();
+        const int slot = seen.colorMapping().mapColor(leading.getScheme());
+        if (named.empty() || slot < 0 || slot >= coming.size())
+            return;
+        for (const pugi::xml_node stop : package::findNamed(ground, "a:gs")) {
+            const pugi::xml_node node = stop.child("a:srgbClr");
+            const QRgb color = node ? Color::fromElement(node).toRgb(theme) : 0;
+            if (!node || chromaOf(color) < grey)
+                continue;
+            const auto distance = [&](int percent) {
+                Color shade = Color::fromQColor(coming[slot]);
+                shade.setBrightness(percent / 100.0);
+                return std::abs(drawing::relativeLuminance(shade.toRgb()) - drawing::relativeLuminance(color));
+            };
+            int best = 0;
+            for (int percent = -most; percent <= most; percent += step)
+                if (distance(percent) < distance(best))
+                    best = percent;
+            Color shade = leading;
+            shade.setBrightness(best / 100.0);
+            journal.remove(node);
+            pugi::xml_document holder;
+            shade.appendTo(holder);
+            journal.insertCopy(stop, holder.first_child());
+        }
+    });
+}
+
+HRESULT keepGreysQuiet(SlideBase& page, const QVector<QColor>& former)
+{
+    constexpr int grey = 24, quiet = 48, loud = 64; // between the channels
+    const drawing::SchemeColorInterpreter theme = page.themeAgent().interpreter();
+    const drawing::SchemeColorMapping mapping = page.colorMapping();
+    return changeEach(page, "a:schemeClr", [&](pugi::xml_node node, package::Journal& journal) {
+        const Color color = Color::fromElement(node);
+        const int slot = mapping.mapColor(color.getScheme());
+        if (slot < 0 || slot > Color::Light2 || slot >= former.size() || color.brightness() <= 0 ||
+            node.child("a:satMod") || chromaOf(former[slot].rgb()) >= grey)
+            return;
+        if (const int chroma = chromaOf(color.toRgb(theme)); chroma > loud)
+            journal.setAttribute(journal.insert(node, "a:satMod"), "val", drawing::whole / chroma * quiet);
+    });
+}
+
+HRESULT keepLettersDark(SlideBase& page, const QVector<QColor>& former)
+{
+    constexpr int most = 95; // percent
+    if (former.size() <= Color::Dark1)
+        return S_OK;
+    const drawing::SchemeColorInterpreter theme = page.themeAgent().interpreter();
+    const drawing::SchemeColorMapping mapping = page.colorMapping();
+    return changeEach(page, "a:schemeClr", [&](pugi::xml_node node, package::Journal& journal) {
+        const Color color = Color::fromElement(node);
+        pugi::xml_node share = node.child("a:lumMod"), offset = node.child("a:lumOff");
+        if (mapping.mapColor(color.getScheme()) != Color::Dark1 || color.transforms().size() != 2 ||
+            color.brightness() <= 0 || !isOfText(node))
+            return;
+        const auto luminance = [](Color shade, int percent) {
+            shade.setBrightness(percent / 100.0);
+            return drawing::relativeLuminance(shade.toRgb());
+        };
+        const int present = qRound(100 * color.brightness());
+        const float wanted = luminance(Color::fromQColor(former[Color::Dark1]), present);
+        const Color own = Color::fromRgb(color.base().toRgb(theme));
+        int percent = 0;
+        while (percent < most && luminance(own, percent + 1) <= wanted)
+            ++percent;
+        // The nearest one: a little darker each time, colours tried in turn would add up.
+        if (percent < most && luminance(own, percent + 1) - wanted < wanted - luminance(own, percent))
+            ++percent;
+        if (percent == present)
+            return;
+        journal.setAttribute(share, "val", drawing::whole / 100 * (100 - percent));
+        journal.setAttribute(offset, "val", drawing::whole / 100 * percent);
+    });
+}
+
+HRESULT renameInGround(SlideBase& page, Color::SchemeColor former, const std::string& name)
+{
+    return changeEach(page, "p:bg", [&](pugi::xml_node ground, package::Journal& journal) {
+        for (pugi::xml_node color : package::findNamed(ground, "a:schemeClr"))
+            if (const int scheme = Color::fromElement(color).getScheme();
+                scheme == former || scheme == Color::Placeholder)
+                journal.setAttribute(color, "val", name);
+    });
+}
+
+bool isStrongColor(const QColor& color, double darkest)
+{
+    constexpr double saturated = 0.5, lightest = 0.8;
+    return color.hslSaturationF() > saturated && color.lightnessF() > darkest && color.lightnessF() < lightest;
+}
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,38 @@
+#include "zenpando/document/slides/colours/effect_colours.h"
+
+#include "host/animation/timeline.h"
+#include "host/document/shape.h"
+#include "host/testing/deck.h"
+
+#include <gtest/gtest.h>
+
+using namespace BEAUTIFYDOCUMENT;
+using drawing::Color;
+
+TEST(EffectColours, shapesReturnToTheColoursThatTheyHaveNow)
+{
+    const Color blue = Color::fromRgb(0xFF2040C0), pale = Color::fromRgb(0xFFF0F0FF);
+    const Deck made = deck().slide().textBox("Soil");
+    _Slide& slide = made.on(1);
+    Shape& text = made.lastShape();
+    AnimationSequence sequence = slide.timeline().mainSequence();
+    std::vector<AnimationEffect*> effects;
+    for (const Color& color : {Color(Color::Accent1), blue}) {
+        effects.push_back(sequence.addEffect(text, animation::EffectType::FontColor, animation::EffectClass::Emphasis));
+        ASSERT_EQ(applyEffectColour(effects.back(), TextPart, color), S_OK);
+    }
+    text.textFrame().textRange().font().setColor(blue);
+    const ReturningEffects before(slide);
+    text.textFrame().textRange().font().setColor(pale);
+
+    ASSERT_EQ(before.renew(slide), S_OK);
+
+    const auto colorOf = [](AnimationEffect& effect) {
+        for (int position = 0; position < effect.count(); ++position)
+            if (effect.item(position)->hasColor())
+                return effect.item(position)->color();
+        return Color();
+    };
+    EXPECT_EQ(colorOf(*effects[0]), Color(Color::Accent1)) << "it still lights up";
+    EXPECT_EQ(colorOf(*effects[1]), pale);
+}

@@ -1,0 +1,198 @@
+#include "zenpando/theme/colour/engine/pictures/cutouts.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/pixel_areas.h"
+#include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
+#include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
+
+#include <QPainter>
+
+#include <algorithm>
+#include <numeric>
+#include <vector>
+
+using BEAUTIFYDOCUMENT::areasOf;
+using BEAUTIFYDOCUMENT::chromaOf;
+using BEAUTIFYDOCUMENT::differenceBetween;
+using BEAUTIFYDOCUMENT::PixelAreas;
+
+namespace theme_color
+{
+
+namespace
+{
+
+constexpr QRgb white = 0xFFFFFFFF;
+constexpr int clearly = 40; // of 255, from white
+
+class Cutout
+{
+public:
+    explicit Cutout(const QImage& picture)
+        : m_picture(picture.convertToFormat(QImage::Format_ARGB32))
+        , m_pixels(reinterpret_cast<const QRgb*>(m_picture.constBits()))
+        , m_width(m_picture.width())
+        , m_isThing(size_t(m_width) * size_t(m_picture.height()))
+    {
+        takeSurroundingsAway();
+        takeSpecksAway();
+    }
+
+    bool isWhole() const;
+    QImage withLineAround() const;
+
+private:
+    bool isWhite(int at) const { return differenceBetween(m_pixels[at], white) <= noise; }
+    bool isShadow(int at) const;
+    void takeSurroundingsAway();
+    void takeSpecksAway();
+    std::vector<int> outline(const QImage& line) const;
+    std::vector<int> edge() const; // pixels of the thing beside others, but for the picture's own rim
+
+    QImage m_picture;
+    const QRgb* m_pixels;
+    int m_width;
+    std::vector<char> m_isThing; // row by row
+    std::vector<int> m_pieces;   // how large they are
+    int m_shadow = 0;            // its pixels
+};
+
+bool Cutout::isShadow(int at) const
+{
+    constexpr int mostColor = 12, darkest = 140; // of 255; a frame in half grey is none
+    return chromaOf(m_pixels[at]) <= mostColor && qGray(m_pixels[at]) >= darkest;
+}
+
+// White, and light grey that is reached from it without a sharp edge.
+void Cutout::takeSurroundingsAway()
+{
+    constexpr int step = 8; // of 255
+    std::vector<char> isGround(m_isThing.size());
+    for (int at = 0; at < int(isGround.size()); ++at)
+        isGround[size_t(at)] = isWhite(at) || isShadow(at);
+    const PixelAreas areas = areasOf(m_picture.size(), [&](int one, int other) {
+        return isGround[size_t(one)] == isGround[size_t(other)] &&
+               (!isGround[size_t(one)] || differenceBetween(m_pixels[one], m_pixels[other]) <= step);
+    });
+    std::vector<char> reachesRim(areas.sizes.size());
+    for (int at = 0; at < int(isGround.size()); ++at)
+        if (const int x = at % m_width, y = at / m_width;
+            (x == 0 || y == 0 || x == m_width - 1 || y == m_picture.height() - 1) && isWhite(at))
+            reachesRim[size_t(areas.numbers[size_t(at)])] = true;
+    for (int at = 0; at < int(isGround.size()); ++at) {
+        m_isThing[size_t(at)] = !reachesRim[size_t(areas.numbers[size_t(at)])];
+        m_shadow += !m_isThing[size_t(at)] && !isWhite(at);
+    }
+}
+
+// What files that lose details leave on white, and the corners of soft edges.
+void Cutout::takeSpecksAway()
+{
+    constexpr int fewest = 16; // pixels
+    const PixelAreas areas = areasOf(
+        m_picture.size(), [&](int one, int other) { return m_isThing[size_t(one)] == m_isThing[size_t(other)]; });
+    std::vector<char> isSeen(areas.sizes.size());
+    for (size_t at = 0; at < m_isThing.size(); ++at)
+        if (const auto area = size_t(areas.numbers[at]);
+            m_isThing[at] && areas.sizes[area] >= fewest && differenceBetween(m_pixels[at], white) > clearly)
+            isSeen[area] = true;
+    for (size_t at = 0; at < m_isThing.size(); ++at)
+        m_isThing[at] = isSeen[size_t(areas.numbers[at])];
+    for (size_t area = 0; area < isSeen.size(); ++area)
+        if (isSeen[area])
+            m_pieces.push_back(areas.sizes[area]);
+}
+
+std::vector<int> Cutout::edge() const
+{
+    std::vector<int> edge;
+    const int height = m_picture.height();
+    for (int y = 1; y < height - 1; ++y)
+        for (int x = 1; x < m_width - 1; ++x) {
+            const int at = y * m_width + x;
+            if (m_isThing[size_t(at)] && !(m_isThing[size_t(at - 1)] && m_isThing[size_t(at + 1)] &&
+                                           m_isThing[size_t(at - m_width)] && m_isThing[size_t(at + m_width)]))
+                edge.push_back(at);
+        }
+    return edge;
+}
+
+bool Cutout::isWhole() const
+{
+    constexpr size_t most = 8;                           // pieces; words have more
+    constexpr double nearlyAll = 0.9;                    // of a drawing; logos have a few letters beside a sign
+    constexpr double someShadow = 0.01;                  // of the picture
+    constexpr double smallest = 0.05, leastGround = 0.1; // of the picture
+    constexpr double nearlyEverywhere = 0.9;
+    constexpr int reach = 2;
+    const double all = std::accumulate(m_pieces.begin(), m_pieces.end(), 0.0);
+    const double share = all / double(m_isThing.size());
+    if (m_pieces.size() > most || share < smallest || share > 1 - leastGround ||
+        (*std::ranges::max_element(m_pieces) < nearlyAll * all && m_shadow < someShadow * double(m_isThing.size()) &&
+         !isPhoto(m_picture)))
+        return false;
+    const std::vector<int> edge = this->edge();
+    const auto sharp = std::ranges::count_if(edge, [&](int at) {
+        const QRect near =
+            QRect(at % m_width - reach, at / m_width - reach, 2 * reach + 1, 2 * reach + 1) & m_picture.rect();
+        for (int y = near.top(); y <= near.bottom(); ++y)
+            for (int x = near.left(); x <= near.right(); ++x)
+                if (differenceBetween(m_pixels[y * m_width + x], white) > clearly)
+                    return true;
+        return false;
+    });
+    return double(sharp) >= nearlyEverywhere * double(edge.size());
+}
+
+// Clear pixels beside others.
+std::vector<int> Cutout::outline(const QImage& line) const
+{
+    const auto* pixels = reinterpret_cast<const QRgb*>(line.constBits());
+    std::vector<int> outline;
+    for (int y = 1; y < line.height() - 1; ++y)
+        for (int x = 1; x < m_width - 1; ++x)
+            if (const int at = y * m_width + x;
+                qAlpha(pixels[at]) == 0 && !m_isThing[size_t(at)] &&
+                qAlpha(pixels[at - 1] | pixels[at + 1] | pixels[at - m_width] | pixels[at + m_width]) > 0)
+                outline.push_back(at);
+    return outline;
+}
+
+// Drawn twice as wide first, it has no notches where parts stand close together.
+QImage Cutout::withLineAround() const
+{
+    constexpr double thickness = 0.011; // of the longer side
+    const double radius = std::max(2.0, thickness * std::max(m_width, m_picture.height()));
+    QImage whole(m_picture.size(), QImage::Format_ARGB32);
+    whole.fill(Qt::transparent);
+    const auto paintAlong = [&](const std::vector<int>& places, double reach, QPainter::CompositionMode mode) {
+        QPainter painter(&whole);
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.setCompositionMode(mode);
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(Qt::white);
+        for (const int at : places)
+            painter.drawEllipse(QPointF(at % m_width + 0.5, at / m_width + 0.5), reach, reach);
+    };
+    paintAlong(edge(), 2 * radius, QPainter::CompositionMode_SourceOver);
+    paintAlong(outline(whole), radius, QPainter::CompositionMode_DestinationOut);
+    auto* pixels = reinterpret_cast<QRgb*>(whole.bits());
+    for (size_t at = 0; at < m_isThing.size(); ++at)
+        if (m_isThing[at])
+            pixels[at] = m_pixels[at];
+    return whole;
+}
+
+} // namespace
+
+QImage cutOutOfWhite(const QImage& picture)
+{
+    constexpr double mostOfRim = 0.8;
+    const std::optional<QRgb> rim = colorOfRim(picture, mostOfRim);
+    if (!rim || differenceBetween(*rim, white) > noise)
+        return {};
+    const Cutout cutout(picture);
+    return cutout.isWhole() ? cutout.withLineAround() : QImage();
+}
+
+} // namespace theme_color

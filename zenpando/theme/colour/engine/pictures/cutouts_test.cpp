@@ -1,0 +1,70 @@
+#include "zenpando/theme/colour/engine/pictures/cutouts.h"
+
+#include <QPainter>
+
+#include <gtest/gtest.h>
+
+using theme_color::cutOutOfWhite;
+
+namespace
+{
+
+QImage onWhite()
+{
+    QImage picture(400, 400, QImage::Format_RGB32);
+    picture.fill(Qt::white);
+    return picture;
+}
+
+} // namespace
+
+TEST(Cutouts, aThingKeepsAWhiteLineInsteadOfItsGroundAndShadow)
+{
+    QImage picture = onWhite();
+    QPainter painter(&picture);
+    painter.setPen(Qt::NoPen);
+    QRadialGradient shadow(200, 310, 150);
+    shadow.setColorAt(0, QColor(0xB0B0B0));
+    shadow.setColorAt(1, Qt::white);
+    painter.setBrush(shadow);
+    painter.drawEllipse(50, 260, 300, 100);
+    painter.fillRect(120, 80, 160, 240, QColor(0x202228));
+    painter.fillRect(160, 200, 60, 40, Qt::white); // a cup in it
+    painter.fillRect(292, 80, 60, 160, QColor(0x909090));
+    QLinearGradient soft(95, 0, 116, 0);
+    soft.setColorAt(0, Qt::white);
+    soft.setColorAt(1, QColor(0x808080));
+    painter.fillRect(95, 100, 21, 100, soft);
+    painter.fillRect(116, 100, 6, 100, QColor(0x808080));
+    painter.end();
+
+    const QImage cutout = cutOutOfWhite(picture);
+
+    ASSERT_FALSE(cutout.isNull());
+    EXPECT_EQ(cutout.pixel(140, 100), 0xFF202228);
+    EXPECT_EQ(cutout.pixel(180, 220), 0xFFFFFFFF);
+    EXPECT_EQ(cutout.pixel(330, 100), 0xFF909090) << "its other part";
+    EXPECT_EQ(cutout.pixel(286, 150), 0xFFFFFFFF) << "no notch between them";
+    EXPECT_EQ(cutout.pixel(118, 150), 0xFF808080) << "its frame beside a shadow";
+    EXPECT_EQ(cutout.pixel(118, 240), 0xFFFFFFFF) << "the line";
+    EXPECT_EQ(cutout.pixel(60, 60), 0U);
+    EXPECT_EQ(cutout.pixel(100, 310), 0U) << "the shadow";
+}
+
+TEST(Cutouts, wordsAndWhatFadesAwayStayOnTheirPaper)
+{
+    QImage words = onWhite(), light = onWhite();
+    QPainter painter(&words);
+    for (int letter = 0; letter < 40; ++letter)
+        painter.fillRect(40 + letter % 10 * 32, 100 + letter / 10 * 50, 20, 30, Qt::black);
+    painter.end();
+    painter.begin(&light);
+    QRadialGradient fading(200, 200, 150);
+    fading.setColorAt(0, QColor(0x2060C0));
+    fading.setColorAt(1, Qt::white);
+    painter.fillRect(light.rect(), fading);
+    painter.end();
+
+    EXPECT_TRUE(cutOutOfWhite(words).isNull());
+    EXPECT_TRUE(cutOutOfWhite(light).isNull());
+}

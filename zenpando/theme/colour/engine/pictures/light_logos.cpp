@@ -1,0 +1,242 @@
+#include "zenpando/theme/colour/engine/pictures/light_logos.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/pixel_areas.h"
+#include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
+#include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
+#include "zenpando/theme/colour/engine/pictures/seen_parts.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+#include <bitset>
+#include <optional>
+#include <span>
+
+using BEAUTIFYDOCUMENT::differenceBetween;
+
+namespace theme_color
+{
+
+namespace
+{
+
+constexpr QRgb white = 0xFFFFFFFF, black = 0xFF000000;
+
+bool isClear(QRgb pixel)
+{
+    constexpr int seen = 20;
+    return qAlpha(pixel) < seen;
+}
+
+// The contrast that the colours of a logo need.
+struct Needs {
+    float sign;
+    float words;
+    bool areWordsAsBefore = false; // they stand out as much as on white or black, when they don't reach it
+    bool isSignApart = false;      // also where it has the colour of the words
+    bool isGreyAsBefore = false;   // a sign in black or grey, which has no hue to keep
+};
+
+// From the best: what is seen stays as it is, and white within a colour is seen the better, the darker that remains.
+constexpr float justSeen = 2.5f, mildest = 2.6f; // soft edges need a little more
+constexpr Needs waysToTurn[] = {{0, drawing::readableContrast, true},
+                                {0, drawing::readableContrast, true, true},
+                                {justSeen, drawing::readableContrast, true, true},
+                                {mildest, drawing::readableContrast, true, true},
+                                {drawing::visibleContrast, drawing::readableContrast, true, true},
+                                {0, drawing::readableContrast},
+                                {drawing::visibleContrast, drawing::readableContrast, true},
+                                {drawing::visibleContrast, drawing::readableContrast}};
+
+// Parts that touch each other in several colours, as on a pencil, can't all be as light as words: a sign would melt
+// into the bright ones that it has.
+constexpr Needs mildWays[] = {{mildest, drawing::readableContrast, false, true},
+                              {0, drawing::visibleContrast},
+                              {drawing::visibleContrast, drawing::visibleContrast}};
+
+// The largest part is a sign, which only needs to be seen. All others have to be read, and their colours with them.
+class LogoInks
+{
+public:
+    LogoInks(const QImage& logo, QRgb ground, QRgb end = white);
+
+    QImage turned(const QImage& logo, const Needs& needs) const;
+    bool hasWords() const { return m_areRead.any(); }
+    bool isSignGrey() const { return m_isSignGrey; } // without the coloured edges that some letters have
+
+private:
+    static constexpr int bits = 5; // of each channel tell inks apart
+    static size_t numberOf(QRgb ink);
+    QRgb inkFor(QRgb ink, bool isRead, const Needs& needs) const;
+
+    QRgb m_ground;
+    QRgb m_end;         // towards which inks turn
+    QRgb m_formerPaper; // on which they are seen as they are
+    std::bitset<size_t(1) << (3 * bits)> m_areRead;
+    std::vector<bool> m_isSign; // by pixel
+    bool m_isSignGrey = false;
+};
+
+LogoInks::LogoInks(const QImage& logo, QRgb ground, QRgb end)
+    : m_ground(ground)
+    , m_end(end)
+    , m_formerPaper(end == white ? white : black)
+{
+    const auto* pixels = reinterpret_cast<const QRgb*>(logo.constBits());
+    const BEAUTIFYDOCUMENT::PixelAreas parts = BEAUTIFYDOCUMENT::areasOf(
+        logo.size(), [&](int one, int other) { return isClear(pixels[one]) == isClear(pixels[other]); });
+    int sign = -1;
+    for (size_t i = 0; i < parts.numbers.size(); ++i)
+        if (const int part = parts.numbers[i];
+            !isClear(pixels[i]) && (sign < 0 || parts.sizes[size_t(part)] > parts.sizes[size_t(sign)]))
+            sign = part;
+    constexpr double few = 0.05;
+    int colored = 0;
+    m_isSign.resize(parts.numbers.size());
+    for (size_t i = 0; i < parts.numbers.size(); ++i) {
+        m_isSign[i] = parts.numbers[i] == sign;
+        colored += m_isSign[i] && BEAUTIFYDOCUMENT::isColored(pixels[i]);
+        if (!isClear(pixels[i]) && !m_isSign[i])
+            m_areRead.set(numberOf(pixels[i]));
+    }
+    m_isSignGrey = sign >= 0 && colored < few * parts.sizes[size_t(sign)];
+}
+
+size_t LogoInks::numberOf(QRgb ink)
+{
+    constexpr int rest = 8 - bits;
+    return size_t(qRed(ink) >> rest << 2 * bits | qGreen(ink) >> rest << bits | qBlue(ink) >> rest);
+}
+
+QImage LogoInks::turned(const QImage& logo, const Needs& needs) const
+{
+    QImage light = logo;
+    QRgb last = 0, ofLast = 0;
+    bool wasApart = false;
+    size_t at = 0;
+    for (int y = 0; y < light.height(); ++y) {
+        auto* line = reinterpret_cast<QRgb*>(light.scanLine(y));
+        std::transform(line, line + light.width(), line, [&](QRgb pixel) {
+            const bool isApart = m_isSign[at++] && needs.isSignApart;
+            if (isClear(pixel))
+                return pixel;
+            if (const QRgb opaque = pixel | 0xFF000000; opaque != last || isApart != wasApart) {
+                last = opaque;
+                wasApart = isApart;
+                ofLast = inkFor(opaque, !isApart && m_areRead.test(numberOf(opaque)), needs);
+            }
+            return (ofLast & 0xFFFFFF) | (pixel & 0xFF000000);
+        });
+    }
+    return light;
+}
+
+// The small grey line below a name: light letters look thinner than dark ones, and have no hue by which to be seen.
+float contrastOfGreyLine(QRgb ink, QRgb formerPaper)
+{
+    constexpr float more = 2, clearly = 9;
+    return BEAUTIFYDOCUMENT::isColored(ink) ? 0 : std::min(clearly, more * drawing::contrast(ink, formerPaper));
+}
+
+QRgb LogoInks::inkFor(QRgb ink, bool isRead, const Needs& needs) const
+{
+    const bool isAsBefore = isRead ? needs.areWordsAsBefore : needs.isGreyAsBefore && !BEAUTIFYDOCUMENT::isColored(ink);
+    const float needed =
+        std::max(isRead ? needs.words : needs.sign, isAsBefore ? contrastOfGreyLine(ink, m_formerPaper) : 0);
+    if (drawing::contrast(ink, m_ground) >= needed)
+        return ink;
+    const float wanted = isAsBefore ? std::max(needed, drawing::contrast(ink, m_formerPaper)) : needed;
+    return inkTowards(m_end, ink, m_ground, wanted);
+}
+
+// Some are cut close to their ink.
+bool isOnWhite(const QImage& logo)
+{
+    constexpr double much = 0.4;
+    int all = 0, count = 0;
+    const auto look = [&](int x, int y) {
+        const QRgb pixel = logo.pixel(x, y);
+        ++all;
+        count += qAlpha(pixel) == 255 && differenceBetween(pixel, white) <= noise;
+    };
+    for (int x = 0; x < logo.width(); ++x) {
+        look(x, 0);
+        look(x, logo.height() - 1);
+    }
+    for (int y = 0; y < logo.height(); ++y) {
+        look(0, y);
+        look(logo.width() - 1, y);
+    }
+    return count >= much * all;
+}
+
+} // namespace
+
+QRgb inkTowards(QRgb end, QRgb ink, QRgb ground, float wanted)
+{
+    const int step = end == white ? 4 : -4;
+    const auto stepped = [&](int channel) { return std::clamp(channel + step, 0, 255); };
+    while (drawing::contrast(ink, ground) < wanted && ink != end)
+        ink = qRgb(stepped(qRed(ink)), stepped(qGreen(ink)), stepped(qBlue(ink)));
+    return ink;
+}
+
+bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
+{
+    const QImage former = pixelsOfLogo(logo);
+    if (former.isNull() || isPhoto(former))
+        return false;
+    const auto turn = [&](const QImage& ink, const LogoInks& inks, std::span<const Needs> ways) {
+        for (Needs needs : ways)
+            for (const bool isGreyAsBefore : {true, false}) {
+                needs.isGreyAsBefore = isGreyAsBefore && inks.isSignGrey();
+                if (const QImage light = inks.turned(ink, needs); !losesParts({former, formerGround}, {light, ground}))
+                    return light == former || showPixels(logo, light);
+            }
+        return false;
+    };
+    const QImage ink = isOnWhite(former) ? withoutColor(former, white) : former;
+    const LogoInks inks(ink, ground);
+    if (turn(ink, inks, waysToTurn))
+        return true;
+    // In the light that its words need, white in its sign can't be seen: the page shows through there.
+    return (inks.hasWords() && turn(withoutColor(onWhite(former), white), inks, waysToTurn)) ||
+           turn(ink, inks, mildWays);
+}
+
+bool turnLogoDark(Shape& logo, QRgb formerGround, QRgb ground)
+{
+    constexpr Needs ways[] = {{0, drawing::readableContrast, true, true},
+                              {mildest, drawing::readableContrast, true, true},
+                              {drawing::visibleContrast, drawing::readableContrast, true, true},
+                              {drawing::visibleContrast, drawing::readableContrast}};
+    const QImage former = hasClearedWhite(logo.drawing().picture().blip()) ? QImage() : pixelsOfLogo(logo);
+    if (former.isNull() || isPhoto(former))
+        return false;
+    const LogoInks inks(former, ground, black);
+    return std::ranges::any_of(ways, [&](const Needs& needs) {
+        const QImage dark = inks.turned(former, needs);
+        return !losesParts({former, formerGround}, {dark, ground}, PartsOf::Drawing) && showPixels(logo, dark);
+    });
+}
+
+bool meltsInto(const Shape& logo, QRgb ground)
+{
+    const std::optional<QRgb> rim = colorOfRim(pixelsOfLogo(logo));
+    return rim && differenceBetween(*rim, ground) <= noise;
+}
+
+bool clearGroundOfLogo(Shape& logo, QRgb ground)
+{
+    const QImage former = pixelsOfLogo(logo);
+    const std::optional<QRgb> rim = colorOfRim(former);
+    if (!rim || differenceBetween(*rim, ground) <= noise)
+        return false;
+    const QImage ink = withoutColor(former, *rim);
+    return !losesParts({former, *rim}, {ink, ground}) && showPixels(logo, ink);
+}
+
+} // namespace theme_color

@@ -1,0 +1,152 @@
+#include "zenpando/theme/colour/engine/pictures/melted_surroundings.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/pixel_areas.h"
+#include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
+#include "zenpando/theme/colour/engine/pictures/pixel_masks.h"
+
+#include <algorithm>
+#include <cmath>
+
+using BEAUTIFYDOCUMENT::areasOf;
+using BEAUTIFYDOCUMENT::differenceBetween;
+using BEAUTIFYDOCUMENT::PixelAreas;
+
+namespace theme_color
+{
+
+namespace
+{
+
+constexpr QRgb white = 0xFFFFFFFF;
+
+// What hangs together with the rim in its colour, or with a line so many pixels within it.
+Mask surroundingsOf(const QImage& picture, QRgb color, int inset = 0)
+{
+    const auto* pixels = reinterpret_cast<const QRgb*>(picture.constBits());
+    const auto isGround = [&](int at) { return differenceBetween(pixels[at], color) <= noise; };
+    const PixelAreas areas =
+        areasOf(picture.size(), [&](int one, int other) { return isGround(one) == isGround(other); });
+    const int width = picture.width(), height = picture.height();
+    std::vector<char> reachesRim(areas.sizes.size());
+    const auto look = [&](int at) { reachesRim[size_t(areas.numbers[size_t(at)])] |= isGround(at); };
+    const int right = width - 1 - inset, bottom = height - 1 - inset;
+    for (int x = inset; x <= right; ++x)
+        look(inset * width + x), look(bottom * width + x);
+    for (int y = inset; y <= bottom; ++y)
+        look(y * width + inset), look(y * width + right);
+    Mask around(areas.numbers.size());
+    std::ranges::transform(areas.numbers, around.begin(), [&](int number) { return reachesRim[size_t(number)]; });
+    return around;
+}
+
+bool isOnePiece(const Mask& around, const QSize& size)
+{
+    constexpr double nearlyAll = 0.99, least = 0.3; // of the rest, of the picture
+    const PixelAreas areas =
+        areasOf(size, [&](int one, int other) { return around[size_t(one)] == around[size_t(other)]; });
+    std::vector<int> pieces(areas.sizes.size());
+    int rest = 0;
+    for (size_t at = 0; at < around.size(); ++at)
+        if (!around[at]) {
+            ++pieces[size_t(areas.numbers[at])];
+            ++rest;
+        }
+    return rest >= least * double(around.size()) && *std::ranges::max_element(pieces) >= nearlyAll * rest;
+}
+
+template<class Visit>
+void forEachNear(const QSize& size, int at, int reach, Visit visit)
+{
+    const int x = at % size.width(), y = at / size.width();
+    for (int down = std::max(0, y - reach); down <= std::min(y + reach, size.height() - 1); ++down)
+        for (int across = std::max(0, x - reach); across <= std::min(x + reach, size.width() - 1); ++across)
+            visit(down * size.width() + across);
+}
+
+// Null unless the rest ends sharply there.
+QImage withoutArea(const QImage& picture, const Mask& around, QRgb color)
+{
+    constexpr int reach = 2, sharp = 24; // pixels of a soft edge; between the channels
+    constexpr double nearlyEverywhere = 0.97;
+    QImage whole = picture;
+    const QImage cleared = withoutColor(whole, color);
+    const auto* inks = reinterpret_cast<const QRgb*>(cleared.constBits());
+    auto* pixels = reinterpret_cast<QRgb*>(whole.bits());
+    const QImage former = whole.copy();
+    const auto* colors = reinterpret_cast<const QRgb*>(former.constBits());
+    int edge = 0, sharpEdge = 0;
+    for (int at = 0; at < int(around.size()); ++at) {
+        bool isAtEdge = false;
+        int most = 0;
+        if (!around[size_t(at)])
+            forEachNear(whole.size(), at, reach, [&](int near) {
+                isAtEdge = isAtEdge || around[size_t(near)];
+                most = std::max(most, differenceBetween(colors[near], color));
+            });
+        edge += isAtEdge;
+        sharpEdge += isAtEdge && most >= sharp;
+        if (isAtEdge || around[size_t(at)])
+            pixels[at] = inks[at];
+    }
+    return sharpEdge >= nearlyEverywhere * edge ? whole : QImage();
+}
+
+// Quickly told, and most photos have none.
+bool hasWhiteSide(const QImage& picture)
+{
+    const int width = picture.width(), height = picture.height();
+    const QRect sides[] = {{0, 0, width, 1}, {0, height - 1, width, 1}, {0, 0, 1, height}, {width - 1, 0, 1, height}};
+    return std::ranges::any_of(sides, [&](const QRect& side) {
+        const std::optional<QRgb> color = colorOfRim(picture.copy(side));
+        return color && differenceBetween(*color, white) <= noise;
+    });
+}
+
+} // namespace
+
+QImage withoutSurroundings(const QImage& picture, QRgb colorOfRim)
+{
+    const QImage whole = picture.convertToFormat(QImage::Format_ARGB32);
+    const Mask around = surroundingsOf(whole, colorOfRim);
+    return isOnePiece(around, whole.size()) ? withoutArea(whole, around, colorOfRim) : QImage();
+}
+
+QImage withoutWhiteMargin(const QImage& picture)
+{
+    if (!hasWhiteSide(picture))
+        return {};
+    constexpr double nearlyAll = 0.98; // of its box
+    const QImage whole = picture.convertToFormat(QImage::Format_ARGB32);
+    const Mask around = surroundingsOf(whole, white);
+    int left = whole.width(), top = whole.height(), right = -1, bottom = -1, rest = 0;
+    for (int at = 0; at < int(around.size()); ++at)
+        if (!around[size_t(at)]) {
+            const int x = at % whole.width(), y = at / whole.width();
+            left = std::min(left, x);
+            right = std::max(right, x);
+            top = std::min(top, y);
+            bottom = std::max(bottom, y);
+            ++rest;
+        }
+    const QRect box(QPoint(left, top), QPoint(right, bottom));
+    return box != whole.rect() && rest >= nearlyAll * box.width() * box.height() && isOnePiece(around, whole.size())
+               ? withoutArea(whole, around, white)
+               : QImage();
+}
+
+QImage withoutWhiteAround(const QImage& drawing)
+{
+    constexpr int frame = 6;     // pixels that a line around it may take
+    constexpr double some = 0.2; // of the picture
+    const QImage whole = drawing.convertToFormat(QImage::Format_ARGB32);
+    if (std::min(whole.width(), whole.height()) <= 4 * frame)
+        return {};
+    for (const int inset : {0, frame})
+        if (const Mask around = surroundingsOf(whole, white, inset);
+            double(std::ranges::count(around, 1)) >= some * double(around.size()))
+            return withoutArea(whole, around, white);
+    return {};
+}
+
+} // namespace theme_color

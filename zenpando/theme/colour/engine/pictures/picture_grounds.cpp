@@ -1,0 +1,202 @@
+#include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/pixel_areas.h"
+#include "zenpando/document/pictures/recolored_pictures.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+
+#include <QCache>
+#include <QCryptographicHash>
+#include <QPainter>
+
+#include <algorithm>
+
+using BEAUTIFYDOCUMENT::differenceBetween;
+using drawing::BlipEffect;
+using drawing::Fill;
+using drawing::PictureAtomPtr;
+
+namespace theme_color
+{
+
+static QImage on(QRgb ground, const QImage& inks)
+{
+    QImage flat(inks.size(), QImage::Format_ARGB32);
+    flat.fill(ground);
+    QPainter(&flat).drawImage(0, 0, inks);
+    return flat;
+}
+
+static bool clearsWhite(const BlipEffect& effect)
+{
+    return effect.kind == BlipEffect::Kind::ColorChange && effect.usesAlpha && qAlpha(effect.to.toRgb()) == 0 &&
+           differenceBetween(effect.from.toRgb(), 0xFFFFFFFF) <= noise;
+}
+
+bool hasClearedWhite(const drawing::Blip& picture)
+{
+    return !picture.effects().isEmpty() && std::ranges::all_of(picture.effects(), clearsWhite);
+}
+
+// White that has come into it would be cleared as well, and half clear pixels are never quite exact.
+static QImage withoutWhite(const QImage& turned)
+{
+    constexpr int palest = 247;
+    QImage pale = turned.convertToFormat(QImage::Format_ARGB32);
+    for (int y = 0; y < pale.height(); ++y) {
+        auto* line = reinterpret_cast<QRgb*>(pale.scanLine(y));
+        std::transform(line, line + pale.width(), line, [](QRgb pixel) {
+            return std::min({qRed(pixel), qGreen(pixel), qBlue(pixel)}) > palest
+                       ? qRgba(palest, palest, palest, qAlpha(pixel))
+                       : pixel;
+        });
+    }
+    return pale;
+}
+
+// Null for what has other colours than its file.
+static PictureAtomPtr shownAsItIs(const Shape& picture)
+{
+    const Fill shown = picture.drawing().picture();
+    return (picture.drawing().isPicture() || picture.drawing().isEquation()) && shown.isStretched() &&
+                   shown.blip().svg().isNull() && (shown.blip().effects().isEmpty() || hasClearedWhite(shown.blip()))
+               ? shown.blip().blipAtom()
+               : nullptr;
+}
+
+constexpr int longest = 1600; // pixels
+
+QImage pixelsOf(const Shape& picture)
+{
+    const PictureAtomPtr atom = shownAsItIs(picture);
+    if (!atom || !atom->image().isRasterImage())
+        return {};
+    const QImage whole = atom->image().toImage();
+    return (std::max(whole.width(), whole.height()) > longest
+                ? whole.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation)
+                : whole)
+        .convertToFormat(QImage::Format_ARGB32);
+}
+
+QImage pixelsOfLogo(const Shape& logo)
+{
+    const PictureAtomPtr atom = shownAsItIs(logo);
+    if (!atom || atom->image().isRasterImage())
+        return pixelsOf(logo);
+    const QSize own(atom->image().orgWidth(), atom->image().orgHeight());
+    return atom->image()
+        .toImage(own.scaled(longest, longest, Qt::KeepAspectRatio))
+        .convertToFormat(QImage::Format_ARGB32);
+}
+
+bool showPixels(Shape& picture, const QImage& turned)
+{
+    Fill shown = picture.drawing().picture();
+    const PictureAtomPtr atom = BEAUTIFYDOCUMENT::pictureWithOriginal(
+        hasClearedWhite(shown.blip()) ? withoutWhite(turned) : turned, *shown.blip().blipAtom());
+    if (!atom)
+        return false;
+    shown.mutableBlip().setBlipAtom(atom);
+    picture.drawing().setPicture(shown);
+    return true;
+}
+
+std::optional<QRgb> colorOfRim(const QImage& picture, double leastShare)
+{
+    const QRgb first = picture.isNull() ? 0 : picture.pixel(0, 0);
+    if (qAlpha(first) < 255)
+        return {};
+    int all = 0, same = 0;
+    const auto look = [&](int x, int y) {
+        const QRgb pixel = picture.pixel(x, y);
+        ++all;
+        same += qAlpha(pixel) == 255 && differenceBetween(pixel, first) <= noise;
+    };
+    for (int x = 0; x < picture.width(); ++x)
+        look(x, 0), look(x, picture.height() - 1);
+    for (int y = 0; y < picture.height(); ++y)
+        look(0, y), look(picture.width() - 1, y);
+    return same >= leastShare * all ? std::optional(first) : std::nullopt;
+}
+
+// At edges the colour is mixed with the ink beside it, from which it is taken out.
+QImage withoutColor(const QImage& picture, QRgb color)
+{
+    constexpr int reach = 2;
+    const QImage source = picture.convertToFormat(QImage::Format_ARGB32);
+    const int width = source.width(), height = source.height();
+    const auto* pixels = reinterpret_cast<const QRgb*>(source.constBits());
+    const auto inkAt = [&](int x, int y) -> QRgb {
+        const QRgb pixel = pixels[y * width + x];
+        const int strength = differenceBetween(pixel, color);
+        if (strength <= noise)
+            return 0;
+        QRgb pure = pixel;
+        int most = strength;
+        bool isEdge = false;
+        for (int down = std::max(0, y - reach); down <= std::min(y + reach, height - 1); ++down)
+            for (int across = std::max(0, x - reach); across <= std::min(x + reach, width - 1); ++across) {
+                const QRgb near = pixels[down * width + across];
+                const int ofNear = differenceBetween(near, color);
+                isEdge = isEdge || ofNear <= noise;
+                if (ofNear > most) {
+                    most = ofNear;
+                    pure = near;
+                }
+            }
+        return isEdge ? (pure & 0xFFFFFF) | QRgb(255 * strength / most) << 24 : pixel;
+    };
+    QImage ink(source.size(), QImage::Format_ARGB32);
+    for (int y = 0; y < height; ++y) {
+        auto* line = reinterpret_cast<QRgb*>(ink.scanLine(y));
+        for (int x = 0; x < width; ++x)
+            line[x] = inkAt(x, y);
+    }
+    return ink;
+}
+
+static QImage withoutColorAround(const QImage& picture, QRgb color)
+{
+    constexpr int softEdge = 3; // pixels
+    const QImage source = picture.convertToFormat(QImage::Format_ARGB32), ink = withoutColor(on(color, source), color);
+    const auto* before = reinterpret_cast<const QRgb*>(source.constBits());
+    const auto* now = reinterpret_cast<const QRgb*>(ink.constBits());
+    const BEAUTIFYDOCUMENT::PixelAreas areas = BEAUTIFYDOCUMENT::areasOf(
+        source.size(), [&](int one, int other) { return (qAlpha(now[one]) == 0) == (qAlpha(now[other]) == 0); });
+    std::vector<bool> isOpen(areas.sizes.size());
+    for (size_t i = 0; i < areas.numbers.size(); ++i)
+        if (qAlpha(before[i]) == 0)
+            isOpen[size_t(areas.numbers[i])] = true;
+    QImage whole(source.size(), QImage::Format_ARGB32);
+    whole.fill(Qt::transparent);
+    QPainter painter(&whole);
+    for (size_t i = 0; i < areas.numbers.size(); ++i)
+        if (qAlpha(now[i]) == 0 && !isOpen[size_t(areas.numbers[i])])
+            painter.fillRect(int(i) % source.width() - softEdge, int(i) / source.width() - softEdge, 2 * softEdge + 1,
+                             2 * softEdge + 1, QColor(color));
+    painter.drawImage(0, 0, ink);
+    return whole;
+}
+
+PictureAtomPtr pictureWithoutColorAround(const QImage& picture, QRgb color)
+{
+    constexpr int mostKnown = 8;
+    static QCache<QByteArray, PictureAtomPtr> known(mostKnown); // each slide asks
+    QCryptographicHash key(QCryptographicHash::Md5);
+    key.addData(reinterpret_cast<const char*>(picture.constBits()), int(picture.sizeInBytes()));
+    key.addData(QStringLiteral("%1 %2").arg(picture.width()).arg(color).toLatin1());
+    if (const PictureAtomPtr* made = known.object(key.result()))
+        return *made;
+    const PictureAtomPtr made = drawing::PictureAtom::fromImage(withoutColorAround(picture, color));
+    known.insert(key.result(), new PictureAtomPtr(made));
+    return made;
+}
+
+QImage onWhite(const QImage& inks)
+{
+    return on(0xFFFFFFFF, inks);
+}
+
+} // namespace theme_color

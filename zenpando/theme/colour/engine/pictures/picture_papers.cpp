@@ -1,0 +1,169 @@
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
+
+#include "host/document/shape.h"
+#include "host/document/slidebase.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+#include <cmath>
+
+using drawing::Color;
+using drawing::Fill;
+using drawing::Geometry2D;
+using drawing::RelativeRectangle;
+
+namespace theme_color
+{
+
+namespace
+{
+
+// How far the paper reaches beyond the former frame, in shares of its own sides.
+const QString rimTag = QStringLiteral("paperRim");
+
+constexpr int seen = 20; // of 255
+
+// A seal or a disc, whatever is within it.
+bool isRound(const QImage& image, const QRectF& paintedPart)
+{
+    constexpr double near = 0.04, pole = 0.1; // of its sides; there the outline runs across
+    const QRectF disc(paintedPart.left() * image.width(), paintedPart.top() * image.height(),
+                      paintedPart.width() * image.width(), paintedPart.height() * image.height());
+    const auto isPainted = [&](int x, int y) { return qAlpha(image.pixel(x, y)) > seen; };
+    for (int y = int(disc.top() + pole * disc.height()); y < disc.bottom() - pole * disc.height(); ++y) {
+        const double down = (y + 0.5 - disc.center().y()) / (disc.height() / 2);
+        const double half = disc.width() / 2 * std::sqrt(1 - down * down);
+        int left = int(disc.left()), right = int(disc.right()) - 1;
+        while (left < right && !isPainted(left, y))
+            ++left;
+        while (left < right && !isPainted(right, y))
+            --right;
+        if (std::max(std::abs(left - (disc.center().x() - half)), std::abs(right + 1 - (disc.center().x() + half))) >
+            near * disc.width())
+            return false;
+    }
+    return true;
+}
+
+// What is seen of the picture stays where it is, as large.
+RelativeRectangle cropWithin(const Shape& shape, const QRectF& frame)
+{
+    const QRectF former = shape.frame();
+    RelativeRectangle crop = shape.drawing().picture().sourceRectangle();
+    const double perWidth = (1 - crop.left - crop.right) / former.width();
+    const double perHeight = (1 - crop.top - crop.bottom) / former.height();
+    crop.left += (frame.left() - former.left()) * perWidth;
+    crop.right += (former.right() - frame.right()) * perWidth;
+    crop.top += (frame.top() - former.top()) * perHeight;
+    crop.bottom += (former.bottom() - frame.bottom()) * perHeight;
+    return crop;
+}
+
+void setFrameAround(Shape& shape, const QRectF& frame)
+{
+    Fill picture = shape.drawing().picture();
+    picture.setSourceRectangle(cropWithin(shape, frame));
+    shape.drawing().setPicture(picture);
+    shape.setFrame(frame);
+}
+
+QRectF frameWithoutRim(Shape& shape)
+{
+    const QRectF frame = shape.frame();
+    const QStringList rim = shape.tags().value(rimTag).split(u' ');
+    return rim.size() != 4 ? frame
+                           : frame.adjusted(rim[0].toDouble() * frame.width(), rim[1].toDouble() * frame.height(),
+                                            -rim[2].toDouble() * frame.width(), -rim[3].toDouble() * frame.height());
+}
+
+bool canHaveRim(const Shape& shape)
+{
+    const Fill picture = shape.drawing().picture();
+    return shape.drawing().geometry() == Geometry2D(Geometry2D::rectangleType) && shape.rotation() == 0 &&
+           !shape.drawing().isFlippedHorizontally() && !shape.drawing().isFlippedVertically() &&
+           picture.isStretched() && picture.stretchRectangle().isNull();
+}
+
+} // namespace
+
+QRectF paintedPart(const QImage& image)
+{
+    QRect painted;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            if (qAlpha(image.pixel(x, y)) > seen)
+                painted |= QRect(x, y, 1, 1);
+    return {double(painted.x()) / image.width(), double(painted.y()) / image.height(),
+            double(painted.width()) / image.width(), double(painted.height()) / image.height()};
+}
+
+const Fill& paper()
+{
+    static const Fill light = Fill::solid(Color(Color::Light1));
+    return light;
+}
+
+const Fill& darkPaper()
+{
+    static const Fill dark = Fill::solid(Color(Color::Dark1));
+    return dark;
+}
+
+const Fill& whitePaper()
+{
+    static const Fill white = Fill::solid(Color::fromRgb(0xFFFFFFFF));
+    return white;
+}
+
+bool hasPaper(Shape& picture)
+{
+    return picture.fill() == paper() || picture.fill() == darkPaper() || picture.tags().contains(rimTag);
+}
+
+void layPaper(Shape& picture, const Fill& paper, const QImage& alone)
+{
+    constexpr double share = 0.18, least = 5, most = 8; // of the lower side; points
+    constexpr double ofSeal = 2;                        // whose own edge ends it
+    constexpr double roundness = 1.2;                   // of the margin
+    picture.setFill(paper);
+    const QRectF part = paintedPart(alone);
+    if (part.isEmpty() || !canHaveRim(picture))
+        return;
+    const QRectF former = picture.frame();
+    const QRectF painted(former.left() + part.left() * former.width(), former.top() + part.top() * former.height(),
+                         part.width() * former.width(), part.height() * former.height());
+    const bool isDisc = isRound(alone, part);
+    const double gap = isDisc ? ofSeal : std::clamp(share * std::min(painted.width(), painted.height()), least, most);
+    // What lies beside the page stays there.
+    const QRectF frame = (painted.adjusted(-gap, -gap, gap, gap) & QRectF({}, picture.page().size())) | painted;
+    setFrameAround(picture, frame);
+    const QStringList rim{QString::number((former.left() - frame.left()) / frame.width()),
+                          QString::number((former.top() - frame.top()) / frame.height()),
+                          QString::number((frame.right() - former.right()) / frame.width()),
+                          QString::number((frame.bottom() - former.bottom()) / frame.height())};
+    picture.tags().add(rimTag, rim.join(u' '));
+    Geometry2D form(isDisc ? "ellipse" : "roundRect");
+    if (!isDisc)
+        form.setAdjust("adj", qRound(100000 * roundness * gap / std::min(frame.width(), frame.height())));
+    picture.drawing().setGeometry(form);
+}
+
+RelativeRectangle cropWithoutPaper(Shape& picture)
+{
+    return cropWithin(picture, frameWithoutRim(picture));
+}
+
+bool takePaperAway(Shape& picture)
+{
+    if (!hasPaper(picture))
+        return false;
+    picture.setFill(Fill(drawing::FillType::None));
+    if (!picture.tags().contains(rimTag))
+        return true;
+    setFrameAround(picture, frameWithoutRim(picture));
+    picture.drawing().setGeometry(Geometry2D(Geometry2D::rectangleType));
+    picture.tags().remove(rimTag);
+    return true;
+}
+
+} // namespace theme_color
