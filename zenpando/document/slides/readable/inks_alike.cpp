@@ -79,18 +79,17 @@ std::optional<Choice> commonColor(const std::vector<Ink*>& texts, const TextCont
     return {};
 }
 
-} // namespace
+// Texts that had one colour.
+struct Group {
+    int placeholder;
+    bool isLarge;
+    QRgb former;
+    QRgb ground;
+    std::vector<Ink*> texts;
+};
 
-void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme,
-                 Grounds grounds)
+std::vector<Group> groupsOf(std::vector<Ink>& inks, const TextContrasts& before, Grounds grounds)
 {
-    struct Group {
-        int placeholder;
-        bool isLarge;
-        QRgb former;
-        QRgb ground;
-        std::vector<Ink*> texts;
-    };
     std::vector<Group> groups;
     for (Ink& ink : inks) {
         const Shape& shape = *ink.seen->shape;
@@ -109,8 +108,16 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
             group = groups.insert(groups.end(), {placeholder, ink.seen->run.isLarge, *former->color, ground, {}});
         group->texts.push_back(&ink);
     }
+    return groups;
+}
+
+} // namespace
+
+void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme,
+                 Grounds grounds)
+{
     constexpr float leastShare = 0.8f; // of the former contrast: a theme's white may be less clear
-    for (const Group& group : groups) {
+    for (const Group& group : groupsOf(inks, before, grounds)) {
         const bool areOneText =
             grounds == Grounds::Together && std::ranges::all_of(group.texts, [&](const Ink* ink) {
                 return ink->seen->shape == group.texts.front()->seen->shape &&
