@@ -1,6 +1,6 @@
 // Local stand-in of the online services. Prints {"port": n} when it is ready, and ends when its standard input closes,
 // so that it never outlives the application that started it.
-#include "service/matching/measure.h"
+#include "service/matching/fitting/measure.h"
 #include "service/service.h"
 
 #include <QCommandLineParser>

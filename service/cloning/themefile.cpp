@@ -2,7 +2,7 @@
 
 #include "service/cloning/groundpicture.h"
 #include "service/cloning/ornaments.h"
-#include "service/composing/looks.h"
+#include "service/composing/setting/looks.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"

@@ -1,6 +1,6 @@
 #include "service/composing/offers_test.h"
 
-#include "service/composing/harm.h"
+#include "service/composing/changes/harm.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/page_marks.h"
 #include "service/package/markup.h"

@@ -1,6 +1,6 @@
 #include "service/composing/composing_test.h"
 
-#include "service/composing/ownlook.h"
+#include "service/composing/page/ownlook.h"
 
 #include <QPainter>
 

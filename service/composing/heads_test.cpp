@@ -1,5 +1,5 @@
 #include "service/composing/offers_test.h"
-#include "service/composing/shown_colours.h"
+#include "service/composing/page/shown_colours.h"
 
 #include "service/package/geometry.h"
 #include "service/package/markup.h"

@@ -1,6 +1,6 @@
 #include "service/composing/composing_test.h"
 
-#include "service/matching/measure.h"
+#include "service/matching/fitting/measure.h"
 
 TEST_F(Composing, aNumberInANarrowFrameStandsInOneLine)
 {

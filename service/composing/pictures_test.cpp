@@ -1,6 +1,6 @@
 #include "service/composing/composing_test.h"
 
-#include "service/composing/objects.h"
+#include "service/composing/setting/objects.h"
 
 #include <QBuffer>
 #include <QPainter>

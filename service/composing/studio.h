@@ -2,7 +2,7 @@
 // once more, then refused.
 #pragma once
 
-#include "service/composing/workpiece.h"
+#include "service/composing/workpiece/workpiece.h"
 
 struct Order : SlideOrder {
     QByteArray slide;

@@ -1,7 +1,7 @@
 #include "service/composing/composing_test.h"
 
-#include "service/composing/ownlook.h"
-#include "service/matching/measure.h"
+#include "service/composing/page/ownlook.h"
+#include "service/matching/fitting/measure.h"
 
 #include <QBuffer>
 #include <QCoreApplication>

@@ -1,6 +1,6 @@
 #include "service/composing/offers_test.h"
 
-#include "service/composing/inks.h"
+#include "service/composing/page/inks.h"
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 

@@ -1,7 +1,7 @@
 #include "service/composing/composing_test.h"
 
-#include "service/composing/turns.h"
-#include "service/matching/measure.h"
+#include "service/composing/setting/turns.h"
+#include "service/matching/fitting/measure.h"
 
 #include <QPainter>
 

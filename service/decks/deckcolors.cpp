@@ -1,7 +1,7 @@
 #include "service/decks/deckcolors.h"
 
-#include "service/composing/looks.h"
-#include "service/composing/objects.h"
+#include "service/composing/setting/looks.h"
+#include "service/composing/setting/objects.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 

@@ -2,7 +2,7 @@
 // A slide that fits nothing stays as it is.
 #pragma once
 
-#include "service/composing/workpiece.h"
+#include "service/composing/workpiece/workpiece.h"
 #include "service/decks/deckfonts.h"
 #include "service/reading/neighbours.h"
 

@@ -1,9 +1,9 @@
 #include "service/diagrams/draft.h"
 
-#include "service/composing/looks.h"
+#include "service/composing/setting/looks.h"
 #include "service/decks/deckfonts.h"
 #include "service/package/markup.h"
-#include "service/reading/points.h"
+#include "service/reading/texts/points.h"
 
 #include <QRegularExpression>
 

@@ -1,9 +1,9 @@
 #include "service/diagrams/maker.h"
 
-#include "service/composing/composition.h"
-#include "service/composing/inks.h"
-#include "service/composing/looks.h"
-#include "service/composing/workpiece.h"
+#include "service/composing/page/inks.h"
+#include "service/composing/setting/composition.h"
+#include "service/composing/setting/looks.h"
+#include "service/composing/workpiece/workpiece.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 

@@ -1,6 +1,6 @@
 #include "service/diagrams/words.h"
 
-#include "service/reading/points.h"
+#include "service/reading/texts/points.h"
 
 #include <QHash>
 #include <QRegularExpression>

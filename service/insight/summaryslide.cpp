@@ -1,6 +1,6 @@
 #include "service/insight/summaryslide.h"
 
-#include "service/matching/measure.h"
+#include "service/matching/fitting/measure.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 

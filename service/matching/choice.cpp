@@ -1,7 +1,7 @@
 #include "service/matching/choice.h"
 
 #include "service/package/geometry.h"
-#include "service/reading/covers.h"
+#include "service/reading/parts/covers.h"
 
 #include <tuple>
 

@@ -1,7 +1,7 @@
 #include "service/matching/choice.h"
 
+#include "service/matching/fitting/textfit.h"
 #include "service/matching/ranks.h"
-#include "service/matching/textfit.h"
 #include "service/package/markup.h"
 #include "service/reading/recognition.h"
 #include "service/reading/samples_test.h"

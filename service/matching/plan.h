@@ -2,7 +2,7 @@
 // designs and the composer go by the same measures. Boxes are in points on the user's slide.
 #pragma once
 
-#include "service/matching/tablefit.h"
+#include "service/matching/fitting/tablefit.h"
 #include "service/reading/reading.h"
 #include "service/store/design.h"
 

@@ -1,7 +1,7 @@
 #include "service/matching/planner.h"
 
+#include "service/matching/fitting/tablenote.h"
 #include "service/matching/suiting.h"
-#include "service/matching/tablenote.h"
 #include "service/package/geometry.h"
 
 namespace

@@ -1,8 +1,8 @@
 // One way to set a slide in a design, worked out: its title or cover, the points, the objects, and what it is worth.
 #pragma once
 
+#include "service/matching/fitting/textfit.h"
 #include "service/matching/plan.h"
-#include "service/matching/textfit.h"
 
 class Planner
 {

@@ -1,7 +1,7 @@
 #include "service/matching/planner.h"
 
-#include "service/matching/collagefit.h"
-#include "service/matching/objectfit.h"
+#include "service/matching/fitting/collagefit.h"
+#include "service/matching/fitting/objectfit.h"
 #include "service/matching/suiting.h"
 #include "service/package/geometry.h"
 

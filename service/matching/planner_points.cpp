@@ -1,6 +1,6 @@
 #include "service/matching/planner.h"
 
-#include "service/matching/rows.h"
+#include "service/matching/fitting/rows.h"
 #include "service/matching/suiting.h"
 #include "service/package/geometry.h"
 

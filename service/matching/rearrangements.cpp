@@ -1,9 +1,9 @@
 #include "service/matching/rearrangements.h"
 
 #include "service/package/geometry.h"
-#include "service/reading/connectors.h"
-#include "service/reading/listings.h"
-#include "service/reading/points.h"
+#include "service/reading/parts/connectors.h"
+#include "service/reading/texts/listings.h"
+#include "service/reading/texts/points.h"
 #include "service/store/design.h"
 
 namespace

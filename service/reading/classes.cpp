@@ -1,9 +1,9 @@
 #include "service/reading/classes.h"
 
 #include "service/package/geometry.h"
-#include "service/reading/points.h"
 #include "service/reading/recognition.h"
 #include "service/reading/roles.h"
+#include "service/reading/texts/points.h"
 
 #include <map>
 

@@ -1,9 +1,9 @@
 #include "service/reading/reading.h"
 
 #include "service/package/geometry.h"
-#include "service/reading/figures.h"
-#include "service/reading/points.h"
-#include "service/reading/ticks.h"
+#include "service/reading/parts/figures.h"
+#include "service/reading/texts/points.h"
+#include "service/reading/texts/ticks.h"
 
 #include <QSet>
 

@@ -1,13 +1,13 @@
 #include "service/reading/recognition.h"
 
 #include "service/package/geometry.h"
-#include "service/reading/arrangements.h"
-#include "service/reading/covers.h"
-#include "service/reading/figures.h"
-#include "service/reading/items.h"
-#include "service/reading/ornaments.h"
-#include "service/reading/points.h"
-#include "service/reading/titles.h"
+#include "service/reading/parts/arrangements.h"
+#include "service/reading/parts/covers.h"
+#include "service/reading/parts/figures.h"
+#include "service/reading/parts/items.h"
+#include "service/reading/parts/ornaments.h"
+#include "service/reading/parts/titles.h"
+#include "service/reading/texts/points.h"
 
 namespace
 {

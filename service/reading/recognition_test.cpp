@@ -3,9 +3,9 @@
 #include "service/package/markup.h"
 #include "service/reading/contents_test.h"
 #include "service/reading/neighbours.h"
-#include "service/reading/ornaments.h"
-#include "service/reading/points.h"
+#include "service/reading/parts/ornaments.h"
 #include "service/reading/samples_test.h"
+#include "service/reading/texts/points.h"
 #include "service/reading/units.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "service/reading/roles.h"
 
 #include "service/package/geometry.h"
-#include "service/reading/points.h"
+#include "service/reading/texts/points.h"
 
 #include <QImage>
 #include <QRegularExpression>

@@ -3,7 +3,7 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
-#include "service/reading/ticks.h"
+#include "service/reading/texts/ticks.h"
 
 #include <array>
 

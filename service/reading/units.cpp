@@ -1,7 +1,7 @@
 #include "service/reading/units.h"
 
-#include "service/reading/points.h"
 #include "service/reading/roles.h"
+#include "service/reading/texts/points.h"
 
 #include <QImage>
 #include <QJsonArray>

@@ -1,13 +1,13 @@
 #include "service/composing/rearranging/rearranger.h"
-#include "service/composing/tidying/column_of_texts.h"
+#include "service/composing/tidying/pictures/column_of_texts.h"
 
-#include "service/composing/creativecrop.h"
-#include "service/composing/objects.h"
-#include "service/composing/subject.h"
+#include "service/composing/setting/objects.h"
+#include "service/composing/workpiece/creativecrop.h"
+#include "service/composing/workpiece/subject.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
-#include "service/reading/listings.h"
+#include "service/reading/texts/listings.h"
 
 #include <numeric>
 

@@ -1,12 +1,12 @@
 #include "service/composing/tidying/calm_ground.h"
-#include "service/composing/tidying/headline_column.h"
+#include "service/composing/tidying/pictures/headline_column.h"
 
-#include "service/composing/objects.h"
-#include "service/composing/subject.h"
+#include "service/composing/setting/objects.h"
+#include "service/composing/workpiece/subject.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
-#include "service/reading/figures.h"
+#include "service/reading/parts/figures.h"
 
 #include <QPainter>
 

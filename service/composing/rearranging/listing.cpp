@@ -3,7 +3,7 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
-#include "service/reading/listings.h"
+#include "service/reading/texts/listings.h"
 
 namespace
 {

@@ -3,8 +3,8 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
-#include "service/reading/listings.h"
 #include "service/reading/samples_test.h"
+#include "service/reading/texts/listings.h"
 
 TEST(Listings, areTheLinesOfCommandsAndCodeWithAllThatStandsAmongThem)
 {

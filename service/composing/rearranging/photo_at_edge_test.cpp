@@ -1,6 +1,6 @@
 #include "service/composing/offers_test.h"
 
-#include "service/matching/measure.h"
+#include "service/matching/fitting/measure.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"

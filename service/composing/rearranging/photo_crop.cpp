@@ -1,9 +1,9 @@
 #include "service/composing/rearranging/photo_crop.h"
 
-#include "service/composing/objects.h"
+#include "service/composing/setting/objects.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
-#include "service/reading/sight.h"
+#include "service/reading/pictures/sight.h"
 
 PhotoCrop::PhotoCrop(Drawing& drawing, int photo)
     : m_drawing(drawing)

@@ -1,8 +1,8 @@
 // What a photo may lose of its edges, so that it fills a frame of another form.
 #pragma once
 
-#include "service/composing/subject.h"
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/workpiece/subject.h"
 
 constexpr double wholePhoto = 0.99; // of it is seen
 

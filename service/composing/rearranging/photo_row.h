@@ -2,7 +2,7 @@
 #pragma once
 
 #include "service/composing/rearranging/photo_crop.h"
-#include "service/composing/tidying/column_of_texts.h"
+#include "service/composing/tidying/pictures/column_of_texts.h"
 
 class PhotoRow
 {

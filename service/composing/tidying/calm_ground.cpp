@@ -1,6 +1,6 @@
 #include "service/composing/tidying/calm_ground.h"
 
-#include "service/composing/harm.h"
+#include "service/composing/changes/harm.h"
 #include "service/package/geometry.h"
 #include "service/package/theme.h"
 

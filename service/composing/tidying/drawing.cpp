@@ -1,7 +1,7 @@
 #include "service/composing/tidying/drawing.h"
 
-#include "service/composing/objects.h"
-#include "service/composing/sheet.h"
+#include "service/composing/page/sheet.h"
+#include "service/composing/setting/objects.h"
 #include "service/composing/tidying/forms.h"
 #include "service/composing/tidying/page_marks.h"
 #include "service/package/geometry.h"

@@ -2,9 +2,9 @@
 // order; each tells whether it has changed something. Only the colours go to the file at once.
 #pragma once
 
-#include "service/composing/areas.h"
-#include "service/composing/pageart.h"
-#include "service/composing/tablegrowth.h"
+#include "service/composing/page/areas.h"
+#include "service/composing/page/pageart.h"
+#include "service/composing/tables/tablegrowth.h"
 #include "service/composing/tidying/tidying.h"
 
 class Drawing

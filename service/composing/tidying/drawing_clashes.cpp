@@ -1,7 +1,7 @@
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/drawing.h"
 
-#include "service/matching/measure.h"
+#include "service/matching/fitting/measure.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"

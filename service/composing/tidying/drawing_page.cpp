@@ -1,8 +1,8 @@
 #include "service/composing/tidying/drawing.h"
 
-#include "service/composing/objects.h"
-#include "service/composing/ownlook.h"
-#include "service/composing/paper.h"
+#include "service/composing/page/ownlook.h"
+#include "service/composing/page/paper.h"
+#include "service/composing/setting/objects.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"

@@ -1,6 +1,6 @@
-#include "service/composing/tidying/page_filler.h"
+#include "service/composing/tidying/growth/page_filler.h"
 
-#include "service/composing/tables.h"
+#include "service/composing/tables/tables.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"

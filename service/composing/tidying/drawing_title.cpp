@@ -1,13 +1,13 @@
-#include "service/composing/harm.h"
+#include "service/composing/changes/harm.h"
 #include "service/composing/tidying/drawing.h"
 
-#include "service/composing/objects.h"
-#include "service/composing/subject.h"
-#include "service/matching/measure.h"
+#include "service/composing/setting/objects.h"
+#include "service/composing/workpiece/subject.h"
+#include "service/matching/fitting/measure.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
-#include "service/reading/points.h"
+#include "service/reading/texts/points.h"
 
 namespace
 {

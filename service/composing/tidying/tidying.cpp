@@ -1,14 +1,14 @@
 #include "service/composing/tidying/tidying.h"
 
-#include "service/composing/meant_places.h"
-#include "service/composing/ownlook.h"
+#include "service/composing/changes/meant_places.h"
+#include "service/composing/page/ownlook.h"
 #include "service/composing/tidying/drawing.h"
 #include "service/composing/tidying/joints.h"
 #include "service/composing/tidying/page_marks.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
-#include "service/reading/covers.h"
-#include "service/reading/points.h"
+#include "service/reading/parts/covers.h"
+#include "service/reading/texts/points.h"
 
 #include <QCryptographicHash>
 

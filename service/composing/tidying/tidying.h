@@ -3,9 +3,9 @@
 // their places allow.
 #pragma once
 
-#include "service/composing/composition.h"
-#include "service/composing/inks.h"
-#include "service/composing/sizes.h"
+#include "service/composing/changes/sizes.h"
+#include "service/composing/page/inks.h"
+#include "service/composing/setting/composition.h"
 #include "service/painting/painters.h"
 
 #include <functional>

@@ -3,7 +3,7 @@
 #include "service/endpoints/assistant/intentions.h"
 #include "service/http/answers.h"
 #include "service/insight/findings.h"
-#include "service/reading/facts.h"
+#include "service/reading/texts/facts.h"
 
 #include <QDateTime>
 #include <QJsonArray>

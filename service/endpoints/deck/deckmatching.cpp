@@ -2,8 +2,8 @@
 
 #include "service/http/answers.h"
 #include "service/matching/choice.h"
-#include "service/matching/collagefit.h"
 #include "service/matching/deckpages.h"
+#include "service/matching/fitting/collagefit.h"
 
 namespace
 {

@@ -3,7 +3,7 @@
 #include "service/http/answers.h"
 #include "service/matching/choice.h"
 #include "service/reading/recognition.h"
-#include "service/reading/scenes.h"
+#include "service/reading/texts/scenes.h"
 #include "service/schemes/colorcatalogue.h"
 #include "service/store/fontgroups.h"
 #include "service/store/themes.h"

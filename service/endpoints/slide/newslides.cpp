@@ -1,6 +1,6 @@
 #include "service/endpoints/slide/newslides.h"
 
-#include "service/composing/looks.h"
+#include "service/composing/setting/looks.h"
 #include "service/decks/deckfonts.h"
 #include "service/http/answers.h"
 
@@ -64,16 +64,11 @@ QJsonObject describe(const HttpRequest& request, const SlideSet& set)
                                   {"file_type", slideFile},
                                   {"thumbUrl", Designs::address(request, slide->thumbnail)}});
     const Design& design = *set.design;
-    return {{"name", design.look},
-            {"cat", design.category},
-            {"tdx", design.number},
-            {"tid", set.id()},
-            {"newId", set.id()},
-            {"mid", design.id},
-            {"file_type", designFile},
-            {"thumbUrl", Designs::address(request, design.thumbnail)},
-            {"hasLook", !design.own},
-            {"sids", slides}};
+    return {{"name", design.look},     {"cat", design.category},
+            {"tdx", design.number},    {"tid", set.id()},
+            {"newId", set.id()},       {"mid", design.id},
+            {"file_type", designFile}, {"thumbUrl", Designs::address(request, design.thumbnail)},
+            {"hasLook", !design.own},  {"sids", slides}};
 }
 
 // Neither the names of the page's forms nor their numbers are there for upright slides, which have no designs.
@@ -145,7 +140,8 @@ HttpReply NewSlides::fileUrls(const HttpRequest& request) const
 QJsonObject NewSlides::batchResult(const HttpRequest& request, const QJsonObject& wish, int index)
 {
     const Design* design = m_designs.byId(wish["id"].toInt());
-    QJsonObject result{{"index", index}, {"url", ""}, {"md5", ""}, {"theme_font", QJsonArray()}, {"meta_font", QJsonArray()}};
+    QJsonObject result{
+        {"index", index}, {"url", ""}, {"md5", ""}, {"theme_font", QJsonArray()}, {"meta_font", QJsonArray()}};
     if (!design)
         return result;
     const QJsonObject colors = wish["theme_color_info"].toObject();
@@ -196,7 +192,8 @@ HttpReply NewSlides::batch(const HttpRequest& request)
 void NewSlides::addRoutes(Routes& routes)
 {
     for (const char* proxy : {"/proxy/easy", "/proxy/orvik/api/easy"}) {
-        routes.on("POST", QString(proxy) + "/pandov3/feature/stylembs", [this](auto& request) { return sets(request); });
+        routes.on("POST", QString(proxy) + "/pandov3/feature/stylembs",
+                  [this](auto& request) { return sets(request); });
         routes.on("POST", QString(proxy) + "/pandov3/fetch/tmpldetail", [this](auto& request) { return set(request); });
     }
     routes.on("POST", "/proxy/smart-mb/api/smart_mb/v1/file_urls", [this](auto& request) { return fileUrls(request); });

@@ -3,7 +3,7 @@
 #include "service/http/answers.h"
 #include "service/reading/recognition.h"
 #include "service/reading/roles.h"
-#include "service/reading/scenes.h"
+#include "service/reading/texts/scenes.h"
 #include "service/reading/units.h"
 #include "service/secrets/block.h"
 

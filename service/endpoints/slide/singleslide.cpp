@@ -1,6 +1,6 @@
 #include "service/endpoints/slide/singleslide.h"
 
-#include "service/composing/looks.h"
+#include "service/composing/setting/looks.h"
 #include "service/http/answers.h"
 #include "service/matching/choice.h"
 #include "service/reading/recognition.h"
@@ -154,7 +154,7 @@ SingleSlide::Offers SingleSlide::designsFor(const UserSlide& slide, const QJsonO
                 theme && content.templateId != "custom" + QString::number(theme->id))
                 offers[0] += designsOf(*theme, slide.kind, reading.items.size()).mid(0, 1); // its number stands for all
         for (const Design* design : qAsConst(inLooks))
-            offers[wish.neighbours.contains(design->templateId())                   ? 0
+            offers[wish.neighbours.contains(design->templateId())            ? 0
                    : m_designs.themeOf(*design).isDark() == content.isDark() ? 1
                                                                              : 2] += design;
         return offers;
@@ -241,7 +241,8 @@ void SingleSlide::make(UserSlide slide, const Wanted& wanted, const Done& done)
     compose(slide, design ? QVector<const Design*>{design} : QVector<const Design*>(), end);
 }
 
-// The theme has covers and contents of its own. For all else the slide moves to its master and gets an arrangement there.
+// The theme has covers and contents of its own. For all else the slide moves to its master and gets an arrangement
+// there.
 void SingleSlide::makeInTheme(UserSlide slide, const DeckTheme& theme, const Done& end)
 {
     QStringList fonts = theme.fonts;
@@ -407,15 +408,16 @@ HttpReply SingleSlide::download(const HttpRequest& request)
     if (!slide)
         return resultFailure("beauty_business: no slide that was uploaded here");
     // A slide that has its theme already keeps it.
-    const bool inDecksLook = business["follow_user_layout"].toBool() || business["theme_mb_id"].toVariant().toInt() != 0;
+    const bool inDecksLook =
+        business["follow_user_layout"].toBool() || business["theme_mb_id"].toVariant().toInt() != 0;
     const Wanted wanted{business["template_sid"].toVariant().toInt(), inDecksLook};
     HttpReply reply;
     reply.later = [=, this](const ReplyLater& done) {
         make(*slide, wanted, [=, this](const Made& made) {
             if (made.file.isEmpty())
                 return done(resultReply(QJsonObject{{"file_url", ""}, {"third_err_code", unfitDesign}}));
-            done(resultReply(
-                QJsonObject{{"file_url", Uploads::address(request, made.file)}, {"rely_file_list", fontFiles(request, made.fonts)}}));
+            done(resultReply(QJsonObject{{"file_url", Uploads::address(request, made.file)},
+                                         {"rely_file_list", fontFiles(request, made.fonts)}}));
         });
     };
     return reply;

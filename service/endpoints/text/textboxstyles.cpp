@@ -1,7 +1,7 @@
 #include "service/endpoints/text/textboxstyles.h"
 
 #include "service/http/answers.h"
-#include "service/reading/quicktext.h"
+#include "service/reading/texts/quicktext.h"
 #include "service/secrets/block.h"
 
 #include <QFile>

@@ -1,7 +1,7 @@
 #include "service/endpoints/theme/themelist.h"
 
 #include "service/http/answers.h"
-#include "service/reading/scenes.h"
+#include "service/reading/texts/scenes.h"
 #include "service/secrets/block.h"
 #include "service/store/designs.h"
 #include "service/store/themes.h"

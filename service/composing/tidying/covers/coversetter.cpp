@@ -1,0 +1,218 @@
+#include "service/composing/tidying/covers/coversetter.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/texts/points.h"
+
+using Kind = SlideShape::Kind;
+
+namespace
+{
+
+constexpr double leastShare = 0.8; // of the page's width, for a band
+constexpr double leastAround = 0.45;
+constexpr double leastHeight = 0.38;
+constexpr double clearOfBars = 0.125, bold = 0.02; // of the page's height; fine lines may be nearer
+constexpr double nearTitle = 0.06;                 // too
+constexpr double leastGrown = 1.1;                 // the title, which has to pay for the band
+constexpr double leastBand = 0.3;                  // of the page's height, so that sections of one deck come out alike
+
+} // namespace
+
+CoverSetter::CoverSetter(Drawing& drawing, Heights& heights)
+    : m_drawing(drawing)
+    , m_heights(heights)
+    , m_scale(drawing.scale)
+    , m_page(drawing.page)
+    , m_ground(drawing.bare, drawing.page)
+{
+}
+
+bool CoverSetter::run(bool isEmptyPage)
+{
+    if (!collect())
+        return false;
+    return isEmptyPage ? fill() : fillAboveArt() || layBand();
+}
+
+bool CoverSetter::layBand()
+{
+    const QRectF title = m_drawing.letters[m_words[m_title].shape];
+    if (!m_ground.hasNoEdgeIn(title) || m_ground.heightAround(title) < leastHeight * m_page.height())
+        return false; // it has a band
+    if (isNearBar(title, nearTitle, 0))
+        return false; // it stands on a line, which would be left alone
+    const QRectF around = m_ground.strip(title.top(), title.bottom(), title.center().x(), 0);
+    const bool isAnchored = around.left() < 1 || around.right() > m_page.width() - 1;
+    if (around.width() < (isAnchored ? leastAround : leastShare) * m_page.width())
+        return false; // it stands in a drawing
+    Band best = bestBand();
+    m_margin = best.margin;
+    if (best.score <= 0 || isNearBar(best.box, clearOfBars, bold))
+        return false;
+    // There may be more room than was needed.
+    m_words = best.words;
+    if (setSizes(columnIn(best.box).width()) && heightOf(0, best.texts) + 32 * m_scale < best.box.height())
+        best.words = m_words;
+    return best.words[m_title].by >= leastGrown && paint(best);
+}
+
+CoverSetter::Band CoverSetter::bestBand()
+{
+    Band best;
+    for (const double margin : {1.0, 0.75, 0.5}) {
+        if (best.score > 0 && best.added <= 0)
+            break;
+        m_margin = margin;
+        for (const double share : {1.0, 0.85, 0.7, leastAround})
+            for (const int inBand : {inBandAtFirst(), int(m_words.size())})
+                for (const double least : {leastBand, 0.0})
+                    findBand(share * m_page.width(), inBand, least * m_page.height(), best);
+    }
+    return best;
+}
+
+int CoverSetter::lowestOn(const QRectF& panel) const
+{
+    int lowest = -1;
+    for (int shape = 0; shape < m_drawing.content.shapes.size() && lowest < 0; ++shape)
+        if (at(shape).group < 0 && !at(shape).isHidden && m_drawing.boxes[shape].intersects(panel) &&
+            isAmongWords(shape))
+            lowest = shape;
+    return lowest;
+}
+
+bool CoverSetter::isAmongWords(int shape) const
+{
+    return std::any_of(m_words.begin(), m_words.end(), [&](auto& words) { return words.shape == shape; });
+}
+
+// What lies above the lowest of the words, such as a card, would hide a panel below them.
+bool CoverSetter::wouldBeHidden(const QRectF& panel) const
+{
+    constexpr double least = 0.02; // of the panel
+    const int lowest = lowestOn(panel);
+    for (int shape = lowest + 1; lowest >= 0 && shape < m_drawing.content.shapes.size(); ++shape)
+        if (const SlideShape& one = at(shape);
+            one.group < 0 && !one.isHidden && (one.isPainted || one.kind != Kind::Text) && !m_rules.contains(shape) &&
+            !isAmongWords(shape) && !one.node.child("p:spPr").child("a:noFill") && shareIn(panel, one.bounds()) > least)
+            return true;
+    return false;
+}
+
+// Pictures, drawings and other words that lie below the title, such as a logo on a photo, would vanish under a panel.
+bool CoverSetter::wouldHide(const QRectF& panel) const
+{
+    constexpr double mostOfIt = 0.5;
+    for (int shape = 0; shape < m_words[m_title].shape && panel != m_page; ++shape)
+        if (const SlideShape& one = at(shape);
+            one.group < 0 && !one.isHidden && (one.hasText() || (one.kind != Kind::Text && one.kind != Kind::Line)) &&
+            !m_badge.contains(shape) && !isAmongWords(shape) && shareIn(m_drawing.shownBox(shape), panel) > mostOfIt)
+            return true;
+    return false;
+}
+
+void CoverSetter::findAxis()
+{
+    constexpr double nearMiddle = 0.04, atSide = 0.16, sameLeft = 0.01; // of the page's width
+    const QRectF title = m_drawing.letters[m_words[m_title].shape];
+    const double width = m_page.width();
+    const auto isInMiddle = [&](const QRectF& letters) {
+        return std::abs(letters.center().x() - width / 2) <= nearMiddle * width;
+    };
+    const bool fillsItsLine = std::any_of(m_words.begin(), m_words.end(), [&](const Words& words) {
+        const QRectF letters = m_drawing.letters[words.shape]; // that begin with a title which only seems centred
+        return !isInMiddle(letters) && std::abs(letters.left() - title.left()) < sameLeft * width;
+    });
+    if (m_badge.isEmpty() && (!isInMiddle(title) || fillsItsLine))
+        m_align = title.left() < atSide * width ? "l" : title.right() > (1 - atSide) * width ? "r" : "ctr";
+}
+
+int CoverSetter::inBandAtFirst() const
+{
+    const int next = m_title + 1;
+    const auto isOneLine = [&](int words) { return at(m_words[words].shape).lines.size() == 1; };
+    const bool hasEqual =
+        next + 1 < m_words.size() && isOneLine(next + 1) && std::abs(m_words[next].size - m_words[next + 1].size) < 0.5;
+    return next < m_words.size() && isOneLine(next) && !hasEqual ? next + 1 : next;
+}
+
+// One that stops short of the right edge looks like a mistake.
+bool CoverSetter::reachesEdges(const QRectF& band) const
+{
+    return band.right() > m_page.width() - 1 && band.width() > leastShare * m_page.width();
+}
+
+bool CoverSetter::isNearBar(const QRectF& used, double near, double thinnest) const
+{
+    const double high = near * m_page.height();
+    const int pixels = std::max(1, int(thinnest * m_drawing.bare.height()));
+    return m_drawing.barIn(used.adjusted(0, -high, 0, high), pixels).isValid();
+}
+
+QRectF CoverSetter::stripAt(double top, double bottom) const
+{
+    const QRectF title = m_drawing.letters[m_words[m_title].shape];
+    QRectF strip = m_ground.strip(top, bottom, title.center().x(), besideArt * m_scale);
+    if (strip.left() < 2 * m_scale) // pages may have a fine edge of their own
+        strip.setLeft(0);
+    return strip;
+}
+
+void CoverSetter::findBand(double width, int inBand, double least, Band& best)
+{
+    constexpr double farthest = 0.12;               // from the middle or the title's place, of the page's height
+    constexpr double lowest = 0.95, highest = 0.06; // of the page's height
+    constexpr double near = 0.08;                   // too
+    constexpr double clear = 12;                    // points between names and the page's art
+    const double padding = (least > 0 ? 24 : 16) * m_scale, height = m_page.height();
+    const double column = columnIn({0, 0, width, 1}).width();
+    if (!setSizes(column))
+        return;
+    const double band = std::max(heightOf(0, inBand) + 2 * padding, least);
+    const double names = inBand < m_words.size() ? heightOf(inBand, m_words.size()) + belowBand * m_scale : 0;
+    double widest = 0;
+    for (int i = inBand; i < m_words.size(); ++i)
+        widest = std::max(widest, widthOf(m_words[i], column));
+    const double badge = heightOfBadge();
+    const double ideal = 0.5 * (height - badge - band - names) + badge;
+    const int added = rowsIn(m_words[m_title], column, m_words[m_title].by) - m_words[m_title].rows;
+    if (added > 1)
+        return;
+    const double place = m_drawing.letters[m_words[m_title].shape].center().y() - band / 2;
+    for (double by = -0.3 * height; by < 0.3 * height; by += 4 * m_scale) {
+        const double top = ideal + by;
+        if (std::min(std::abs(by), std::abs(top - place)) > farthest * height)
+            continue;
+        if (top - badge < highest * height || top + band + names > lowest * height)
+            continue;
+        const double room = 8 * m_scale;
+        const QRectF strip = stripAt(top - room, top + band + room).adjusted(0, room, 0, -room);
+        const QRectF used(0, top, m_page.width(), band + names);
+        const double title = m_drawing.letters[m_words[m_title].shape].center().y();
+        if (std::any_of(m_kept.begin(), m_kept.end(), [&](int kept) {
+                const QRectF box = m_drawing.shownBox(kept);
+                return box.intersects(used) || (box.center().y() < title) != (box.center().y() < used.center().y());
+            }))
+            continue;
+        const double score = strip.width() / m_page.width() - 2 * std::abs(by) / height +
+                             (inBand < m_words.size() ? 0.1 : 0) + (least > 0 ? 0.1 : 0) - 0.1 * std::max(0, added) -
+                             0.1 * (1 - m_margin);
+        if (!reachesEdges(strip) || strip.width() < width - 2 * besideArt * m_scale - 1 || score <= best.score ||
+            isNearBar(used, near, 0) || wouldHide(strip))
+            continue;
+        QRectF below(columnIn(strip).left(), strip.bottom(), widest, names);
+        if (m_align != QLatin1String("l"))
+            below.moveRight(columnIn(strip).right());
+        if (m_align == QLatin1String("ctr"))
+            below.moveLeft(strip.center().x() - widest / 2);
+        if (names == 0 || m_ground.hasNoEdgeIn(grown(below, clear * m_scale)))
+            best = {strip, inBand, score, m_words, m_margin, added};
+    }
+}
+
+bool CoverSetter::fill()
+{
+    return setSizes(m_page.width() - 2 * sideMargin * m_scale) &&
+           heightOf(0, m_words.size()) < 0.86 * m_page.height() && paint({m_page, int(m_words.size()), 1, m_words});
+}

@@ -1,0 +1,71 @@
+// A text of a drawing whose letters may grow.
+#pragma once
+
+#include "service/matching/fitting/measure.h"
+
+#include <QRectF>
+#include <QString>
+
+#include <pugixml.hpp>
+
+struct SlideLine;
+struct SlideShape;
+class Drawing;
+class RoomForLetters;
+
+// A text, where its letters stand, and what lies around them.
+struct LetterText {
+    int shape = 0;
+    QRectF letters;
+    double size = 0;
+    double margin = 0; // before its letters, where signs stand; behind those that end at the right
+    QString align;
+    QString held; // the side that stays where it is
+    double middle = 0;
+    bool mayShift = false; // a centred one, below and above which nothing has the same middle
+    bool isBound = false;  // its frame can be seen, or is a part of a group
+    bool wraps = true;
+    bool isBroken = false;  // into more lines than it has paragraphs
+    bool isLevel = true;    // else its letters stand in columns
+    bool isShifted = false; // one row, by blanks before its letters
+    bool hangs = false;     // from the top of its frame
+    bool mayBreak = false;  // a note below a heading, which can go on in another line
+    bool mayNarrow = false; // for a last word that would stand alone
+    bool isInRow = false;   // one line below a picture, beside the words below another
+    QRectF reach;           // that it may take
+    QRectF place;           // that it takes with larger letters
+};
+
+// A paragraph with words of very different sizes: larger ones would be even more of a jumble.
+bool isMixed(const SlideShape& text);
+
+bool endsWithBlankLine(const pugi::xml_node& text);
+
+// Its first line stands out, and what follows explains it.
+bool isNoteBelowHeading(const SlideShape& text);
+
+// Right below one that is as wide, as its caption.
+bool isBelowPicture(const Drawing& drawing, int text);
+
+// As a label of what it shows.
+bool liesOnPicture(const Drawing& drawing, int text);
+
+// Each paragraph in one line.
+bool standsWhole(const Drawing& drawing, const LetterText& text);
+
+struct LargerLine {
+    double width = 0; // of its frame, in sizes of letters
+    bool isClearlyLarger = false;
+};
+// Than the user's slide has: for a last word or two, or for a label that gains little by it.
+bool addsPoorLine(const Drawing& drawing, const LetterText& text, const SlideLine& line, const Measure::Text& measured,
+                  const LargerLine& now);
+bool endsWithLoneWord(const Measure::Text& measured, double width); // in sizes of letters; on a line of its own
+
+// All but the room that it may take.
+LetterText textOf(const Drawing& drawing, const RoomForLetters& room, int shape);
+
+inline bool isOneLine(const LetterText& text)
+{
+    return text.letters.height() < 1.7 * text.size;
+}

@@ -1,0 +1,128 @@
+#include "service/composing/tidying/pictures/spread.h"
+
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+// Short lines that begin at the left end before their frame does.
+QRectF Spread::wordsIn(int part, const QRectF& place) const
+{
+    const int text = m_parts[part].shapes.first();
+    const Inheritance inherited(m_drawing.slide, at(text).node);
+    const bool isAtLeft = std::all_of(at(text).lines.begin(), at(text).lines.end(), [&](const SlideLine& line) {
+        return QString(inherited.ofParagraph(line.paragraph, "algn").as_string("l")) == "l" &&
+               !line.text.isRightToLeft();
+    });
+    const double width = m_raised * (m_drawing.letters[text].width() + at(text).size());
+    return isAtLeft && width < place.width() ? QRectF(place.topLeft(), QSizeF(width, place.height())) : place;
+}
+
+// Pictures of one size keep one, and stay level if they were.
+QVector<std::pair<int, QRectF>> Spread::withEqualPictures(QVector<std::pair<int, QRectF>> places) const
+{
+    constexpr double nearly = 8; // points
+    const auto areAlike = [&](int part, int other) {
+        const QRectF &one = m_parts[part].box, &another = m_parts[other].box;
+        return m_parts[part].kind != Part::Text && m_parts[other].kind != Part::Text &&
+               std::abs(one.width() - another.width()) < nearly * m_drawing.scale &&
+               std::abs(one.height() - another.height()) < nearly * m_drawing.scale;
+    };
+    const auto former = places;
+    for (auto& [part, place] : places) {
+        double by = 1, top = place.top();
+        for (const auto& [other, there] : former)
+            if (areAlike(part, other)) {
+                by = std::min(by, there.height() / place.height());
+                if (std::abs(m_parts[part].box.top() - m_parts[other].box.top()) < nearly * m_drawing.scale &&
+                    there.top() < place.bottom() && there.bottom() > place.top())
+                    top = std::max(top, there.top());
+            }
+        const QRectF even = centredIn(place, by * place.size());
+        place = even.translated(0, std::min(top, place.bottom() - even.height()) - even.top());
+    }
+    return places;
+}
+
+// Columns of text that have begun on one level still do.
+QVector<std::pair<int, QRectF>> Spread::withLevelTexts(QVector<std::pair<int, QRectF>> places) const
+{
+    constexpr double nearly = 3; // points
+    const auto isText = [&](const auto& place) { return m_parts[place.first].kind == Part::Text; };
+    const auto areColumns = [&](const auto& one, const auto& other) {
+        const double apart = m_parts[one.first].box.top() - m_parts[other.first].box.top();
+        return isText(one) && isText(other) && std::abs(apart) < nearly * m_drawing.scale &&
+               one.second.top() < other.second.bottom() && other.second.top() < one.second.bottom();
+    };
+    const auto former = places;
+    for (auto& text : places)
+        for (const auto& other : former) {
+            const QRectF raised(QPointF(text.second.left(), other.second.top()), text.second.size());
+            const bool isFree = std::none_of(former.begin(), former.end(), [&](const auto& one) {
+                return one.first != text.first && raised.intersects(one.second);
+            });
+            if (areColumns(text, other) && raised.top() < text.second.top() && isFree)
+                text.second = raised;
+        }
+    return places;
+}
+
+// Words above or below a picture, in line with its middle or its left edge, still are.
+bool Spread::keepsInLine(const QVector<std::pair<int, QRectF>>& places) const
+{
+    const double nearly = inLine * m_drawing.scale;
+    const auto leavesLine = [&](const auto& text, const auto& picture) {
+        const QRectF &words = m_parts[text.first].box, &shown = m_parts[picture.first].box;
+        if (m_parts[text.first].kind != Part::Text || m_parts[picture.first].kind != Part::Picture ||
+            words.left() > shown.right() || words.right() < shown.left() || sharedHeight(words, shown) > 0)
+            return false;
+        const double line = m_drawing.isCentredBelow(m_parts[text.first].shapes.first(), shown) ? 0.5 : 0;
+        const auto apart = [&](const QRectF& one, const QRectF& other) {
+            return std::abs(one.left() + line * one.width() - other.left() - line * other.width());
+        };
+        return apart(words, shown) < nearly && apart(text.second, picture.second) > 2 * nearly;
+    };
+    return std::none_of(places.begin(), places.end(), [&](const auto& text) {
+        return std::any_of(places.begin(), places.end(),
+                           [&](const auto& picture) { return leavesLine(text, picture); });
+    });
+}
+
+bool Spread::set(const Laid& chosen, const QRectF& room)
+{
+    const QVector<std::pair<int, QRectF>> places = withLevelTexts(withEqualPictures(chosen.places));
+    if (!m_isWrong && !keepsInLine(places))
+        return false;
+    const QPointF corner(room.center().x() - chosen.size.width() / 2,
+                         room.top() + 0.4 * (room.height() - chosen.size.height()));
+    for (const auto& [part, place] : places) {
+        const QRectF there = place.translated(corner);
+        const int caption = m_parts[part].caption;
+        if ((m_parts[part].kind == Part::Text && !m_drawing.isCalmIn(wordsIn(part, there))) ||
+            (caption >= 0 && !m_drawing.isCalmIn(placeOfCaption(part, there))))
+            return false;
+    }
+    for (const auto& [part, place] : places) {
+        const Part& one = m_parts[part];
+        const QRectF there = place.translated(corner);
+        if (one.kind == Part::Text) {
+            const int text = one.shapes.first();
+            m_column.set(text, there, m_raised, false);
+            m_heights[idOf(at(text).node)] = there.height() + 2;
+            continue;
+        }
+        if (one.caption >= 0) {
+            const QRectF words = placeOfCaption(part, there);
+            m_column.set(one.caption, words, m_raised, false);
+            m_heights[idOf(at(one.caption).node)] = words.height() + 2;
+        }
+        const QTransform move = transformBetween(one.box, there);
+        for (const int shape : one.shapes) {
+            m_drawing.place(shape, move.mapRect(m_drawing.boxes[shape]));
+            m_drawing.raised[shape] = move.m11();
+        }
+        for (const int shape : qAsConst(m_drawing.body))
+            if (one.shapes.contains(m_drawing.topOf(shape)))
+                m_drawing.parted.insert(shape);
+    }
+    return true;
+}

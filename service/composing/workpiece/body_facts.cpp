@@ -1,0 +1,88 @@
+#include "service/composing/workpiece/body_facts.h"
+
+#include "service/composing/page/ownlook.h"
+#include "service/matching/choice.h"
+#include "service/package/geometry.h"
+#include "service/reading/pictures/sight.h"
+
+#include <QRegularExpression>
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+} // namespace
+
+QString faceOfTables(const SlideContent& content, const Reading& reading)
+{
+    for (const SlideObject& object : reading.objects)
+        for (const int shape : object.shapes)
+            if (const SlideShape& table = content.shapes[shape]; !table.cellFace.isEmpty())
+                return table.cellFace;
+    return {};
+}
+
+QString bodyFace(const SlideContent& content, const Reading& reading)
+{
+    QMap<QString, int> letters;
+    for (const SlideItem& item : reading.items)
+        for (const Passage& passage : item.passages())
+            letters[lineOf(content, passage.parts.first()).face] += passage.parts.first().length;
+    return letters.isEmpty() ? faceOfTables(content, reading) : std::max_element(letters.begin(), letters.end()).key();
+}
+
+bool standsOnArrows(const SlideContent& content, const Reading& reading)
+{
+    static const QRegularExpression arrows("Arrow|chevron|homePlate");
+    const QVector<int> shapes = shapesThatGo(content, reading, true);
+    return reading.items.size() > 1 && std::any_of(shapes.begin(), shapes.end(), [&](int shape) {
+               const pugi::xml_node properties = content.shapes[shape].node.child("p:spPr");
+               const pugi::xml_node form = properties.child("a:prstGeom"), line = properties.child("a:ln");
+               const auto hasHead = [&](const char* end) {
+                   return !QStringList{"", "none"}.contains(line.child(end).attribute("type").value());
+               };
+               return hasHead("a:headEnd") || hasHead("a:tailEnd") ||
+                      (content.shapes[shape].isPainted && QString(form.attribute("prst").value()).contains(arrows));
+           });
+}
+
+bool hasPictures(const SlideContent& content, const Reading& reading)
+{
+    const auto are = [&](std::initializer_list<Kind> kinds) {
+        return std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+            return std::find(kinds.begin(), kinds.end(), kindOf(content, object)) != kinds.end();
+        });
+    };
+    return are({Kind::Picture, Kind::Media, Kind::Group}) && !are({Kind::Table});
+}
+
+bool hidesWords(const SlideContent& content, const Reading& reading)
+{
+    constexpr double least = 0.2; // of a text
+    return std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+        const int picture = object.shapes.first();
+        return kindOf(content, object) == Kind::Picture &&
+               std::any_of(reading.body.begin(), reading.body.end(), [&](int text) {
+                   return text < picture && content.shapes[text].hasText() &&
+                          shareIn(content.shapes[text].seen(), object.box) > least;
+               });
+    });
+}
+
+bool isToBeFilledIn(const SlideContent& content, const Reading& reading)
+{
+    const auto hasEmptyColumn = [](const SlideShape& table) {
+        constexpr int fewest = 3;
+        QMap<int, QVector<bool>> columns; // whether their cells are empty, from the top
+        for (const TableCell& cell : table.cells)
+            columns[cell.column] += cell.lines.join(QString()).trimmed().isEmpty();
+        return std::any_of(columns.begin(), columns.end(), [](const QVector<bool>& column) {
+            return column.size() > fewest && !column.first() &&
+                   std::count(column.begin() + 1, column.end(), false) == 0;
+        });
+    };
+    return std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+        return hasEmptyColumn(content.shapes[object.shapes.first()]);
+    });
+}

@@ -1,0 +1,124 @@
+#include "service/composing/workpiece/workpiece.h"
+
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+struct Tidying : testing::Test {
+    void SetUp() override { ASSERT_TRUE(designs.load("bin/service-data")); }
+
+    // The tidied slide, for one that was told to be of this kind.
+    SlideOrder orderFor(const QString& kind) const
+    {
+        SlideOrder order;
+        order.kind = "text";
+        for (const Design& design : designs.all())
+            if (design.own && design.tidies() && !design.rearranges && design.kind == kind && design.screen == "16:9")
+                order.design = &design;
+        return order;
+    }
+
+    Designs designs;
+    Findings findings;
+};
+
+} // namespace
+
+TEST_F(Tidying, takesASlideThatWasToldToBeACover)
+{
+    SlideFile file = sampleSlide(Flow);
+    for (const char* kind : {"title", "sectionTitle"}) {
+        const SlideOrder order = orderFor(kind);
+        ASSERT_TRUE(order.design);
+        Workpiece piece(designs, findings, order);
+        ASSERT_TRUE(piece.read(file));
+        EXPECT_TRUE(piece.findDesign() && piece.tidies());
+    }
+}
+
+TEST_F(Tidying, leavesThingsInPlaceWhereTheyWouldRunOffThePage)
+{
+    SlideFile users = sampleSlide(ShortPoints);
+    for (const SlideShape& shape : readSlide(users).shapes)
+        users.shapeTree().remove_child(shape.node);
+    for (const int i : {0, 1}) {
+        const double left = 170 + 340 * i;
+        const pugi::xml_node head =
+            appendTextBox(users.shapeTree(), 10 + i, "Head", {left, 110, 260, 50}, {20, "bg1", "ctr", "ctr"}, "Before");
+        setFill(head.child("p:spPr"), "accent1");
+        appendTextBox(users.shapeTree(), 20 + i, "Points", {left, 330, 260, 80}, {20, "#E0E0E0"}, "One version");
+    }
+    const QByteArray bytes = users.save();
+    PaintedSlide bare, painted;
+    bare.picture = QImage(320, 180, QImage::Format_RGB32);
+    bare.picture.fill(Qt::white);
+    painted.picture = bare.picture;
+    QHash<int, QRectF> boxes;
+    for (const SlideShape& shape : readSlide(users).shapes)
+        boxes[shape.id] = painted.bounds[shape.id] = shape.box;
+
+    const SlideOrder order = orderFor("text");
+    ASSERT_TRUE(order.design);
+    Workpiece piece(designs, findings, order);
+    Workpiece::Fit fit = Workpiece::FitsWithCaution;
+    int attempts = 0;
+    for (; fit == Workpiece::FitsWithCaution; ++attempts) {
+        SlideFile file = SlideFile::open(bytes).value();
+        ASSERT_TRUE(piece.read(file) && piece.findDesign());
+        piece.setUsers(painted);
+        piece.setBareSlide(bare);
+        Heights heights;
+        ASSERT_EQ(piece.compose(heights).outcome, Outcome::Done);
+        PaintedSlide now = painted;
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (boxes.contains(shape.id) && shape.box != boxes[shape.id])
+                now.bounds[shape.id] = shape.box.translated(0, file.size().height());
+        fit = piece.judge(now, heights);
+    }
+    EXPECT_EQ(fit, Workpiece::Fits);
+    EXPECT_GT(attempts, 1);
+}
+
+TEST_F(Tidying, aTextThatNeedsMoreLinesThanExpectedDoesntKeepTheOthersSmall)
+{
+    constexpr int label = 20, note = 30;
+    SlideFile users = sampleSlide(ShortPoints);
+    for (const SlideShape& shape : readSlide(users).shapes)
+        if (shape.placeholder != "title")
+            users.shapeTree().remove_child(shape.node);
+    for (const int i : {0, 1, 2}) {
+        const double left = 60 + 290 * i;
+        setFill(appendTextBox(users.shapeTree(), label + i, "Label", {left, 150, 170, 60}, {18, "bg1", "ctr", "ctr"},
+                              "Fruit and salad")
+                    .child("p:spPr"),
+                "accent1");
+        appendTextBox(users.shapeTree(), note + i, "Note", {left, 230, 260, 60}, {12}, "We sow them in spring");
+    }
+    const QByteArray bytes = users.save();
+    PaintedSlide painted;
+    painted.picture = QImage(320, 180, QImage::Format_RGB32);
+    painted.picture.fill(Qt::white);
+    Workpiece piece(designs, findings, orderFor("text"));
+    QVector<double> sizes;
+    for (const int attempt : {1, 2}) {
+        SlideFile file = SlideFile::open(bytes).value();
+        ASSERT_TRUE(piece.read(file) && piece.findDesign());
+        piece.setUsers(painted);
+        piece.setBareSlide(painted);
+        Heights heights;
+        ASSERT_EQ(piece.compose(heights).outcome, Outcome::Done);
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.id == label)
+                sizes += shape.size();
+        ASSERT_TRUE(heights.contains(note)) << attempt;
+        PaintedSlide now = painted;
+        now.bounds[note] = {60, 230, 200, 1.2 * heights[note]};
+        EXPECT_EQ(piece.judge(now, heights), Workpiece::FitsWithCaution);
+    }
+    EXPECT_GT(sizes.first(), 18);
+    EXPECT_EQ(sizes.first(), sizes.last());
+}

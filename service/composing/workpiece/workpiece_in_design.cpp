@@ -1,0 +1,242 @@
+#include "service/composing/workpiece/workpiece.h"
+
+#include "service/composing/changes/gain.h"
+#include "service/composing/changes/meant_places.h"
+#include "service/composing/changes/painted_rows.h"
+#include "service/composing/page/ownlook.h"
+#include "service/composing/setting/collagerecord.h"
+#include "service/composing/setting/looks.h"
+#include "service/composing/setting/objects.h"
+#include "service/composing/tidying/drawing.h"
+#include "service/composing/workpiece/body_facts.h"
+#include "service/matching/choice.h"
+#include "service/matching/ranks.h"
+#include "service/package/markup.h"
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+constexpr double mostLoss = 0.25;
+constexpr double mostSmaller = 0.06; // letters
+constexpr double leastScale = 0.85;  // of a large picture or drawing
+constexpr double hardlySmaller = 0.94;
+constexpr double nearlyAsLarge = 0.98;
+constexpr double slightlyWorse = 0.05;
+constexpr double gainOfPanel = 0.03; // behind texts, against larger letters and pictures
+constexpr double visibleGain = 0.1;
+constexpr double leastOnPanels = 0.07; // growth of letters
+
+} // namespace
+
+// Empty when there is nothing to say against it.
+QString Workpiece::problemIn(const Reading& reading) const
+{
+    if (featureOf(*m_design) == Feature::wholeSlide && isTypedInPlace(m_content, reading))
+        return "its lines stay where they were typed";
+    if (m_design->arrangement == "carded" && reading.items.isEmpty()) {
+        const Theme users(*m_file);
+        QVector<int> drawn;
+        for (const SlideObject& object : reading.objects)
+            drawn += object.shapes;
+        if (hasPatches(m_content, drawn, users, users.color("bg1")))
+            return "parts of the drawing would show as patches";
+    }
+    if (isForOwnLook(*m_design) && isOneMessage(*m_file, m_content, reading))
+        return "its lines are one message";
+    if (isForOwnLook(*m_design) && hasColouredParts(m_content, reading, Theme(*m_file)))
+        return "its parts would lose their colours";
+    if (featureOf(*m_design) == Feature::wholeSlide && announcesObjects(m_content, reading))
+        return "what its lines announce would stand elsewhere";
+    if (featureOf(*m_design) == Feature::wholeSlide && isPointedAt(m_content, reading))
+        return "an arrow would lead nowhere";
+    if (featureOf(*m_design) == Feature::wholeSlide && hasRemark(m_content, reading))
+        return "a remark would become a point";
+    if (isForOwnLook(*m_design) && !reading.items.isEmpty() && !captionsAmongNotes(m_content, reading).isEmpty())
+        return "a caption would leave its picture";
+    if (losesLink(m_content, reading, isForOwnLook(*m_design)))
+        return "a link would be lost";
+    return {};
+}
+
+// What shows no photos mustn't be cut, which only the file tells. As long as no layout was chosen, it stays whole; the
+// further offers would all be the same then.
+std::optional<Plan> Workpiece::planCollage(const Reading& reading, Stage stage, Measure& measure) const
+{
+    const std::optional<Plan> plan = planSlide(m_content, reading, *m_design, stage, measure);
+    if (plan || !stage.collage.crops || !stage.collage.schema.isEmpty() || stage.collage.rank != 0)
+        return plan;
+    stage.collage.crops = false;
+    return planSlide(m_content, reading, *m_design, stage, measure);
+}
+
+bool Workpiece::keepsSizes(const Reading& reading, const Plan& plan) const
+{
+    const bool isFramed = std::any_of(m_reading.spent.begin(), m_reading.spent.end(), [&](int shape) {
+        const SlideShape& one = m_content.shapes[shape];
+        return one.unitType == "i" && reading.objects.size() == 1 && one.box.contains(reading.objects.first().box);
+    });
+    const bool runsOff = std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+        const SlideShape& one = m_content.shapes[object.shapes.first()];
+        return one.kind == Kind::Table &&
+               m_users.bounds.value(idOf(one.node), one.box).bottom() > m_content.size.height();
+    });
+    const double least = hidesWords(m_content, reading) || runsOff ? 0
+                         : isFramed                                ? nearlyAsLarge // else it would shrink each time
+                         : m_design->own                           ? hardlySmaller // tidied, they stay as large
+                                                                   : leastScale;
+    return plan.loss <= mostLoss && plan.smaller <= mostSmaller && plan.leastScale >= least;
+}
+
+// Where a cover says much no look has room for letters as large. The least loss is better than no offer.
+bool Workpiece::isBestForCover(const Plan& plan) const
+{
+    constexpr double smallest = 12; // letters, on a slide of the usual size
+    constexpr double same = 0.001;
+    const auto isTiny = [&](const PlannedText& text) {
+        return std::any_of(text.paragraphs.begin(), text.paragraphs.end(),
+                           [&](auto& one) { return one.size < smallest * m_content.scale(); });
+    };
+    if (!m_reading.isCover() || plan.leastScale < leastScale ||
+        std::any_of(plan.texts.begin(), plan.texts.end(), isTiny))
+        return false;
+    const QVector<const Design*> covers = chooseDesigns(m_designs, m_content, m_reading, {featureOf(*m_design), {}});
+    Measure measure;
+    return std::all_of(covers.begin(), covers.end(), [&](const Design* other) {
+        if (other->own)
+            return true;
+        const auto found = planSlide(m_content, m_reading, *other, stageOf(m_designs.themeOf(*other)), measure);
+        return !found || (!keepsSizes(m_reading, *found) && found->loss > plan.loss - same);
+    });
+}
+
+// Of the points, in the deck's own look. Empty where it is the theme's.
+QString Workpiece::foreignFace(const Theme& theme, const Reading& reading) const
+{
+    const QString face = isForOwnLook(*m_design) ? bodyFace(m_content, reading) : QString();
+    return face == stageOf(theme).body.latin ? QString() : face;
+}
+
+Stage Workpiece::stageIn(const Theme& theme, const Reading& reading, const QRectF& room) const
+{
+    Stage stage = stageOf(theme);
+    stage.room = room;
+    stage.caution = m_caution;
+    stage.collage = m_order.collage;
+    stage.collage.crops = stage.collage.crops && !m_order.denyCrop;
+    stage.collage.keepsOrder = isOneCollage(*m_file, m_content, reading);
+    if (const QString face = foreignFace(theme, reading); !face.isEmpty())
+        stage.body.latin = face;
+    for (Face* face : {&stage.heading, &stage.body})
+        face->latin = installed(face->latin);
+    if (const QString face = isForOwnLook(*m_design) ? faceOfTables(m_content, reading) : QString(); !face.isEmpty())
+        stage.cellFace = installed(face);
+    return stage;
+}
+
+// Empty when there is nothing to say against it, or it is none.
+QString Workpiece::problemOfCollage(const Reading& reading, const Stage& stage, Measure& measure) const
+{
+    if (m_design->kind != "collage")
+        return {};
+    if (m_order.collagesPhotosOnly && 2 * stage.croppable.size() <= reading.objects.size())
+        return "they aren't photos";
+    if (!m_order.collage.isSecond || m_order.denyCrop)
+        return {};
+    Stage first = stage;
+    first.collage.crops = true;
+    if (!planSlide(m_content, reading, *m_design, first, measure)) // then that one shows them whole
+        return "it would be the same as the first collage";
+    return {};
+}
+
+// In line with the title where that costs little. Whole decks change together, whatever it costs one of their slides.
+QString Workpiece::settle(Plan& plan, const Reading& reading, const Stage& stage, bool isInDeck, Measure& measure) const
+{
+    const bool isOwn = isForOwnLook(*m_design);
+    if (!isInDeck && !keepsSizes(reading, plan) && !isBestForCover(plan))
+        return "the user's own slide shows it larger";
+    Stage aligned = stage;
+    aligned.room = isOwn ? belowTitle(stage.room, m_content, reading, m_bare) : stage.room;
+    if (aligned.room != stage.room)
+        if (const auto other = planSlide(m_content, reading, *m_design, aligned, measure);
+            other && other->merit > plan.merit - slightlyWorse && keepsSizes(reading, *other))
+            plan = *other;
+    return isOwn && !isInDeck ? lostRank(m_content, reading, plan) : QString();
+}
+
+Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters)
+{
+    const bool isOwn = isForOwnLook(*m_design);
+    const QRectF room =
+        isOwn ? inLineWithPanels(roomForBody(*m_file, m_content, reading, m_bare), m_content, reading, m_bare)
+              : QRectF();
+    if (isOwn && !room.isEmpty()) // the form of the room counts, not that of the slide
+        if (const Design* other =
+                m_designs.bySlideId(m_design->slideId(), room.width() > 1.9 * room.height() ? "16:9" : "4:3"))
+            m_design = other;
+    std::optional<SlideFile> designFile = SlideFile::open(m_designs.contentOf(*m_design));
+    if (!designFile)
+        return {Outcome::Failed, "the design can't be read"};
+    recolour(*designFile, m_order.colors);
+
+    const Theme theme(isOwn ? *m_file : *designFile);
+    const TableColour colour = tableColour(reading);
+    const bool keepsTableLook = m_order.keepsTableLook || m_keepsPaper || (isOwn && isToBeFilledIn(m_content, reading));
+    const std::optional<SlideFile> dress = keepsTableLook ? std::nullopt : tableModelFile(reading, colour.isOfHead);
+    const TableLook look{dress ? dress->shapeTree().child("p:graphicFrame") : pugi::xml_node(), colour.accent, isOwn};
+    Composition composition{m_content,      reading, *m_design, *designFile, look, foreignFace(theme, reading),
+                            m_bare.picture, {},      masters};
+    Stage stage = stageIn(theme, reading, room);
+    if (!lookAtPictures(reading, !isOwn && theme.isDark() != m_content.isDark(), stage, composition.subjects))
+        return {Outcome::Refused, "a picture can't be made out on this ground"};
+    if (m_design->kind == "table") {
+        if (reading.objects.isEmpty())
+            return {Outcome::Refused, "the slide has no table"};
+        heights = dressTables(*m_file, composition, stage);
+        return {Outcome::Done, {}};
+    }
+    return setAsPlanned(composition, stage, heights);
+}
+
+Outcome Workpiece::setAsPlanned(const Composition& composition, const Stage& stage, Heights& heights)
+{
+    const Reading& reading = composition.reading;
+    Measure measure;
+    if (const QString problem = problemOfCollage(reading, stage, measure); !problem.isEmpty())
+        return {Outcome::Refused, problem};
+    std::optional<Plan> plan;
+    if (!isForOwnLook(*m_design) || !stage.room.isEmpty())
+        plan = m_design->kind == "collage" ? planCollage(reading, stage, measure)
+                                           : planSlide(m_content, reading, *m_design, stage, measure);
+    if (!plan)
+        return {Outcome::Refused, "the slide doesn't fit this design"};
+    if (featureOf(*m_design) == Feature::wholeSlide)
+        if (const QString problem = settle(*plan, reading, stage, composition.masters, measure); !problem.isEmpty())
+            return {Outcome::Refused, problem};
+    if (m_wordsInRows.size() == plan->rows.size() && !plan->rows.isEmpty())
+        fitRows(*plan, m_wordsInRows);
+    m_rows = plan->rows;
+    // Where somebody has put pictures, the tidied slide may show them and the words larger.
+    const bool hasRival = isForOwnLook(*m_design) && !composition.masters &&
+                          featureOf(*m_design) == Feature::wholeSlide && hasPictures(m_content, reading);
+    const std::optional<double> rival = hasRival ? gainOfTidying() : std::nullopt;
+    heights = ::compose(*m_file, composition, *plan);
+    const QString problem = hasRival ? problemBeside(rival) : QString();
+    return {problem.isEmpty() ? Outcome::Done : Outcome::Refused, problem};
+}
+
+// Those that come before this design have failed, or there is no need for it.
+QString Workpiece::problemBeside(const std::optional<double>& tidied) const
+{
+    const SlideContent now = readSlide(*m_file);
+    if (changesSides(m_content, now))
+        return "text and picture would change places";
+    if (standsOnPanels(*m_design) && growthOfLetters(m_content, now) < leastOnPanels)
+        return "panels beside a picture need larger letters";
+    const double gain = gainOf(m_content, now);
+    if (tidied && (gain < visibleGain || gain + (standsOnPanels(*m_design) ? gainOfPanel : 0) < *tidied))
+        return "texts and pictures gain more where they stand";
+    return {};
+}

@@ -1,0 +1,31 @@
+#include "service/reading/texts/points.h"
+
+#include "service/package/markup.h"
+#include "service/reading/recognition.h"
+#include "service/reading/samples_test.h"
+
+#include <gtest/gtest.h>
+
+// Their indent is that of the bullets, but without one they begin at the left.
+TEST(Points, endWhereAPlainHeadingBegins)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    int count = 0;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        for (const SlideLine& line : shape.lines) {
+            if (shape.placeholder == "title" || shape.lines.size() < 3)
+                continue;
+            pugi::xml_node paragraph = line.paragraph;
+            paragraph.remove_child("a:pPr");
+            pugi::xml_node properties = paragraph.prepend_child("a:pPr");
+            set(properties, "marL", 514350);
+            set(properties, "indent", -514350);
+            if (count++ % 2 == 0)
+                properties.append_child("a:buNone");
+            else
+                set(properties.append_child("a:buChar"), "char", "-");
+        }
+    const Reading reading = recognise(readSlide(file));
+    ASSERT_EQ(count, 3);
+    EXPECT_EQ(reading.items.size(), 2);
+}
