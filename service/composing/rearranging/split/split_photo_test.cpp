@@ -1,0 +1,146 @@
+#include "service/composing/rearranging/split/split_pages_test.h"
+
+TEST_F(SplitPages, aPictureThatIsLargeAlreadyStaysSo)
+{
+    SlideFile file = sampleSlide(Photo);
+    const QSizeF page = file.size();
+    pugi::xml_node text = textOn(file).node, picture = descendants(file.shapeTree(), "p:pic").front();
+    pugi::xml_node body = textBodyOf(text);
+    body.remove_child(body.last_child());
+    picture.child("p:blipFill").remove_child("a:srcRect");
+    setBox(text, {0.5 * page.width() + 10, 130, 0.5 * page.width() - 50, 300});
+    setBox(picture, {0, 112, 0.5 * page.width(), page.height() - 112});
+    const Work work = split(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_NEAR(pictureOn(result).width(), pictureOn(file).width(), 1);
+    const QVector<SlideShape> shapes = readSlide(result).shapes;
+    const auto panel = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.unitType == "i"; });
+    ASSERT_NE(panel, shapes.end());
+    EXPECT_GT(panel->box.right(), page.width() - 1);
+    EXPECT_GE(panel->box.left(), pictureOn(result).right() - 0.1);
+}
+
+TEST_F(SplitPages, aPhotoAtTheMarginTakesItsSideOfThePage)
+{
+    const SlideFile file = withPhotoAtMargin();
+    const QSizeF page = file.size();
+    const Work work = split(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF photo = pictureOn(result);
+    EXPECT_NEAR(photo.top(), 0, 0.1);
+    EXPECT_NEAR(photo.height(), page.height(), 0.1);
+    EXPECT_NEAR(photo.right(), page.width(), 0.1);
+    for (const SlideShape& one : readSlide(result).shapes)
+        if (one.hasText() && !one.placeholder.isEmpty())
+            EXPECT_FALSE(one.seen().intersects(photo)) << one.text().toStdString();
+}
+
+TEST_F(SplitPages, noPhotoIsCutThatShallBeSeenWhole)
+{
+    const SlideFile file = withPhotoAtMargin();
+    Order denied, told;
+    denied.denyCrop = true;
+    told.pictureKinds[idOf(descendants(file.shapeTree(), "p:pic").front())] = "tubiao";
+    for (const Order& order : {denied, told}) {
+        const Work work = arrangedAs("split", file, order);
+        EXPECT_NE(work.outcome, Work::Failed) << work.problem.toStdString();
+        if (work.outcome == Work::Done)
+            EXPECT_LT(pictureOn(SlideFile::open(work.file).value()).height(), 0.9 * file.size().height());
+    }
+}
+
+TEST_F(SplitPages, picturesOfOneSizeStaySo)
+{
+    SlideFile file = sampleSlide(Photo);
+    pugi::xml_node picture = descendants(file.shapeTree(), "p:pic").front();
+    picture.child("p:blipFill").remove_child("a:srcRect");
+    const QRectF place = boxOf(picture);
+    const double side = 0.26 * place.height();
+    for (int i = 0; i < 3; ++i) {
+        pugi::xml_node copy = i == 0 ? picture : file.shapeTree().insert_copy_after(picture, picture);
+        copy.child("p:nvPicPr").child("p:cNvPr").attribute("id").set_value(300 + i);
+        setBox(copy, {place.center().x(), place.top() + i * 0.33 * place.height(), side, side});
+    }
+    const Work work = split(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    for (int i = 1; i < 3; ++i)
+        EXPECT_NEAR(boxOf(findShape(result.shapeTree(), 300 + i)).width(),
+                    boxOf(findShape(result.shapeTree(), 300)).width(), 1);
+}
+
+TEST_F(SplitPages, noPanelAtThePagesEdgeTakesABoxOutOfLineWithAPhotoBesideIt)
+{
+    for (const double top : {340, 380}) {
+        const SlideFile file = withRemarkAt(top);
+        roundCorners(descendants(file.shapeTree(), "p:pic").front());
+        const Work work = split(SlideFile::open(file.save()).value());
+        const bool reachesEdge = work.outcome == Work::Done &&
+                                 panelOn(SlideFile::open(work.file).value()).box.right() > file.size().width() - 1;
+        EXPECT_EQ(reachesEdge, top == 340) << work.problem.toStdString();
+    }
+}
+
+TEST_F(SplitPages, wordsAndAPhotoWithItsCaptionBecomeOneBlock)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const QSizeF page = file.size();
+    setBox(textOn(file).node, {60, 130, 0.42 * page.width(), 250});
+    const QRectF photo(0.55 * page.width(), 130, 0.38 * page.width(), 250);
+    setBox(descendants(file.shapeTree(), "p:pic").front(), photo);
+    appendTextBox(file.shapeTree(), 90, "Caption", {photo.left(), photo.bottom() + 4, photo.width(), 20}, {},
+                  "At noon");
+    const Work work = split(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF panel = panelOn(result).box, now = pictureOn(result);
+    EXPECT_NEAR(panel.top(), now.top(), 1);
+    EXPECT_NEAR(panel.bottom(), now.bottom(), 1);
+    EXPECT_NEAR(panel.right(), now.left(), 1);
+    EXPECT_GT(areaOf(now), 0.98 * areaOf(photo));
+    const QRectF caption = boxOf(findShape(result.shapeTree(), 90));
+    EXPECT_GT(caption.top(), now.bottom() - 1);
+    EXPECT_GT(caption.left(), now.left() - 1);
+}
+
+TEST_F(SplitPages, besideAPhotoThatFillsItsSideThePanelTakesAllOfTheOther)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const QSizeF page = file.size();
+    const double left = 0.5 * page.width();
+    setBox(descendants(file.shapeTree(), "p:pic").front(), {left, 0, page.width() - left, page.height()});
+    setBox(shapesIn(file.shapeTree()).front(), {40, 120, left - 80, 50});
+    setBox(textOn(file).node, {40, 180, left - 80, 300});
+    const Work work = split(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QRectF panel = panelOn(SlideFile::open(work.file).value()).box;
+    EXPECT_LT(std::max({panel.left(), panel.top(), left - panel.right(), page.height() - panel.bottom()}), 1);
+}
+
+TEST_F(SplitPages, photosKeepTheirFormBesideAPanelAndSeveralTheirGaps)
+{
+    constexpr double width = 130, height = 200, apart = 10;
+    for (const int count : {1, 2}) {
+        const SlideFile file = sampleSlide(Photo);
+        const QSizeF page = file.size();
+        const pugi::xml_node first = descendants(file.shapeTree(), "p:pic").front();
+        for (int i = 0; i < count; ++i) {
+            const pugi::xml_node photo = i == 0 ? first : file.shapeTree().insert_copy_after(first, first);
+            photo.child("p:nvPicPr").child("p:cNvPr").attribute("id").set_value(300 + i);
+            setBox(photo, {page.width() - 60 - (count - i) * (width + apart), 150, width, height});
+        }
+        setBox(textOn(file).node, {60, 150, 0.5 * page.width(), height});
+        const Work work = split(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << count << ' ' << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        const QRectF panel = panelOn(result).box, one = boxOf(findShape(result.shapeTree(), 300)),
+                     last = boxOf(findShape(result.shapeTree(), 300 + count - 1));
+        EXPECT_NEAR(one.width() / one.height(), width / height, 0.15 * width / height) << count;
+        EXPECT_NEAR(panel.top(), one.top(), 1) << count;
+        EXPECT_NEAR(panel.bottom(), one.bottom(), 1) << count;
+        EXPECT_NEAR(last.width(), one.width(), 1);
+        EXPECT_NEAR(one.left() - panel.right(), count > 1 ? last.left() - one.right() : 0, 1) << count;
+    }
+}
