@@ -1,8 +1,8 @@
 #include "service/composing/rearranging/rearranger.h"
 #include "service/composing/tidying/pictures/column_of_texts.h"
 
+#include "service/composing/creativecrop.h"
 #include "service/composing/setting/objects.h"
-#include "service/composing/workpiece/creativecrop.h"
 #include "service/composing/workpiece/subject.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"

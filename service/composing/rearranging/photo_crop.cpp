@@ -3,7 +3,7 @@
 #include "service/composing/setting/objects.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
-#include "service/reading/pictures/sight.h"
+#include "service/reading/sight.h"
 
 PhotoCrop::PhotoCrop(Drawing& drawing, int photo)
     : m_drawing(drawing)

@@ -3,7 +3,7 @@
 #include "service/composing/page/ownlook.h"
 #include "service/matching/choice.h"
 #include "service/package/geometry.h"
-#include "service/reading/pictures/sight.h"
+#include "service/reading/sight.h"
 
 #include <QRegularExpression>
 

@@ -1,7 +1,7 @@
 #include "service/composing/workpiece/subject.h"
 
 #include "service/package/geometry.h"
-#include "service/reading/pictures/sight.h"
+#include "service/reading/sight.h"
 
 namespace
 {

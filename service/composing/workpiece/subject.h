@@ -1,7 +1,7 @@
 // What a user's picture shows.
 #pragma once
 
-#include "service/reading/pictures/edges.h"
+#include "service/reading/edges.h"
 
 #include <QRectF>
 #include <QSize>

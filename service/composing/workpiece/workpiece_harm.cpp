@@ -7,7 +7,7 @@
 #include "service/composing/tidying/tidying.h"
 #include "service/matching/choice.h"
 #include "service/package/geometry.h"
-#include "service/reading/pictures/sight.h"
+#include "service/reading/sight.h"
 
 namespace
 {

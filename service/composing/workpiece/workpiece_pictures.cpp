@@ -1,12 +1,12 @@
 #include "service/composing/workpiece/workpiece.h"
 
+#include "service/composing/creativecrop.h"
 #include "service/composing/setting/objects.h"
-#include "service/composing/workpiece/creativecrop.h"
 #include "service/matching/choice.h"
 #include "service/matching/windows.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
-#include "service/reading/pictures/sight.h"
+#include "service/reading/sight.h"
 
 #include <QCryptographicHash>
 

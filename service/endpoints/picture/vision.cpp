@@ -1,7 +1,7 @@
 #include "service/endpoints/picture/vision.h"
 
 #include "service/http/answers.h"
-#include "service/reading/pictures/sight.h"
+#include "service/reading/sight.h"
 
 #include <QBuffer>
 #include <QCryptographicHash>

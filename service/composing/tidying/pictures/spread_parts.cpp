@@ -1,6 +1,6 @@
 #include "service/composing/tidying/pictures/spread.h"
 
-#include "service/composing/workpiece/creativecrop.h"
+#include "service/composing/creativecrop.h"
 #include "service/composing/workpiece/subject.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"

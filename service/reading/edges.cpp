@@ -1,4 +1,4 @@
-#include "service/reading/pictures/edges.h"
+#include "service/reading/edges.h"
 
 #include "service/package/geometry.h"
 

@@ -1,4 +1,4 @@
-#include "service/reading/pictures/sight.h"
+#include "service/reading/sight.h"
 
 #include <algorithm>
 #include <numeric>

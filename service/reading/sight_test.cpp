@@ -1,7 +1,7 @@
-#include "service/reading/pictures/sight.h"
+#include "service/reading/sight.h"
 
 #include "service/composing/workpiece/workpiece.h"
-#include "service/reading/pictures/edges.h"
+#include "service/reading/edges.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "service/composing/workpiece/creativecrop.h"
+#include "service/composing/creativecrop.h"
 
 #include "service/matching/windows.h"
 #include "service/package/geometry.h"
