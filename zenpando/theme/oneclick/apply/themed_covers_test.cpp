@@ -118,6 +118,22 @@ TEST_F(ApplyTheme, aDrawingOfPlainBoxesWithWordsOnThemStaysOnACover)
     }
 }
 
+TEST_F(ApplyTheme, aRowOfLikeBoxesWithWordsStaysOnACover)
+{
+    Deck made = ::deck().slide(LayoutTitle);
+    made.shape(1, 1).textFrame().textRange().setText("Three offers for our roof");
+    made.shape(1, 2).textFrame().textRange().setText("Owners' meeting");
+    for (int box = 0; box < 3; ++box) {
+        made.shape("Offer").at(72 + 277 * float(box), 425, 261, 54).fill(accent(1 + box));
+        made.lastShape().textFrame().textRange().setText("Offer " + QString::number(box));
+    }
+    const Deck deck = open(made.saved());
+
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+
+    EXPECT_EQ(std::ranges::count(deck.on(1).shapes().range(), QString("Offer"), &Shape::name), 3);
+}
+
 // A lamp. The name ends in the empty corner beside its foot when that is wide.
 TEST_F(ApplyTheme, aTallSketchAndOneWithANameInItsCornerStayOnACover)
 {

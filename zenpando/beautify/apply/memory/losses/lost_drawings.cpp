@@ -116,13 +116,22 @@ bool shrinksDrawings(_Slide& former, _Slide& now)
     });
 }
 
+// Their words would be mere lines below the title.
+static bool losesBoxesWithWords(_Slide& former, _Slide& now)
+{
+    return !isOfOurDesign(former) && std::ranges::any_of(former.shapes().range(), [&](Shape* box) {
+        return !box->isPlaceholder() && isShown(*box) && box->fill() && box->drawing().hasText() &&
+               !now.shapes().findById(box->id());
+    });
+}
+
 bool losesDrawing(_Slide& former, _Slide& now)
 {
     constexpr double smallest = 0.03, largest = 0.6; // of the page
     if (std::ranges::any_of(signsOn(former), [&](const Shape* sign) { return !now.shapes().findById(sign->id()); }))
         return true;
     if (former.index() == 1 || former.index() == former.presentation().slides().count())
-        return tearsSketches(former, now);
+        return tearsSketches(former, now) || losesBoxesWithWords(former, now);
     LikeShapes likes;
     return std::ranges::any_of(former.shapes().range(), [&](Shape* shape) {
         const double share = shape->isPlaceholder() || !isShown(*shape) || shape->drawing().hasText() ||
