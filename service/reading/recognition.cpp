@@ -177,7 +177,7 @@ private:
                (at(shape).placeholder.isEmpty() || at(shape).placeholder == "title") && at(shape).lines.size() == 1 &&
                widthOfShape(shape) <= shortLine && at(shape).size() <= at(m_title).size() &&
                box.left() > title.left() && std::abs(box.center().y() - title.center().y()) < title.height() / 2 &&
-               gapBetween(box, title) < farthest * m_page.width() && !isLabelOfBox(shape);
+               gapBetween(box, title) < farthest * m_page.width() && !isLabelOfBox(shape) && !isOneOfRow(shape);
     }
 
     // A short line right below a title that begins at the left, at the other side of the page.
@@ -196,10 +196,17 @@ private:
                                return at(other).hasText() && at(other).seen().top() >= box.bottom() &&
                                       at(other).seen().left() < left * m_page.width();
                            }) &&
-               std::none_of(m_open.begin(), m_open.end(), [&](int other) { // it would be one of some beside each other
-                   return other != shape && m_content.hasWords(other) && at(other).seen().top() < box.bottom() &&
-                          at(other).seen().bottom() > box.top();
-               });
+               !isOneOfRow(shape);
+    }
+
+    // Such as the headings of columns.
+    bool isOneOfRow(int shape) const
+    {
+        const QRectF box = at(shape).seen();
+        return std::any_of(m_open.begin(), m_open.end(), [&](int other) {
+            return other != shape && m_content.hasWords(other) && at(other).seen().top() < box.bottom() &&
+                   at(other).seen().bottom() > box.top();
+        });
     }
 
     // Its box is a shape of its own, apart from the title.

@@ -195,6 +195,18 @@ TEST(Reading, looksForTheTextOfAHeadingInItsOwnColumnFirst)
               ("Machines:{" + machines + "} | Markets:{" + markets + '}').toStdString());
 }
 
+TEST(Reading, headingsOfColumnsBesideATitleAreNoPartOfIt)
+{
+    const QString early = "We dig, and whoever has seeds left over brings them along to the beds.";
+    const QString late = "We reap, and whoever has baskets left over brings them along to the beds.";
+    SlideContent content =
+        slideOf({textAt({317, 54, 281, 26}, {"!In spring"}, 22), textAt({317, 108, 281, 90}, {early}),
+                 textAt({634, 54, 281, 26}, {"!In autumn"}, 22), textAt({634, 108, 281, 90}, {late})});
+    content.shapes[0].box = {32, 50, 160, 108};
+    EXPECT_EQ(outlineOf(content, recognise(content)),
+              ("In spring{" + early + "} | In autumn{" + late + '}').toStdString());
+}
+
 TEST(Reading, keepsTogetherWhatSharesAFrame)
 {
     QVector<SlideShape> shapes;
