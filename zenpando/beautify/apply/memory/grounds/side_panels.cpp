@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/beautify/apply/memory/grounds/panel_art.h"
 #include "zenpando/beautify/apply/memory/logos/groundmarks.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -10,7 +11,6 @@
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_kinds.h"
-#include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/shape.h"
@@ -326,9 +326,9 @@ HRESULT bringSidePanel(_Slide& former, _Slide& now)
         QRectF(panel->place.topLeft() * scale, panel->place.size() * scale).toRect() & art.rect(), art);
     const QImage shown = art.copy(place);
     const std::optional<PanelColor> color = colorInLook(shown, now);
-    Shape* copy = now.shapes().addPicture(
-        drawing::PictureAtom::fromImage(color ? theme_color::withoutColor(shown, color->former) : shown),
-        QRectF(QPointF(place.topLeft()) / scale, QSizeF(place.size()) / scale));
+    Shape* copy =
+        now.shapes().addPicture(drawing::PictureAtom::fromImage(color ? artOnPanel(shown, color->former) : shown),
+                                QRectF(QPointF(place.topLeft()) / scale, QSizeF(place.size()) / scale));
     if (!copy)
         return E_FAIL;
     copy->zOrder(Shape::ToBack);

@@ -63,6 +63,25 @@ TEST(SidePanels, aBandComesAlongIntoTheDarkUnlessWordsWouldCrossIt)
     }
 }
 
+TEST(SidePanels, whatIsDrawnOnABandInItsTonesGoesWithItsColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    BesideBand beside;
+    auto& [made, slide, band, copies] = beside;
+    Shape& wave = *beside.former().master()->shapes().addShape("rect", 0, 400, 220, 20);
+    wave.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFA64D4D)));
+    band.remove();
+    slide.setColorMapping(drawing::SchemeColorMapping::dark());
+
+    ASSERT_EQ(bringSidePanel(beside.former(), slide), S_OK);
+
+    const QImage seen = made.painted(1);
+    const QColor ground = seen.pixelColor(20, 20), tone = seen.pixelColor(20, seen.height() * 410 / 540);
+    EXPECT_NEAR(tone.hslHue(), ground.hslHue(), 5) << qPrintable(tone.name());
+    EXPECT_GT(tone.lightness(), ground.lightness() + 20);
+}
+
 TEST(SidePanels, aBandStaysInTheLightWhereItsPlaceWouldBeEmpty)
 {
     const TestRuntime runtime;
