@@ -197,7 +197,7 @@ private:
                                  std::none_of(row.begin(), row.end(), [&](int one) { return sharesEdges(one); });
             const auto [least, most] = std::minmax_element(gaps.begin(), gaps.end());
             const double step = (centres.last() - centres.first()) / (row.size() - 1);
-            const bool isEven = row.size() > 2 && !leadsElsewhere(row) && *least > 0 &&
+            const bool isEven = row.size() > 2 && !leadsElsewhere(row) && !isScale(row, isLevel) && *least > 0 &&
                                 *most - *least < unevenGaps * (step - *least / 2) &&
                                 std::none_of(row.begin(), row.end(), [&](int one) {
                                     return isTied(one, isLevel) || standsBy(one, settled, isLevel);
@@ -231,6 +231,28 @@ private:
                 m_drawing.place(other, m_drawing.boxes[other].translated(isLevel ? by : 0, isLevel ? 0 : by));
             }
         }
+    }
+
+    // Such as the hours of a plan: bars reach from one of them to another, and say so by their ends.
+    bool isScale(const QVector<int>& row, bool isLevel) const
+    {
+        constexpr double same = 1; // points
+        const auto markAt = [&](double end) {
+            const auto found = std::find_if(row.begin(), row.end(), [&](int mark) {
+                const QRectF& box = m_drawing.boxes[mark];
+                const double from = isLevel ? box.left() : box.top(), to = isLevel ? box.right() : box.bottom();
+                return std::min({std::abs(from - end), std::abs(to - end), std::abs((from + to) / 2 - end)}) <
+                       same * m_drawing.scale;
+            });
+            return int(found - row.begin());
+        };
+        return std::any_of(m_free.begin(), m_free.end(), [&](int bar) {
+            const QRectF& box = m_drawing.boxes[bar];
+            const int from = markAt(isLevel ? box.left() : box.top());
+            const int to = markAt(isLevel ? box.right() : box.bottom());
+            return m_drawing.at(bar).isPainted && !row.contains(bar) && from < to && to < row.size() &&
+                   to - from < row.size() - 1; // the outermost stay where they are
+        });
     }
 
     // Above or below one of them, if it stands in a level row: it belongs there, such as a caption.

@@ -74,3 +74,19 @@ TEST(Rows, leaveBarsAsLongAsWhatTheyCount)
         tidiedBoxes({{250, 150, 400, 60}, {300, 230, 300, 60}, {362, 310, 176, 60}, {368, 390, 164, 60}}, "accent1");
     EXPECT_LT(bars[3].width(), 0.95 * bars[2].width());
 }
+
+TEST(Rows, leaveBarsBetweenTheHoursOfAPlan)
+{
+    const QVector<QRectF> plan = tidiedBoxes({{144, 150, 40, 250},
+                                              {314, 150, 40, 250},
+                                              {485, 150, 40, 250},
+                                              {671, 150, 40, 250},
+                                              {144, 160, 210, 50},
+                                              {314, 220, 211, 50},
+                                              {485, 340, 226, 50}},
+                                             "accent1");
+    for (const int bar : {0, 1, 2}) {
+        EXPECT_NEAR(plan[4 + bar].left(), plan[bar].left(), 1) << bar;
+        EXPECT_NEAR(plan[4 + bar].right(), plan[bar + 1].right(), 1) << bar;
+    }
+}
