@@ -46,6 +46,24 @@ double shareOfPaper(const QImage& page)
     return double(same) / (sample.width() * sample.height());
 }
 
+QColor darkPanelsOf(const QImage& page)
+{
+    constexpr double leastTint = 0.08, dark = 5; // chroma, contrast to white
+    constexpr double leastOfPage = 0.015;
+    const QImage sample = page.scaled(80, 60);
+    const QColor paper = paperOf(page);
+    QMap<QRgb, int> counts;
+    for (int y = 0; y < sample.height(); ++y)
+        for (int x = 0; x < sample.width(); ++x)
+            if (const QColor colour = sample.pixel(x, y); !areNearlyAlike(colour.rgb(), paper) &&
+                                                          chroma(colour) >= leastTint &&
+                                                          contrast(colour, Qt::white) > dark)
+                ++counts[colour.rgb()];
+    const auto most = std::max_element(counts.begin(), counts.end());
+    const bool isPanel = most != counts.end() && *most > leastOfPage * sample.width() * sample.height();
+    return isPanel ? QColor(most.key()) : QColor();
+}
+
 bool hasAreaOf(const QImage& page, const QColor& colour)
 {
     return hasArea(page, [&](QRgb pixel) { return areNearlyAlike(pixel, colour); });

@@ -259,6 +259,9 @@ Inks::Inks(const Theme& theme, const QSizeF& slide, const QImage& bare)
     , m_paper(bare.isNull() ? theme.color("bg1") : paperOf(bare))
     , m_ofOrnaments(knownColourOfOrnaments(bare))
 {
+    if (const QColor panels = bare.isNull() ? QColor() : darkPanelsOf(bare);
+        panels.isValid() && !isOfTheme(panels) && namesOf(panels).isEmpty())
+        m_ofDarkPanels = panels;
 }
 
 QColor Inks::groundOf(const QRectF& box) const
@@ -378,20 +381,22 @@ QColor Inks::clearShadeOfOrnaments(const QColor& ground) const
                : QColor();
 }
 
+bool Inks::isOfTheme(const QColor& colour) const
+{
+    constexpr int same = 3; // of red, green and blue together
+    const QStringList scheme = m_theme.scheme();
+    return std::any_of(scheme.begin(), scheme.end(), [&](const QString& one) {
+        const QColor known(one);
+        return std::abs(known.red() - colour.red()) + std::abs(known.green() - colour.green()) +
+                   std::abs(known.blue() - colour.blue()) <=
+               same;
+    });
+}
+
 // Pages painted otherwise often leave the theme as it came.
 bool Inks::isStrange(const QColor& ground) const
 {
     constexpr double leastTint = 0.02; // of paper
-    constexpr int same = 3;            // of red, green and blue together
-    const QStringList scheme = m_theme.scheme();
-    const auto isOfTheme = [&](const QColor& colour) {
-        return std::any_of(scheme.begin(), scheme.end(), [&](const QString& one) {
-            const QColor known(one);
-            return std::abs(known.red() - colour.red()) + std::abs(known.green() - colour.green()) +
-                       std::abs(known.blue() - colour.blue()) <=
-                   same;
-        });
-    };
     return (chroma(m_paper) >= leastTint && !isOfTheme(m_paper)) || (isColoured(ground) && !isOfTheme(ground));
 }
 
@@ -435,6 +440,8 @@ QString Inks::accentOn(const QColor& ground) const
     const bool isStrange = this->isStrange(ground);
     for (const QColor& colour : m_ofWords)
         wanted += (isStrange ? QStringList() : accentsLike(colour)) + namesOf(colour) + QStringList{colour.name()};
+    if (m_ofDarkPanels.isValid())
+        wanted += m_ofDarkPanels.name();
     if (isStrange)
         wanted += toneOfPage(ground).name();
     const auto isClear = [&](const QString& accent) {

@@ -25,8 +25,8 @@ public:
     // The wanted ink if it has that contrast; else a shade of it, or the nearest of the theme's that has.
     QString readable(const QString& wanted, const QColor& ground, double least = readableContrast) const;
     // The one that the deck's ornaments, the slide's shapes, its headline or its tables show. Without any it is the
-    // theme's first that stands out, or a tone of the page where that is painted in colours that the theme doesn't
-    // have.
+    // theme's first that stands out, or that of dark panels or a tone of the page where these are painted in colours
+    // that the theme doesn't have.
     QString accentOn(const QColor& ground) const;
     QStringList namesOf(const QColor& color) const;      // the theme's for it; often none
     QColor ofOrnaments() const { return m_ofOrnaments; } // invalid without any; often pale
@@ -48,6 +48,7 @@ public:
     bool isStrange(const QColor& ground) const; // the page is painted in other colours than its theme's
 
 private:
+    bool isOfTheme(const QColor& colour) const;
     bool isOfShapes(const QColor& colour) const; // some on the slide are filled with it
     QStringList accentsLike(const QColor& ink) const;
     QColor toneOfPage(const QColor& ground) const;
@@ -58,6 +59,7 @@ private:
     QImage m_bare;
     QColor m_paper;
     QColor m_ofOrnaments;       // some decks never show their theme's accents
+    QColor m_ofDarkPanels;      // others than the theme's
     QVector<QColor> m_ofShapes; // the largest first
     QVector<QColor> m_ofWords;  // the headline's, then those of tables
     QColor m_ofHeadline;

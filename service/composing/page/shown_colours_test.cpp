@@ -20,6 +20,7 @@ TEST(ShownColours, accentsAreThoseThatThePageShows)
                             {"#FFFFFF", "#B3672E", "#b3672e"},
                             {"#F7EEE9", "#7A5C6B", "#7a5c6b"},
                             {"#FFFFFF", "#000000", "#f2c12e", {0, 0, 200, 10}, "#F2C12E"},
+                            {"#FFFFFF", "#FFFFFF", "#24433a", {0, 0, 100, 180}, "#24433A"},
                             {"#FFFFFF", "#000000", "#606060", {0, 20, 300, 1}, "#505050"},   // it wants no colours
                             {"#FFFFFF", "#000000", "#4e8884", {5, 0, 2, 180}, "#70ADA9"}}) { // melted into the page
         const SlideFile file = sampleSlide(ShortPoints);
