@@ -323,10 +323,19 @@ private:
         return all;
     }
 
+    // In a column of its own; the panel would be a third one.
+    bool isHeadlineBeside(const QRectF& panel) const
+    {
+        const Passages& title = m_drawing.order.drawing.title;
+        const QRectF headline = title.isEmpty() ? m_headline : lettersOf(title.first().parts.first().shape);
+        return !headline.isNull() && sharedHeight(headline, panel) > 0.5 * headline.height() &&
+               (headline.right() < panel.left() || headline.left() > panel.right());
+    }
+
     bool isFree(const QRectF& panel) const
     {
         constexpr double softly = 3; // contrast; grounds may run from dark to light
-        return !m_drawing.art.isHiddenBy(panel) &&
+        return !isHeadlineBeside(panel) && !m_drawing.art.isHiddenBy(panel) &&
                (m_drawing.isCalmIn(panel) || m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly)) &&
                !m_drawing.quietLook(m_column.texts, panel).isEmpty();
     }
