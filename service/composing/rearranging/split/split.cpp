@@ -88,9 +88,8 @@ private:
     {
         const bool partsHeadline = isHeadlineBeside();
         for (Split tried : all)
-            if ((tried.below > 0 || !partsHeadline || tried.isInPlace()) && !jutsOut(tried) && placeFigures(tried) &&
-                !isHeavy(tried) && !hangsAtEdge(tried) && !hidesArt(tried) && setLetters(tried) &&
-                tried.merit > best.merit)
+            if ((tried.below > 0 || !partsHeadline) && !jutsOut(tried) && placeFigures(tried) && !isHeavy(tried) &&
+                !hangsAtEdge(tried) && !hidesArt(tried) && setLetters(tried) && tried.merit > best.merit)
                 best = tried;
     }
 
@@ -282,7 +281,11 @@ private:
 
     bool setLetters(Split& tried)
     {
-        constexpr double least = 0.99, leastFull = 0.4, leastGain = 0.999;
+        constexpr double least = 0.99, leastFull = 0.4;
+        constexpr double aroundCaptions = 1.08; // what makes up for a card there
+        const double leastGain = tried.photos.kept <= wholePhoto ? visiblyLarger
+                                 : tried.card.isNull()           ? 0.999
+                                                                 : aroundCaptions;
         constexpr double leastFullAlone = 0.55; // where the panel is all that is new
         constexpr double leastFullSide = 0.25;  // of the page, whose other side photos fill
         constexpr double mostBroken = 0.25;     // in panels that stand by themselves
@@ -408,7 +411,7 @@ private:
             for (const int caption : m_photos->captions())
                 m_drawing.keepReadable(caption, ground);
         double spare = std::max(0.0, inner.height() - m_column.heightIn(inner.width(), chosen.raised));
-        if (isBelowHeadline(chosen) && chosen.below == 0) { // a gap between them would tear them apart
+        if (isBelowHeadline(chosen) || chosen.below > 0) { // a gap between them would tear them apart
             const double above = std::clamp(m_words.top() - inner.top(), 0.0, spare / 2);
             inner.setBottom(inner.bottom() - spare + 2 * above);
             spare = 2 * above;

@@ -84,6 +84,36 @@ TEST_F(SplitPages, aPanelNeedsClearlyLargerLettersAndPartsNoWordsFromTheirHeadli
     }
 }
 
+TEST_F(SplitPages, noPanelLeavesTheHeadlineThatStandsBesideADrawing)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const double left = 0.5 * file.size().width(), width = left - 50;
+    for (const pugi::xml_node run : descendants(textBodyOf(textOn(file).node), "a:r"))
+        set(lettersOf(run), "sz", 1600);
+    setBox(shapesIn(file.shapeTree()).front(), {left, 60, width, 50});
+    setBox(textOn(file).node, {left, 130, width, 250});
+    setBox(descendants(file.shapeTree(), "p:pic").front(), {50, 60, width - 30, 250});
+    appendMarkup(
+        file.shapeTree(),
+        R"(<p:sp><p:nvSpPr><p:cNvPr id="90" name="Band"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr>)"
+        R"(<a:prstGeom prst="rect"><a:avLst/></a:prstGeom><a:solidFill><a:srgbClr val="24433A"/>)"
+        R"(</a:solidFill></p:spPr><p:txBody><a:bodyPr/><a:p><a:r><a:t>60 guests</a:t></a:r></a:p></p:txBody></p:sp>)");
+    setBox(findShape(file.shapeTree(), 90), {50, 310, width - 30, 100});
+    EXPECT_NE(split(SlideFile::open(file.save()).value()).outcome, Work::Done);
+}
+
+TEST_F(SplitPages, noPanelStandsBetweenAHeadlineAndAPicture)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const double width = file.size().width();
+    for (const pugi::xml_node run : descendants(textBodyOf(textOn(file).node), "a:r"))
+        set(lettersOf(run), "sz", 1400);
+    setBox(shapesIn(file.shapeTree()).front(), {30, 60, 0.24 * width, 80});
+    setBox(textOn(file).node, {0.32 * width, 60, 0.33 * width, 380});
+    setBox(descendants(file.shapeTree(), "p:pic").front(), {0.69 * width, 0, 0.31 * width, 430});
+    EXPECT_NE(arrangedAs("beside", SlideFile::open(file.save()).value()).outcome, Work::Done);
+}
+
 TEST_F(SplitPages, fewWordsGetNoNarrowPanel)
 {
     for (const int times : {1, 4}) {
@@ -297,6 +327,7 @@ TEST_F(SplitPages, aHeadlineBesideThePictureComesOntoThePanelOfItsWords)
         for (const SlideShape& shape : after)
             if (shape.hasText())
                 EXPECT_TRUE(panel->box.contains(shape.seen().center())) << shape.text().toStdString();
+        EXPECT_LT(textOn(SlideFile::open(work.file).value()).seen().top(), 215) << "near its headline";
     }
 }
 
