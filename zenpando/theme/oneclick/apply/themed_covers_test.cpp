@@ -129,9 +129,10 @@ TEST_F(ApplyTheme, aRowOfLikeBoxesWithWordsStaysOnACover)
     }
     const Deck deck = open(made.saved());
 
-    ASSERT_EQ(change(deck, FirstTheme), "success");
-
-    EXPECT_EQ(std::ranges::count(deck.on(1).shapes().range(), QString("Offer"), &Shape::name), 3);
+    for (const int theme : {FirstTheme, FirstTheme + 2}) {
+        ASSERT_EQ(change(deck, theme), "success");
+        EXPECT_EQ(std::ranges::count(deck.on(1).shapes().range(), QString("Offer"), &Shape::name), 3);
+    }
 }
 
 // A lamp. The name ends in the empty corner beside its foot when that is wide.

@@ -119,7 +119,7 @@ bool shrinksDrawings(_Slide& former, _Slide& now)
 // Their words would be mere lines below the title.
 static bool losesBoxesWithWords(_Slide& former, _Slide& now)
 {
-    return !isOfOurDesign(former) && std::ranges::any_of(former.shapes().range(), [&](Shape* box) {
+    return std::ranges::any_of(former.shapes().range(), [&](Shape* box) {
         return !box->isPlaceholder() && isShown(*box) && box->fill() && box->drawing().hasText() &&
                !now.shapes().findById(box->id());
     });
