@@ -70,6 +70,7 @@ public:
 private:
     static constexpr int bits = 5; // of each channel tell inks apart
     static size_t numberOf(QRgb ink);
+    bool partsLinesOfSign(const QImage& logo) const;
     QRgb inkFor(QRgb ink, bool isRead, const Needs& needs) const;
 
     QRgb m_ground;
@@ -78,6 +79,7 @@ private:
     std::bitset<size_t(1) << (3 * bits)> m_areRead;
     std::vector<bool> m_isSign; // by pixel
     bool m_isSignGrey = false;
+    bool m_isSignRead = false; // as a whole: it shares its inks with the words
 };
 
 LogoInks::LogoInks(const QImage& logo, QRgb ground, QRgb end)
@@ -103,6 +105,24 @@ LogoInks::LogoInks(const QImage& logo, QRgb ground, QRgb end)
             m_areRead.set(numberOf(pixels[i]));
     }
     m_isSignGrey = sign >= 0 && colored < few * parts.sizes[size_t(sign)];
+    m_isSignRead = partsLinesOfSign(logo);
+}
+
+// Along a soft line some inks are those of words, and those beside them aren't.
+bool LogoInks::partsLinesOfSign(const QImage& logo) const
+{
+    constexpr int alike = 24;
+    constexpr double few = 0.02;
+    const auto* pixels = reinterpret_cast<const QRgb*>(logo.constBits());
+    const size_t width = size_t(logo.width());
+    int all = 0, parted = 0;
+    for (size_t at = 0; at + width < m_isSign.size(); ++at)
+        for (const size_t next : {at + 1, at + width})
+            if (m_isSign[at] && m_isSign[next] && differenceBetween(pixels[at], pixels[next]) <= alike) {
+                ++all;
+                parted += m_areRead.test(numberOf(pixels[at])) != m_areRead.test(numberOf(pixels[next]));
+            }
+    return parted > few * all;
 }
 
 size_t LogoInks::numberOf(QRgb ink)
@@ -115,18 +135,20 @@ QImage LogoInks::turned(const QImage& logo, const Needs& needs) const
 {
     QImage light = logo;
     QRgb last = 0, ofLast = 0;
-    bool wasApart = false;
+    bool wasRead = false;
     size_t at = 0;
     for (int y = 0; y < light.height(); ++y) {
         auto* line = reinterpret_cast<QRgb*>(light.scanLine(y));
         std::transform(line, line + light.width(), line, [&](QRgb pixel) {
-            const bool isApart = m_isSign[at++] && needs.isSignApart;
+            const bool isOfSign = m_isSign[at++], isApart = isOfSign && needs.isSignApart;
             if (isClear(pixel))
                 return pixel;
-            if (const QRgb opaque = pixel | 0xFF000000; opaque != last || isApart != wasApart) {
+            const QRgb opaque = pixel | 0xFF000000;
+            const bool isRead = !isApart && ((isOfSign && m_isSignRead) || m_areRead.test(numberOf(opaque)));
+            if (opaque != last || isRead != wasRead) {
                 last = opaque;
-                wasApart = isApart;
-                ofLast = inkFor(opaque, !isApart && m_areRead.test(numberOf(opaque)), needs);
+                wasRead = isRead;
+                ofLast = inkFor(opaque, isRead, needs);
             }
             return (ofLast & 0xFFFFFF) | (pixel & 0xFF000000);
         });
@@ -198,12 +220,12 @@ bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
             }
         return false;
     };
-    const QImage ink = isOnWhite(former) ? withoutColor(former, white) : former;
+    const QImage ink = isOnWhite(former) ? withoutColor(former, white, Pale::IsThinInk) : former;
     const LogoInks inks(ink, ground);
     if (turn(ink, inks, waysToTurn))
         return true;
     // In the light that its words need, white in its sign can't be seen: the page shows through there.
-    return (inks.hasWords() && turn(withoutColor(onWhite(former), white), inks, waysToTurn)) ||
+    return (inks.hasWords() && turn(withoutColor(onWhite(former), white, Pale::IsThinInk), inks, waysToTurn)) ||
            turn(ink, inks, mildWays);
 }
 

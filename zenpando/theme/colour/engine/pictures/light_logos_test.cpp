@@ -247,6 +247,28 @@ TEST(LightLogos, aSignKeepsWhatItHasInTheColourOfTheWords)
     EXPECT_EQ(shown.at(2, 2), shown.at(-20, 30)) << "no sheet";
 }
 
+TEST(LightLogos, aLineInUnevenInkTurnsLightAllAlongAndSpecksStayFaint)
+{
+    constexpr QRgb words = 0xFF15346B, beside = 0xFF1E3F78, speck = 0xFFE8E8E8;
+    QImage logo = logoOn(Qt::white, QColor(words));
+    QPainter painter(&logo);
+    painter.fillRect(0, 0, 120, 120, Qt::white);
+    for (const QBrush& ink : {QBrush(QColor(words)), QBrush(QColor(beside), Qt::Dense4Pattern)}) {
+        painter.setPen(QPen(ink, 8));
+        painter.drawEllipse(15, 15, 90, 90);
+    }
+    painter.fillRect(122, 100, 4, 4, QColor(speck));
+    painter.end();
+    DeckWithLogo shown(logo, white);
+
+    ASSERT_EQ(shown.changeGround(night), S_OK);
+
+    const QRgb page = shown.at(-20, 30);
+    for (const int side : {7, 52})
+        EXPECT_GE(drawing::contrast(shown.at(side, 30), page), drawing::readableContrast) << side;
+    EXPECT_LT(drawing::contrast(shown.at(61, 50), page), 1.5);
+}
+
 TEST(LightLogos, aNameIsReadBesideASignInItsColourThatHasABrightPart)
 {
     constexpr QRgb teal = 0xFF004C5C;

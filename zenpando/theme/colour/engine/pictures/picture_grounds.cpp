@@ -121,10 +121,26 @@ std::optional<QRgb> colorOfRim(const QImage& picture, double leastShare)
     return same >= leastShare * all ? std::optional(first) : std::nullopt;
 }
 
-// At edges the colour is mixed with the ink beside it, from which it is taken out.
-QImage withoutColor(const QImage& picture, QRgb color)
+// The strongest ink that gives this pixel on the colour, and as little of it as that takes.
+static QRgb thinInk(QRgb pixel, QRgb color)
 {
-    constexpr int reach = 2;
+    const auto shareOf = [](int seen, int ground) {
+        const int most = seen < ground ? ground : 255 - ground;
+        return seen == ground ? 0.0 : double(std::abs(seen - ground)) / most;
+    };
+    const double share = std::max({shareOf(qRed(pixel), qRed(color)), shareOf(qGreen(pixel), qGreen(color)),
+                                   shareOf(qBlue(pixel), qBlue(color))});
+    const auto pure = [share](int seen, int ground) {
+        return std::clamp(qRound(ground + (seen - ground) / share), 0, 255);
+    };
+    return qRgba(pure(qRed(pixel), qRed(color)), pure(qGreen(pixel), qGreen(color)), pure(qBlue(pixel), qBlue(color)),
+                 qRound(255 * share));
+}
+
+// At edges the colour is mixed with the ink beside it, from which it is taken out.
+QImage withoutColor(const QImage& picture, QRgb color, Pale pale)
+{
+    constexpr int reach = 2, faint = 56;
     const QImage source = picture.convertToFormat(QImage::Format_ARGB32);
     const int width = source.width(), height = source.height();
     const auto* pixels = reinterpret_cast<const QRgb*>(source.constBits());
@@ -146,7 +162,10 @@ QImage withoutColor(const QImage& picture, QRgb color)
                     pure = near;
                 }
             }
-        return isEdge ? (pure & 0xFFFFFF) | QRgb(255 * strength / most) << 24 : pixel;
+        if (!isEdge)
+            return pixel;
+        return pale == Pale::IsThinInk && most < faint ? thinInk(pixel, color)
+                                                       : (pure & 0xFFFFFF) | QRgb(255 * strength / most) << 24;
     };
     QImage ink(source.size(), QImage::Format_ARGB32);
     for (int y = 0; y < height; ++y) {

@@ -23,7 +23,9 @@ bool showPixels(Shape& picture, const QImage& turned); // see takeFormerDrawingB
 
 // Null when more than a few pixels of its rim have another one.
 std::optional<QRgb> colorOfRim(const QImage& picture, double leastShare = 1);
-QImage withoutColor(const QImage& picture, QRgb color);
+// Specks and hairlines of a logo, without stronger ink beside them, would glare on a dark page. Pale areas stay whole.
+enum class Pale { IsOpaque, IsThinInk };
+QImage withoutColor(const QImage& picture, QRgb color, Pale pale = Pale::IsOpaque);
 drawing::PictureAtomPtr pictureWithoutColorAround(const QImage& picture, QRgb color); // it stays where ink encloses it
 QImage onWhite(const QImage& inks);
 
