@@ -253,7 +253,7 @@ TEST(LightLogos, aLineInUnevenInkTurnsLightAllAlongAndSpecksStayFaint)
     QImage logo = logoOn(Qt::white, QColor(words));
     QPainter painter(&logo);
     painter.fillRect(0, 0, 120, 120, Qt::white);
-    for (const QBrush& ink : {QBrush(QColor(words)), QBrush(QColor(beside), Qt::Dense4Pattern)}) {
+    for (const QBrush& ink : {QBrush(QColor(words)), QBrush(QColor(beside), Qt::Dense2Pattern)}) {
         painter.setPen(QPen(ink, 8));
         painter.drawEllipse(15, 15, 90, 90);
     }
