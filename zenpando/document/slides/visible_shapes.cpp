@@ -354,8 +354,9 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     const float former = std::max(before.fill, before.line);
     const bool hasText = shape.drawing().hasText();
     const bool isIcon = !hasText && reader.isOnCard(shape);
+    const bool isLikeCard = !hasText && before.fill >= seen && isForCards(shape.fill().color());
     // White or black on its ground, like chalk; or the frame of words without a card.
-    const bool isDrawn = isIcon || (!before.isColored && (!hasText || before.fill < seen));
+    const bool isDrawn = isIcon || isLikeCard || (!before.isColored && (!hasText || before.fill < seen));
     constexpr float clearLine = 3; // thin ones are lost sooner
     const bool isLine = isDrawn && !hasText && before.fill == 0;
     const float needed = isLine    ? std::clamp(former / 2, lost, clearLine)

@@ -87,6 +87,32 @@ TEST(VisibleShapes, aLargeDiscIsACardOnlyWhereItBearsSomething)
     }
 }
 
+// The last step of a plan, in the colour of the years above it.
+TEST(VisibleShapes, aBarStandsOutAlsoWhereWordsInItsColourHavePaleCards)
+{
+    const Color navy = Color::fromRgb(0xFF00007D);
+    drawing::Outline none;
+    none.setFill(Fill(drawing::FillType::None));
+    Deck made = deck().slide();
+    for (const char* words : {"2026", "2027", "2028", ""})
+        made.shape().at(100, 100, 43, 26).fill(navy).text(words).lastShape().setLine(none);
+    const std::vector<Shape*> shapes = made.on(1).shapes().range().shapes();
+    for (size_t i = 0; i < shapes.size(); ++i)
+        shapes[i]->setLeft(100 + 100 * float(i));
+    const ShapeContrasts before(made.on(1));
+
+    Color ofCards(Color::Background2);
+    ofCards.setBrightness(-0.05);
+    for (Shape* shape : shapes) {
+        shape->setFill(Fill::solid(ofCards));
+        shape->textFrame().textRange().font().setColor(Color(Color::Text1));
+    }
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+
+    const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
+    EXPECT_GT(drawing::contrast(shapes.back()->fill().color().toRgb(theme), 0xFFFFFFFF), 2);
+}
+
 TEST(VisibleShapes, hiddenMarksOfListsStayHidden)
 {
     Deck made = deck().slide().textBox("Beside a picture of a tick");

@@ -337,6 +337,11 @@ void SharedColors::share(QRgb former, Things& things)
             thing.part == Part::Line ? plainColorOf(*thing.shape, Part::Fill) : std::nullopt;
         return fill && isColored(thing.now) && hueDistance(fill->toRgb(m_theme), thing.now) <= sameHue;
     };
+    const auto wouldSink = [&](const Thing& thing) { // cards in that colour are held by their words
+        return thing.part == Part::Fill && !thing.shape->drawing().hasText() &&
+               contrastOnGround(thing.ground, common.now) < leastSeen &&
+               contrastOnGround(thing.ground, thing.now) >= leastSeen;
+    };
     const bool isAccent = common.color.getScheme() >= Color::Accent1 && common.color.getScheme() <= Color::Accent6;
     const bool isDim = !isColored(common.now) || contrastOnGround(common.ground, common.now) < leastSeen;
     if (isStriking(former) && isDim && !isAccent)
@@ -345,7 +350,7 @@ void SharedColors::share(QRgb former, Things& things)
         for (Thing& thing : things.all)
             if (const bool isShade = thing.part == Part::Words && isColored(thing.now) && // which can be read
                                      hueDistance(thing.now, common.now) <= sameHue;
-                !thing.isLarge && !isShade && !matchesLargeOne(thing) && !isEdgeInOwnHue(thing) &&
+                !thing.isLarge && !isShade && !matchesLargeOne(thing) && !isEdgeInOwnHue(thing) && !wouldSink(thing) &&
                 differenceBetween(thing.now, common.now) > same)
                 recolor(thing, common.color);
 }

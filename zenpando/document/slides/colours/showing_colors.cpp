@@ -23,6 +23,11 @@ bool isAccent(const Color& color)
     return color.getScheme() >= Color::Accent1 && color.getScheme() <= Color::Accent6;
 }
 
+bool isForCards(const Color& color)
+{
+    return color.getScheme() == Color::Background2;
+}
+
 bool isBlueGrey(const Fill& fill, const ShapeReader& reader)
 {
     constexpr int strong = 96, faint = 24; // between the channels

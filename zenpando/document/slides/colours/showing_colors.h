@@ -9,6 +9,7 @@ namespace BEAUTIFYDOCUMENT::visible
 {
 
 bool isAccent(const drawing::Color& color);
+bool isForCards(const drawing::Color& color); // hardly seen in many themes where no words stand on it
 
 // Half as light as a white that has a little blue is a strong blue, which was grey beside a plain white.
 bool isBlueGrey(const drawing::Fill& fill, const ShapeReader& reader);
