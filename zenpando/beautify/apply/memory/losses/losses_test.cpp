@@ -278,3 +278,31 @@ TEST(FormerSlides, missAPhotoThatFillsTheCoverAndTheEndOrTheirLayout)
         EXPECT_EQ(losesContent(made.on(1), made.on(6)), isLost) << slides << isOnLayout;
     }
 }
+
+TEST(FormerSlides, missWhatIsPaintedBehindACoverForThisTalkAlone)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage art(320, 180, QImage::Format_RGB32);
+    art.fill(qRgb(20, 30, 60));
+    for (int x = 160; x < art.width(); ++x)
+        for (int y = 90; y < art.height(); ++y)
+            art.setPixel(x, y, qRgb(250, 240, 220));
+    for (const bool isTemplate : {false, true}) {
+        Deck made = deck();
+        for (int i = 0; i < 6; ++i)
+            made.slide().textBox("Harvest").at(300, 200, 300, 60);
+        _Master& master = *made.on(1).master();
+        master.tags().remove(TagKey::templateIndex); // it isn't one of our designs
+        CustomLayout* cover = made.on(1).layout()->copyTo(master, -1);
+        ASSERT_TRUE(cover);
+        cover->setFollowMasterBackground(false);
+        cover->background().item(1)->setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(art)));
+        made.on(1).setLayoutOnly(*cover);
+        for (CustomLayout* layout : std::vector(master.layouts()))
+            if (!isTemplate && !layout->isUsed())
+                layout->remove();
+        made.on(2).setLayoutOnly(*made.on(3).layout()->copyTo(master, -1));
+        EXPECT_EQ(losesContent(made.on(1), made.on(6)), !isTemplate) << master.layoutCount();
+    }
+}

@@ -59,13 +59,23 @@ bool showsPicture(_Slide& slide, const QByteArray& digest)
     });
 }
 
+// Templates have layouts that a talk doesn't need. Where all but the empty one are in use, a program has made them for
+// this talk, and what it has painted behind the cover belongs to the talk.
+bool areLayoutsMadeFor(const _Slide& slide)
+{
+    const _Master* master = slide.master();
+    return master && !isOfOurDesign(slide) && master->layoutCount() > 2 &&
+           std::ranges::count_if(master->layouts(), [](const CustomLayout* one) { return !one->isUsed(); }) <= 1;
+}
+
 bool losesGroundPhoto(_Slide& former, const QHash<QByteArray, double>& present, _Slide& now)
 {
     const drawing::PictureAtomPtr picture = groundPictureOf(former), presentGround = groundPictureOf(now);
     return picture && !isTexture(pageOfGround(former).background().item(1)->fill(), former.size()) &&
            !present.contains(picture->digest()) && !(presentGround && presentGround->digest() == picture->digest()) &&
            isOfFew(former, [&](_Slide& slide) { return haveGroundOfOneSet(former, slide); }) && isPhoto(*picture) &&
-           (former.followMasterBackground() != TriTrue || (!isOfOurDesign(former) && showsSomething(*picture)));
+           (former.followMasterBackground() != TriTrue || areLayoutsMadeFor(former) ||
+            (!isOfOurDesign(former) && showsSomething(*picture)));
 }
 
 } // namespace
