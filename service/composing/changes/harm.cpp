@@ -174,6 +174,17 @@ public:
         return sum;
     }
 
+    // By what the words stand on, such as the lines of a grid behind bars.
+    bool isHiddenBelow(int text, int shape) const
+    {
+        const SlideShape *own = m_shapes.value(text), *other = m_shapes.value(shape);
+        const QRectF words = wordsOf(text);
+        return std::any_of(m_shapes.begin(), m_shapes.end(), [&](const SlideShape* card) {
+            return card->isOpaque && card->kind == Kind::Text && !card->isHidden && std::abs(card->rotation) < 1 &&
+                   other < card && card <= own && card->box.contains(words);
+        });
+    }
+
     // With lines of its own, such as a chart's curves, and no card between.
     bool isOnFigure(int text) const
     {
@@ -449,6 +460,8 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
     const Look former(before, width), now(after, width);
     const QRectF page({}, before.content.size);
     const auto isOnMore = [&](int text, int other) {
+        if (now.isHiddenBelow(text, other))
+            return false;
         const pugi::xml_node node = now.shapes()[other]->node;
         const double touched = former.touched(text, other, node);
         const double usual = !now.linesOf(other).isEmpty()             ? onWords

@@ -132,6 +132,18 @@ TEST(Harm, isWhatAFilledBoxNewlyHides)
     }
 }
 
+TEST(Harm, isNothingThatTheWordsOwnBoxHides)
+{
+    SlideContent content = withPictureAt({90, 335, 100, 40});
+    content.shapes[2].box = {50, 200, 300, 200};
+    const PaintedSlide before = laidOut({"One line"});
+    PaintedSlide after = before;
+    after.lines[label].first().box.translate(0, 40); // onto the picture
+    EXPECT_EQ(harmedTexts({content, before}, {content, after}, {}), QSet<int>{label});
+    content.shapes[2].isOpaque = true;
+    EXPECT_EQ(harmedTexts({content, before}, {content, after}, {}), QSet<int>());
+}
+
 TEST(Harm, isWhatRunsIntoACircleButNotWhatPassesItsCorner)
 {
     pugi::xml_document circle;
