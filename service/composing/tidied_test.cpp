@@ -405,6 +405,10 @@ TEST_F(Composing, whatIsWrongOnTheSlideIsMended)
     EXPECT_GE(contrast(inkOf(tidied(slideWith({{above, {11, "#AAAAAA"}}, {below, {16}}})), 101), Qt::white),
               readableContrast);
 
+    const QColor cyan = inkOf(tidied(slideWith({{above, {24, "#00FFFF"}}, {below, {24}}})), 101);
+    EXPECT_GE(contrast(cyan, Qt::white), visibleContrast);
+    EXPECT_LT(hueDistance(cyan, Qt::cyan), 10);
+
     // Justified lines have wide gaps in a narrow column.
     const SlideFile justified = slideWith({{{600, 130, 300, 160}, {18}}});
     set(descendants(letters(justified, 101), "a:pPr").front(), "algn", "just");

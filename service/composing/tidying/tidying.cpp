@@ -108,6 +108,26 @@ static void takeJoined(const SlideContent& content, Reading& drawing)
             take(shape);
 }
 
+// The lowest box of a drawing, such as the last street of a plan, passes for a note. It begins and ends where others
+// do.
+static QVector<int> boxesAmongNotes(const SlideContent& content, const Reading& reading, const Reading& drawing)
+{
+    constexpr double nearly = 1; // points
+    QVector<int> boxes;
+    for (const Passage& note : reading.note) {
+        const int text = note.parts.first().shape;
+        const QRectF& own = content.shapes[text].box;
+        if (content.shapes[text].isPainted && !drawing.body.contains(text) &&
+            std::any_of(drawing.body.begin(), drawing.body.end(), [&](int other) {
+                const SlideShape& there = content.shapes[other];
+                return there.isPainted && there.hasText() && std::abs(there.box.left() - own.left()) < nearly &&
+                       std::abs(there.box.right() - own.right()) < nearly;
+            }))
+            boxes += text;
+    }
+    return boxes;
+}
+
 Reading drawingOn(const SlideContent& content, const Reading& reading, const PageMarks& marks, bool withJoined)
 {
     constexpr double footZone = 0.94;
@@ -129,6 +149,12 @@ Reading drawingOn(const SlideContent& content, const Reading& reading, const Pag
         drawing.title.clear();
     } else {
         drawing.body += captionsAmongNotes(content, reading);
+        const QVector<int> boxes = boxesAmongNotes(content, reading, drawing);
+        drawing.body += boxes;
+        drawing.note.erase(
+            std::remove_if(drawing.note.begin(), drawing.note.end(),
+                           [&](const Passage& note) { return boxes.contains(note.parts.first().shape); }),
+            drawing.note.end());
         if (withJoined)
             takeJoined(content, drawing);
     }

@@ -93,14 +93,14 @@ bool isLight(const QColor& colour)
 }
 
 // The contrast that letters need. On a strong colour light ones are read more easily than it tells, and dark ones less;
-// on pale grounds a strong colour shows by itself.
+// on pale grounds a strong colour shows by itself, but for small letters in cyan or lime.
 double leastFor(const QColor& ink, const QColor& ground, double size)
 {
     constexpr double large = 28; // points
     const bool isOnColour = ground.hsvSaturationF() > 0.3 && ground.valueF() > 0.3;
     const bool isLighter = contrast(ink, Qt::black) > contrast(ground, Qt::black);
     if (!isOnColour && isLight(ground) && ink.hsvSaturationF() > 0.7)
-        return 0.4 * visibleContrast;
+        return (size >= large ? 0.4 : 0.47) * visibleContrast;
     return visibleContrast * (!isOnColour ? 1 : isLighter ? 0.67 : 1.33) / (size >= large ? 1.5 : 1);
 }
 
@@ -171,7 +171,7 @@ bool Drawing::mendInks()
         if (!isHard(words) || hasClearOnes(words) || isOnPurpose(words))
             continue;
         const bool goesWithHeadline =
-            words.shape != title && isPlain(headline) &&
+            words.shape != title && isPlain(headline) && (isPlain(words.ink) || !isLight(words.ground)) &&
             std::any_of(all.begin(), all.end(),
                         [&](const Words& other) { return other.shape == title && other.isOn(words); }) &&
             contrast(headline, words.ground) >= leastFor(headline, words.ground, words.size);
