@@ -70,8 +70,8 @@ bool isAlike(const Thing& one, const Thing& other)
 {
     constexpr double same = 0.03;
     return one.kind == other.kind && one.isPainted == other.isPainted && one.form == other.form &&
-           one.lines.isEmpty() == other.lines.isEmpty() && isNear(one.height, other.height, same) &&
-           shareLook(one, other);
+           one.lines.isEmpty() == other.lines.isEmpty() && one.isMarked == other.isMarked &&
+           isNear(one.height, other.height, same) && shareLook(one, other);
 }
 
 bool isLabel(const Thing& thing)
@@ -85,7 +85,8 @@ bool saysAsLoudly(const Thing& one, const Thing& other)
 {
     constexpr double same = 0.03;
     return one.isPainted && other.isPainted && one.form == other.form && !one.lines.isEmpty() &&
-           !other.lines.isEmpty() && isNear(one.height, other.height, same) && one.isBold == other.isBold;
+           !other.lines.isEmpty() && one.isMarked == other.isMarked && isNear(one.height, other.height, same) &&
+           one.isBold == other.isBold;
 }
 
 // Of what can be seen, with the marks that stand before its lines.

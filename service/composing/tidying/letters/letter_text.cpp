@@ -140,6 +140,42 @@ bool endsWithLoneWord(const Measure::Text& measured, double width)
     return measured.linesIn(width) > 1 && measured.lastLineIn(width) < lone;
 }
 
+// It stands in a row or column with a box of that size, which would have to grow along.
+static bool hasTwin(const Drawing& drawing, int box)
+{
+    constexpr double alike = 0.1, nearly = 4; // of its size; points
+    const auto areAlike = [](double one, double other) { return std::abs(one - other) < alike * one; };
+    const auto areInLine = [&](double one, double other) { return std::abs(one - other) < nearly * drawing.scale; };
+    const QRectF& own = drawing.boxes[box];
+    return std::any_of(drawing.body.begin(), drawing.body.end(), [&](int other) {
+        const QRectF& there = drawing.boxes[other];
+        return other != box && drawing.at(other).isPainted && drawing.at(other).hasText() &&
+               ((areAlike(own.width(), there.width()) && areInLine(own.left(), there.left())) ||
+                (areAlike(own.height(), there.height()) && areInLine(own.top(), there.top())));
+    });
+}
+
+// No line leads to it, and it holds nothing else.
+bool isNote(const Drawing& drawing, int text)
+{
+    constexpr double near = 4; // points
+    const SlideShape& one = drawing.at(text);
+    const QRectF& frame = drawing.boxes[text];
+    const bool followsWords = textBodyOf(one.node).child("a:bodyPr").child("a:spAutoFit");
+    if (drawing.order.drawing.isCover() || !one.isPainted || !followsWords || one.group >= 0 || one.rotation != 0 ||
+        drawing.liesOnPanel(text) || hasTwin(drawing, text))
+        return false;
+    return std::none_of(drawing.body.begin(), drawing.body.end(), [&](int other) {
+        if (other == text || !drawing.isSeen(other))
+            return false;
+        if (!drawing.isLine(other))
+            return shareIn(drawing.shownBox(other), frame) > 0.5;
+        const auto [from, to] = drawing.endsOf(other);
+        const QRectF around = grown(frame, near * drawing.scale);
+        return around.contains(from) || around.contains(to);
+    });
+}
+
 LetterText textOf(const Drawing& drawing, const RoomForLetters& room, int shape)
 {
     const SlideShape& one = drawing.at(shape);
@@ -151,7 +187,10 @@ LetterText textOf(const Drawing& drawing, const RoomForLetters& room, int shape)
     text.align = room.alignmentOf(shape);
     text.held = text.align == "ctr" && hasSignBefore(drawing, shape) ? "l" : text.align;
     text.middle = text.letters.center().x();
-    text.isBound = one.isPainted || drawing.isDeepInGroup(shape);
+    text.isNote = isNote(drawing, shape);
+    if (text.isNote && std::abs(text.middle - drawing.page.center().x()) < text.size)
+        text.held = "ctr"; // as its box is
+    text.isBound = (one.isPainted && !text.isNote) || drawing.isDeepInGroup(shape);
     if (const int sign = signAbove(drawing, room, shape); sign >= 0 && !text.isBound && text.align != "r") {
         text.held = "ctr";
         text.middle = drawing.shownBox(sign).center().x();

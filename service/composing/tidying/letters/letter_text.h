@@ -24,6 +24,7 @@ struct LetterText {
     double middle = 0;
     bool mayShift = false; // a centred one, below and above which nothing has the same middle
     bool isBound = false;  // its frame can be seen, or is a part of a group
+    bool isNote = false;   // its frame can be seen, but grows with it
     bool wraps = true;
     bool isBroken = false;  // into more lines than it has paragraphs
     bool isLevel = true;    // else its letters stand in columns
@@ -49,6 +50,9 @@ bool isBelowPicture(const Drawing& drawing, int text);
 
 // As a label of what it shows.
 bool liesOnPicture(const Drawing& drawing, int text);
+
+// On a tinted box that is as large as its words, such as a remark beside a curve, and grows with them.
+bool isNote(const Drawing& drawing, int text);
 
 // Each paragraph in one line.
 bool standsWhole(const Drawing& drawing, const LetterText& text);

@@ -93,8 +93,10 @@ Raiser::Kinds Raiser::findKinds() const
             kinds[{int(std::lround(sizeOfKind(shape))), groundOf(shape)}] += textOf(m_drawing, m_room, shape);
     }
     for (auto& [kind, texts] : kinds)
-        for (Text& text : texts)
+        for (Text& text : texts) {
             text.reach = reachOf(text, m_room);
+            text.mayBreak = standsBesideLongerOnes(text, texts);
+        }
     return kinds;
 }
 
@@ -170,6 +172,14 @@ double Raiser::growthOf(Kinds::value_type& kind, Kinds& kinds, const Wish& wish)
     return by;
 }
 
+// One line among texts that go on in several, such as the shortest note below a timeline.
+bool Raiser::standsBesideLongerOnes(const Text& text, const QVector<Text>& texts)
+{
+    return !text.isBound && isOneLine(text) && std::any_of(texts.begin(), texts.end(), [&](const Text& other) {
+        return !isOneLine(other) && std::abs(other.letters.top() - text.letters.top()) < 0.5 * text.size;
+    });
+}
+
 // Of two sentences on one level, such as those of a key, not just one goes on in a second line.
 bool Raiser::breakEvenly(const QVector<Text>& texts)
 {
@@ -212,7 +222,7 @@ double Raiser::raiseWithTight(QVector<Text>& texts, double by, double most, cons
             text.reach = reach;
             if (fitsInPlace(text, larger))
                 return true;
-            text.mayBreak = isNoteBelowHeading(m_drawing.at(text.shape));
+            text.mayBreak |= isNoteBelowHeading(m_drawing.at(text.shape));
             return text.mayBreak && fitsInPlace(text, larger);
         });
         if (!fit)

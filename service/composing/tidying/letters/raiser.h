@@ -53,6 +53,7 @@ private:
     Order orderOf(const Kinds& kinds) const;
     Wish wishFor(const Kinds::value_type& kind, const Kinds& kinds, const Order& order) const;
     double growthOf(Kinds::value_type& kind, Kinds& kinds, const Wish& wish);
+    static bool standsBesideLongerOnes(const Text& text, const QVector<Text>& texts);
     static bool breakEvenly(const QVector<Text>& texts);
     double raiseWithTight(QVector<Text>& texts, double by, double most, const RoomForLetters& room);
     bool fitsInPlace(Text& text, double by);
@@ -62,7 +63,7 @@ private:
     bool hasChart() const;
     bool isAlone(const QVector<Text>& texts) const;
 
-    enum Ground { Sign, Page, Card };
+    enum Ground { Sign, Page, Card, Note };
 
     Ground groundOf(int shape) const;
     static bool isNumber(const QString& text);
@@ -110,6 +111,7 @@ private:
         double most = 0; // width that they may take
     };
     bool fits(Text& text, double by, bool keepsLines);
+    bool hidesLines(const Text& text, const QRectF& letters) const;
     Lines linesOf(const Text& text);
     double roomBeside(const Text& text) const;
     QVector<double> widthsFor(const Text& text, double by, const Lines& lines) const;

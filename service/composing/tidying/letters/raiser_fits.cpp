@@ -19,7 +19,7 @@ constexpr double inOneLine = 19; // from there on a sentence that has one keeps 
 bool Raiser::fitsInPlace(Text& text, double by)
 {
     constexpr double nearly = 0.1; // of the letters' size
-    return fits(text, by, !text.isBound && isOneLine(text)) &&
+    return fits(text, by, !text.isBound && !text.mayBreak && isOneLine(text)) &&
            (text.isBound || (text.place.top() < text.letters.top() + nearly * text.size &&
                              text.place.bottom() > text.letters.bottom() - nearly * text.size));
 }
@@ -35,6 +35,10 @@ QRectF Raiser::reachOf(const Text& text, const RoomForLetters& room) const
 {
     if (text.isBound)
         return room.inFrame(text.shape, text.letters, text.size);
+    if (text.isNote) {
+        const QRectF& frame = m_drawing.boxes[text.shape];
+        return m_drawing.withoutInsets(text.shape, room.around({text.shape}, frame));
+    }
     const QRectF reach = levelWithPictures(room.around({text.shape}, text.letters), text.letters);
     const TidyingOrder& order = m_drawing.order;
     return order.drawing.isCover() ? order.marks.withinLines(text.letters, reach, text.size) : reach;
@@ -44,6 +48,8 @@ QRectF Raiser::reachOf(const Text& text, const RoomForLetters& room) const
 QRectF Raiser::nearerReachOf(const Text& text, const RoomForLetters& room) const
 {
     QRectF reach = reachOf(text, room);
+    if (text.isNote)
+        return reach;
     const QRectF form = m_drawing.withinForm(text.shape);
     const double inset = leastInset * m_drawing.scale;
     if (m_drawing.at(text.shape).isPainted && text.align != "r")
@@ -154,7 +160,7 @@ bool Raiser::leavesAirAside(const Text& text, double width, double by) const
     constexpr double ofLines = 0.6;                     // that break anew anyway
     const double least = text.isBroken ? ofLines : 0.8; // letters' sizes, on both sides together
     const double frame = m_drawing.boxes[text.shape].width();
-    return !m_drawing.at(text.shape).isPainted || text.align != "ctr" ||
+    return !m_drawing.at(text.shape).isPainted || text.isNote || text.align != "ctr" ||
            frame - width >= std::min(least * text.size * by, frame - text.letters.width());
 }
 
@@ -165,7 +171,7 @@ bool Raiser::leavesAir(const Text& text, double height, double by, bool hasNewLi
     const double lines = height / (text.size * by);
     const double least = hasNewLine && lines < few ? aroundNewLine : lines > 1.9 ? 1 : 0.5; // lines
     const double frame = m_drawing.boxes[text.shape].height();
-    return !m_drawing.at(text.shape).isPainted ||
+    return !m_drawing.at(text.shape).isPainted || text.isNote ||
            frame - height >= std::min(least * text.size * by, frame - text.letters.height());
 }
 
@@ -210,11 +216,36 @@ bool Raiser::fits(Text& text, double by, bool keepsLines)
         const QRectF place = placeFor(text, {width, height}, anchor);
         if (!text.isBound && m_room.isCut(place, text.letters | m_room.onPaper(text.shape)))
             continue;
+        if (text.isNote && hidesLines(text, place))
+            continue;
         text.place = place;
         text.isBroken |= *rows > lines.rows;
         return true;
     }
     return false;
+}
+
+// The box of a note, around these letters, lies on a line that it hasn't touched.
+bool Raiser::hidesLines(const Text& text, const QRectF& letters) const
+{
+    constexpr int steps = 100;
+    const QRectF &frame = m_drawing.boxes[text.shape], inner = m_drawing.withoutInsets(text.shape, letters);
+    const QRectF now = letters.adjusted(letters.left() - inner.left(), letters.top() - inner.top(),
+                                        letters.right() - inner.right(), letters.bottom() - inner.bottom());
+    return std::any_of(m_drawing.content.shapes.begin(), m_drawing.content.shapes.end(), [&](const SlideShape& one) {
+        const int line = int(&one - m_drawing.content.shapes.begin());
+        if (!m_drawing.isLine(line) || one.isHidden)
+            return false;
+        const auto [from, to] = m_drawing.endsOf(line);
+        const QLineF way(from, to);
+        const auto touches = [&](const QRectF& box) {
+            for (int step = 0; step <= steps; ++step)
+                if (box.contains(way.pointAt(double(step) / steps)))
+                    return true;
+            return false;
+        };
+        return touches(now) && !touches(frame);
+    });
 }
 
 Raiser::Lines Raiser::linesOf(const Text& text)
@@ -282,7 +313,8 @@ std::optional<int> Raiser::rowsIn(double width, const Text& text, double by, con
     if (width > lines.most + 0.5 || lines.widestWord * by > width)
         return {};
     const int now = rowsOf(text, width * 1.01, by, cautionOf(text)), rows = lines.rows;
-    const bool isTower = now > std::max(rows + 1, int(1.3 * rows)) && width < narrow * text.size * by;
+    const bool isTower = now > std::max(rows + 1, int(1.3 * rows)) && width < narrow * text.size * by &&
+                         !m_drawing.liesOnPanel(text.shape); // which has that form already
     const bool keepsRows = keepsLines || (isEnumeration(text) && !text.mayBreak) || m_drawing.order.drawing.isCover();
     if (keepsRows ? now > rows : isTower || (text.mayBreak && breaksHeading(text, width * 1.01, by)))
         return {};

@@ -35,7 +35,8 @@ Raiser::Ground Raiser::groundOf(int shape) const
 {
     const bool isOnPage = !m_drawing.at(shape).isPainted && !m_drawing.liesOnPanel(shape);
     const bool isSign = isNumber(m_drawing.at(shape).text()) || liesOnPicture(m_drawing, shape);
-    return isSign ? Sign : isOnPage ? Page : Card;
+    const bool isSentence = m_drawing.letters[shape].width() > comfortable * m_drawing.content.usualSize({shape});
+    return isSign ? Sign : isOnPage ? Page : isSentence && isNote(m_drawing, shape) ? Note : Card;
 }
 
 // Short ones stand in the boxes of a drawing, whose sentences need not be as small.

@@ -1,6 +1,7 @@
 #include "service/composing/tidying/letters/room_for_letters.h"
 
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/letters/letter_text.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -125,7 +126,8 @@ QRectF RoomForLetters::around(const QVector<int>& shapes, const QRectF& letters)
         });
     };
     const QRectF wide = freeOf(false), tall = freeOf(true);
-    reach = isBetter(tall, wide, letters) ? tall : wide;
+    const bool mayFlow = shapes.size() == 1 && isNote(m_drawing, shapes.first()); // its lines can break anew
+    reach = !mayFlow && isBetter(tall, wide, letters) ? tall : wide;
     return onSameGround(reach, letters) | letters | (shapes.size() == 1 ? reach & onPaper(shapes.first()) : QRectF());
 }
 

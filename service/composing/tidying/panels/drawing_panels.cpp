@@ -12,6 +12,7 @@ using Kind = SlideShape::Kind;
 // In points, on a slide of the usual size.
 constexpr double betweenPanels = 12;
 constexpr double besideOthers = 14;
+constexpr double belowHeadline = 24;
 constexpr double leastLine = 28; // between boxes that it joins
 constexpr double leastAdded = 8; // in all
 
@@ -196,7 +197,7 @@ private:
             top = isInLine([](const QRectF& one) { return one.top(); }) ? 0 : top;
             bottom = isInLine([](const QRectF& one) { return one.bottom(); }) ? 0 : bottom;
             limit(left, own.left() - page.left(), 0);
-            limit(top, own.top() - std::max(page.top(), head), head > page.top() ? besideOthers * scale : 0);
+            limit(top, own.top() - std::max(page.top(), head), head > page.top() ? belowHeadline * scale : 0);
             limit(right, page.right() - own.right(), 0);
             limit(bottom, page.bottom() - own.bottom(), 0);
             for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {

@@ -1,0 +1,75 @@
+#include "service/composing/offers_test.h"
+
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+namespace
+{
+
+SlideFile slideWithItsTitle()
+{
+    SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    return file;
+}
+
+QVector<SlideShape> tidiedFrom(const SlideFile& file, int first)
+{
+    const Work work = tidiedInPlace(file);
+    EXPECT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    QVector<SlideShape> shapes;
+    if (work.outcome == Work::Done)
+        for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+            if (shape.id >= first && shape.hasText())
+                shapes += shape;
+    return shapes;
+}
+
+} // namespace
+
+TEST(Notes, growTogetherWithTheTintedBoxThatHoldsThem)
+{
+    constexpr int note = 300;
+    const QRectF box(560, 200, 340, 64);
+    const SlideFile file = slideWithItsTitle();
+    for (const QRectF& axis : {QRectF(100, 130, 4, 340), QRectF(100, 470, 400, 4)})
+        setFill(appendTextBox(file.shapeTree(), 200 + int(axis.width()), "Axis", axis, {}, "").child("p:spPr"), "tx1");
+    const pugi::xml_node text = appendTextBox(file.shapeTree(), note, "Note", box, {14, "tx1", "l", "t"},
+                                              "Whoever waters the beds in the evening needs half as much water as "
+                                              "those who come at noon, whatever they grow");
+    setFill(text.child("p:spPr"), "#FFFFCC");
+    textBodyOf(text).child("a:bodyPr").append_child("a:spAutoFit");
+    const QVector<SlideShape> tidied = tidiedFrom(file, note);
+    ASSERT_EQ(tidied.size(), 1);
+    EXPECT_GT(tidied.first().size(), 1.2 * 14);
+    EXPECT_GT(tidied.first().box.height(), box.height());
+}
+
+TEST(Notes, takeASecondLineWhereOthersBesideThemHaveOne)
+{
+    constexpr int notes = 300;
+    const QStringList words{"Beans and peas go to the beds by the wall", "Nobody comes from ten to four",
+                            "The gate stays open for all who bring a basket"};
+    const SlideFile file = slideWithItsTitle();
+    setFill(appendTextBox(file.shapeTree(), 200, "Line", {60, 240, 840, 4}, {}, "").child("p:spPr"), "accent1");
+    for (int i = 0; i < words.size(); ++i)
+        appendTextBox(file.shapeTree(), notes + i, "Note", {60 + 215.0 * i, 260, 205, 60}, {14}, words[i]);
+    for (const SlideShape& shape : tidiedFrom(file, notes))
+        EXPECT_GT(shape.size(), 1.15 * 14) << shape.text().toStdString();
+}
+
+TEST(Notes, fillTheNarrowCardsOnWhichTheyStand)
+{
+    constexpr int cards = 200, notes = 300;
+    const SlideFile file = slideWithItsTitle();
+    for (int i = 0; i < 5; ++i) {
+        const QRectF card(45 + 175.0 * i, 150, 165, 300);
+        setFill(appendTextBox(file.shapeTree(), cards + i, "Card", card, {}, "").child("p:spPr"), "#E4ECF4");
+        appendTextBox(file.shapeTree(), notes + i, "Note", card.adjusted(8, 60, -8, -20), {14},
+                      "One basket holds all beans of a bed, and two are for the guests");
+    }
+    for (const SlideShape& shape : tidiedFrom(file, notes))
+        EXPECT_GT(shape.size(), 1.3 * 14);
+}
