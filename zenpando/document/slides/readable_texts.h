@@ -52,6 +52,7 @@ public:
 
 private:
     const Stretch* inJoined(const QString& paragraph, int position) const;
+    const Stretch* inParted(const QString& line, int position) const;
 
     QHash<QString, std::vector<std::vector<Stretch>>> m_paragraphs;
     QSet<QString> m_blurred;

@@ -9,6 +9,7 @@
 #include "host/drawing/contrast.h"
 
 #include <algorithm>
+#include <limits>
 #include <map>
 #include <optional>
 #include <set>
@@ -27,6 +28,12 @@ struct Choice {
     int letters = 0;
     bool isNew = true;
 };
+
+void giveColor(Ink& ink, const Color& color)
+{
+    ink.isNew |= ink.color != color;
+    ink.color = color;
+}
 
 // Coloured texts may share another shade that is read on all their grounds. Plain colours come last.
 void addShades(std::vector<Choice>& choices, const std::vector<Ink*>& texts,
@@ -111,6 +118,72 @@ std::vector<Group> groupsOf(std::vector<Ink>& inks, const TextContrasts& before,
     return groups;
 }
 
+bool isLighter(QRgb one, QRgb other)
+{
+    return drawing::relativeLuminance(one) > drawing::relativeLuminance(other);
+}
+
+// White words on a strong colour are read more easily than dark ones of the same contrast.
+std::optional<Color> plainColorForAll(const std::vector<Ink*>& texts, const drawing::SchemeColorInterpreter& theme)
+{
+    const auto worst = [&](const Color& color) {
+        float least = std::numeric_limits<float>::max();
+        for (const Ink* ink : texts)
+            least = std::min(least, contrastOn(ink->seen->ground, color.toRgb(theme)));
+        return least;
+    };
+    constexpr float clearOnColor = 2.7f;
+    Color light(Color::Background1), dark(Color::Text1);
+    if (isLighter(dark.toRgb(theme), light.toRgb(theme)))
+        std::swap(light, dark);
+    const bool areOnColor =
+        std::ranges::all_of(texts, [](const Ink* ink) { return isColored(middleOf(ink->seen->ground)); });
+    if (areOnColor && worst(light) >= clearOnColor)
+        return light;
+    const Color& better = worst(light) > worst(dark) ? light : dark;
+    return worst(better) >= tolerance * drawing::visibleContrast ? std::optional(better) : std::nullopt;
+}
+
+// On boxes that are lighter here and darker there, each line would choose between light and dark for itself.
+void shareLightness(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
+{
+    struct Boxes {
+        QRgb former;
+        QRgb ground;
+        std::vector<Ink*> texts;
+    };
+    std::vector<Boxes> alike;
+    for (auto first = inks.begin(); first != inks.end();) {
+        const Shape* shape = first->seen->shape;
+        const auto last = std::find_if(first, inks.end(), [&](const Ink& ink) { return ink.seen->shape != shape; });
+        std::map<QRgb, std::vector<Ink*>> texts; // by their former colours
+        for (; first != last; ++first)
+            if (const TextContrasts::Stretch* former = formerOf(*first->seen, before);
+                former && former->color && former->contrast >= unseen && !isColored(*former->color) && !shape->isCell())
+                texts[*former->color].push_back(&*first);
+        for (const auto& [former, ofShape] : texts) {
+            std::vector<QRgb> grounds;
+            for (const Ink* ink : ofShape)
+                grounds.push_back(meanOf(ink->seen->ground));
+            const QRgb ground = meanOf(grounds);
+            auto boxes = std::ranges::find_if(
+                alike, [&](const Boxes& one) { return one.former == former && !isAnotherColor(one.ground, ground); });
+            if (boxes == alike.end())
+                boxes = alike.insert(alike.end(), {former, ground, {}});
+            boxes->texts.insert(boxes->texts.end(), ofShape.begin(), ofShape.end());
+        }
+    }
+    for (const Boxes& boxes : alike) {
+        const auto lighter = std::ranges::count_if(
+            boxes.texts, [&](const Ink* ink) { return isLighter(ink->color.toRgb(theme), meanOf(ink->seen->ground)); });
+        if (lighter == 0 || lighter == long(boxes.texts.size()))
+            continue;
+        if (const std::optional<Color> common = plainColorForAll(boxes.texts, theme))
+            for (Ink* ink : boxes.texts)
+                giveColor(*ink, *common);
+    }
+}
+
 } // namespace
 
 void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme,
@@ -141,10 +214,8 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
             if (ink->isNew || areLabels || (common && !common->isNew))
                 changed.insert(ink->seen->shape);
         for (Ink* ink : group.texts)
-            if (common && changed.contains(ink->seen->shape)) {
-                ink->isNew |= ink->color != common->color;
-                ink->color = common->color;
-            }
+            if (common && changed.contains(ink->seen->shape))
+                giveColor(*ink, common->color);
     }
 }
 
@@ -158,10 +229,9 @@ void shareColorsInTexts(std::vector<Ink>& inks, const TextContrasts& before,
             texts[{ink.seen->shape, *former->color}].push_back(&ink);
     for (const auto& [text, inksOfText] : texts)
         if (const std::optional<Choice> common = commonColor(inksOfText, before, theme, tolerance))
-            for (Ink* ink : inksOfText) {
-                ink->isNew |= ink->color != common->color;
-                ink->color = common->color;
-            }
+            for (Ink* ink : inksOfText)
+                giveColor(*ink, common->color);
+    shareLightness(inks, before, theme);
 }
 
 } // namespace BEAUTIFYDOCUMENT::readable

@@ -26,6 +26,38 @@ TEST(ReadableTexts, textsThatSharedOneColourShareOneAgain)
         EXPECT_EQ(seen(*text), 0xFF404040) << "that of those which can stay";
 }
 
+TEST(ReadableTexts, linesOnABoxThatIsLighterInItsMiddleStayWhiteTogether)
+{
+    constexpr QRgb white = 0xFFFFFFFF;
+    Deck made = deck().slide();
+    std::vector<Shape*> lines;
+    for (const double y : {20, 80})
+        lines.push_back(&write(made, {20, y}, Color::fromRgb(white)));
+    Shape& red = made.picture(plainImage(QColor(0xD40121))).at(0, 0, 480, 540).lastShape();
+    red.zOrder(Shape::ToBack);
+    const TextContrasts before(made.on(1));
+
+    red.remove();
+    made.picture(plainImage(QColor(0x2E6EB4))).at(0, 0, 480, 70).lastShape().zOrder(Shape::ToBack);
+    made.picture(plainImage(QColor(0x5292DC))).at(0, 70, 480, 470).lastShape().zOrder(Shape::ToBack);
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    for (const Shape* line : lines)
+        EXPECT_EQ(seen(*line), white);
+}
+
+TEST(ReadableTexts, aLineThatHasBecomeAParagraphIsStillKnown)
+{
+    Deck made = deck().slide();
+    Shape& text = write(made, {20, 20}, Color(Color::Text1));
+    text.textFrame().textRange().setText("The orchard\v\vin June");
+    const TextContrasts before(made.on(1));
+
+    text.textFrame().textRange().setText("The orchard\rin June");
+    text.textFrame().textRange().font().setColor(Color::fromRgb(0xFFF8F8F8));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_GE(drawing::contrast(seen(text), 0xFFFFFFFF), drawing::readableContrast);
+}
+
 TEST(ReadableTexts, largeLabelsOnWhiteAndOnNavyShareNoColourThatIsDimOnBoth)
 {
     constexpr float clear = 4;

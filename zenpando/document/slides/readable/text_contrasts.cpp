@@ -106,7 +106,21 @@ const TextContrasts::Stretch* TextContrasts::inJoined(const QString& paragraph, 
             place = position - start;
         }
     }
-    return longest.isEmpty() ? nullptr : at(longest, 0, place);
+    return longest.isEmpty() ? inParted(paragraph, position) : at(longest, 0, place);
+}
+
+// Or a paragraph of each line of one.
+const TextContrasts::Stretch* TextContrasts::inParted(const QString& line, int position) const
+{
+    for (auto whole = m_paragraphs.begin(); whole != m_paragraphs.end(); ++whole) {
+        int start = 0;
+        for (const QString& part : whole.key().split(u'\v')) {
+            if (!line.isEmpty() && part.trimmed() == line)
+                return at(whole.key(), 0, start + int(part.indexOf(line)) + position);
+            start += int(part.size()) + 1;
+        }
+    }
+    return nullptr;
 }
 
 bool TextContrasts::wasBlurred(const QString& paragraph) const
