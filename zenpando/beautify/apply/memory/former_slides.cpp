@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/colours/speaking/color_samples.h"
 #include "zenpando/beautify/apply/memory/covers/crossed_drawings.h"
 #include "zenpando/beautify/apply/memory/covers/framed_photos.h"
+#include "zenpando/beautify/apply/memory/covers/line_above_title.h"
 #include "zenpando/beautify/apply/memory/covers/photo_strips.h"
 #include "zenpando/beautify/apply/memory/covers/regained_crops.h"
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
@@ -218,6 +219,7 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     ::regainSizes(sizes, now); // lines that have left the foot of the page may have found room
     if (sinkArtBelowWords(sizes, former, now))
         regainGaps(former, now);
+    regainLineAboveTitle(former, now);
     keepLogoByTitle(former, now);
     regainIcons(former, now);
     keepAirBesideTitle(former, now);

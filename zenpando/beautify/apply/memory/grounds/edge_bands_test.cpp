@@ -30,18 +30,20 @@ TEST(EdgeBands, wordsMoveOffANewOneTogether)
 
 TEST(RegainedSizes, theSmallerLineOfAHeadingIsSmallerAgain)
 {
-    const Deck before = deck().slide(LayoutBlank).textBox("Promenade\r- for pages on the web -").at(20, 20, 800, 200);
-    const Deck now = deck().slide(LayoutBlank).textBox("Promenade\r- for pages on the web -").at(20, 20, 800, 200);
-    const auto fontOf = [](const Deck& made, int line) {
-        return made.on(1).shapes().range().item(1)->textFrame().textRange().paragraph(line).font();
-    };
-    fontOf(before, 1).setSize(48);
-    fontOf(before, 2).setSize(24);
-    for (const int line : {1, 2})
-        fontOf(now, line).setSize(36);
-    regainSteps(before.on(1), now.on(1));
-    EXPECT_EQ(fontOf(now, 1).size(), 36);
-    EXPECT_EQ(fontOf(now, 2).size(), 18);
+    const QString name("Promenade"), rest("- for pages on the web -");
+    for (const QString former : {"\r", "\v\v"}) { // a look makes a paragraph of each
+        const Deck before = deck().slide(LayoutBlank).textBox(name + former + rest).at(20, 20, 800, 200);
+        const Deck now = deck().slide(LayoutBlank).textBox(name + '\r' + rest).at(20, 20, 800, 200);
+        const auto textOf = [](const Deck& made) {
+            return made.on(1).shapes().range().item(1)->textFrame().textRange();
+        };
+        textOf(before).font().setSize(24);
+        textOf(before).characters(0, int(name.size())).font().setSize(48);
+        textOf(now).font().setSize(36);
+        regainSteps(before.on(1), now.on(1));
+        EXPECT_EQ(textOf(now).paragraph(1).font().size(), 36);
+        EXPECT_EQ(textOf(now).paragraph(2).font().size(), 18);
+    }
 }
 
 TEST(EdgeBands, footersMoveOffANewOneAtTheFoot)

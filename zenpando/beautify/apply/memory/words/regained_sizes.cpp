@@ -12,6 +12,8 @@
 #include "host/text/textbody.h"
 #include "host/text/textstyle.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 #include <cmath>
 
@@ -300,6 +302,19 @@ private:
 
 } // namespace
 
+// A look may make a paragraph of each.
+static void addLines(const TextRange& text, TextSizes& sizes)
+{
+    const QString letters = text.text();
+    static const QRegularExpression line(QStringLiteral("[^\\r\\v]*\\S[^\\r\\v]*"));
+    for (auto match = line.globalMatch(letters); match.hasNext();) {
+        const QRegularExpressionMatch one = match.next();
+        const QString words = one.captured().simplified();
+        if (!sizes.contains(words))
+            sizes[words] = text.characters(letters.indexOf(words.front(), one.capturedStart()), 1).font().size();
+    }
+}
+
 TextSizes sizesBeforeLooks(_Slide& slide)
 {
     TextSizes sizes;
@@ -312,6 +327,8 @@ TextSizes sizesBeforeLooks(_Slide& slide)
             if (const double before = isOfLook ? noted[0].toDouble() : size; before > 0)
                 sizes[words] = std::max(sizes.value(words), before);
         });
+        if (known.size() < 2)
+            addLines(shape->textFrame().textRange(), sizes);
     }
     return sizes;
 }
@@ -321,36 +338,54 @@ void regainSizes(const TextSizes& former, _Slide& now)
     Growth(former, now).run();
 }
 
+// Of the letters alone: a break may have become a new paragraph, and empty lines have gone.
+static std::vector<int> placesOfLetters(const QString& text)
+{
+    std::vector<int> places;
+    for (int place = 0; place < text.size(); ++place)
+        if (!text[place].isSpace())
+            places.push_back(place);
+    return places;
+}
+
+static QString withoutBlanks(QString text)
+{
+    return text.remove(QRegularExpression(QStringLiteral("\\s+")));
+}
+
 void regainSteps(_Slide& former, _Slide& now)
 {
-    constexpr double clearly = 0.9;
-    const auto sizeOfRun = [](const TextRange& words, int number) { return double(words.run(number).font().size()); };
-    const auto largestOf = [&](const TextRange& words) {
-        double largest = 0;
-        for (int number = 1; number <= words.runCount(); ++number)
-            largest = std::max(largest, sizeOfRun(words, number));
-        return largest;
-    };
-    const auto inOneLine = [](QString letters) { // a break may be a new paragraph now
-        std::ranges::replace_if(
-            letters, [](QChar letter) { return letter.isSpace(); }, QLatin1Char(' '));
-        return letters;
+    constexpr double clearly = 0.9, belowHeading = 0.7;
+    constexpr double readable = 18; // points
+    const auto sizesOf = [](const TextRange& words) {
+        std::vector<double> sizes;
+        for (const int place : placesOfLetters(words.text()))
+            sizes.push_back(words.characters(place, 1).font().size());
+        return sizes;
     };
     for (const Shape* before : textsOfCover(former)) {
         const TextRange words = before->textFrame().textRange();
-        const double largest = largestOf(words);
+        const std::vector<double> own = sizesOf(words);
         for (Shape* shape : textsOfCover(now)) {
             const TextRange present = shape->textFrame().textRange();
-            const double size = largestOf(present);
-            const auto isEqual = [&](int number) { return std::abs(sizeOfRun(present, number) - size) < sameSize; };
-            bool areEqual = inOneLine(present.text()) == inOneLine(words.text());
-            for (int number = 1; number <= present.runCount() && areEqual; ++number)
-                areEqual = isEqual(number);
-            for (int number = 1; number <= words.runCount() && areEqual; ++number)
-                if (const double own = sizeOfRun(words, number); own > 0 && own < clearly * largest)
-                    present.characters(words.run(number).start() - words.start(), words.run(number).length())
+            if (own.empty() || withoutBlanks(present.text()) != withoutBlanks(words.text()))
+                continue;
+            const std::vector<double> sizes = sizesOf(present);
+            const double size = std::ranges::max(sizes), largest = std::ranges::max(own);
+            if (size - std::ranges::min(sizes) >= sameSize)
+                continue;
+            const std::vector<int> places = placesOfLetters(present.text());
+            const double scale = shape->drawing().textBody()->shownFontScale(); // which changes with each line
+            const double least = std::min(readable, belowHeading * size);
+            for (size_t first = 0, last = 0; first < own.size(); first = last + 1) {
+                for (last = first; last + 1 < own.size() && own[last + 1] == own[first];)
+                    ++last;
+                const double step = std::max(size * own[first] / largest, std::min(own[first], least));
+                if (own[first] > 0 && own[first] < clearly * largest)
+                    present.characters(places[first], places[last] - places[first] + 1)
                         .font()
-                        .setSize(float(size * own / largest));
+                        .setSize(float(step / scale));
+            }
         }
     }
 }
