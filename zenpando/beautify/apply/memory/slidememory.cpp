@@ -32,11 +32,13 @@
 #include "zenpando/beautify/apply/memory/words/level_columns.h"
 #include "zenpando/beautify/apply/memory/words/mark_widths.h"
 #include "zenpando/beautify/apply/memory/words/slanted_texts.h"
+#include "zenpando/beautify/apply/memory/words/tabbed_columns.h"
 #include "zenpando/beautify/apply/memory/words/text_places.h"
 #include "zenpando/beautify/apply/memory/words/texts_in_room.h"
 #include "zenpando/beautify/apply/memory/words/tight_lines.h"
 #include "zenpando/beautify/apply/memory/words/title_lines.h"
 #include "zenpando/beautify/apply/memory/words/typed_blanks.h"
+#include "zenpando/beautify/apply/memory/words/typed_gaps.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -186,6 +188,8 @@ struct SlideMemory::Parts {
     std::optional<TitleLines> titles;
     std::optional<MarkWidths> markWidths;
     std::optional<TypedBlanks> blanks;
+    std::optional<TypedGaps> gaps;
+    std::optional<TabbedColumns> tabs;
     std::optional<LevelColumns> columns;
     std::optional<TablesInPlace> tables;
     std::optional<KeptPlaceholders> placeholders;
@@ -240,7 +244,6 @@ void SlideMemory::Parts::rememberLetters(_Slide& before)
     TitleLines::giveBack(slide);
     LevelColumns::giveBack(slide);
     places.emplace(before);
-    room.emplace(before);
     TablesInPlace present(before);
     present.takeSizesFrom(*tables);
     tables = present;
@@ -290,6 +293,8 @@ void SlideMemory::add(int touches)
     if (touches != Scheme && !m_parts->blanks) {
         m_parts->markWidths.emplace(before);
         m_parts->blanks.emplace(before);
+        m_parts->gaps.emplace(before);
+        m_parts->tabs.emplace(before);
     }
     if (touches & (Places | Design) && !m_parts->arrangement)
         m_parts->arrangement.emplace(before);
@@ -303,6 +308,7 @@ void SlideMemory::add(int touches)
     // A theme gives texts other faces before it comes to their slide.
     if (touches & (Fonts | Design) && !m_parts->breaks) {
         m_parts->breaks.emplace(before);
+        m_parts->room.emplace(before);
         m_parts->titles.emplace(before);
         m_parts->tables.emplace(before);
     }
@@ -335,6 +341,8 @@ void SlideMemory::Parts::settlePlaces()
         effects->restore();
     if (directions)
         directions->keep(slide);
+    if (gaps)
+        gaps->keep(slide);
     if (places && touches == Fonts)
         places->keepInOtherLetters(slide);
     else if (places)
@@ -362,6 +370,8 @@ HRESULT SlideMemory::Parts::settleLines()
     if (blanks) {
         blanks->keepUnseen(slide);
         markWidths->keep(slide);
+        tabs->keep(slide);
+        gaps->keep(slide);
     }
     if (columns)
         columns->keep(slide);

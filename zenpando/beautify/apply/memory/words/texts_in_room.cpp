@@ -46,6 +46,13 @@ double linesOf(const drawing::AbstractShape& leaf)
     return 1 - leaf.textBody()->frameStyle().lineReduction;
 }
 
+// Some have air to give.
+bool areLinesTight(const drawing::AbstractShape& leaf)
+{
+    const text::Spacing lines = leaf.textBody()->paragraphProperties(0).spacing(text::LineSpacing);
+    return !lines.inLines || lines.value - leaf.textBody()->frameStyle().lineReduction < 1;
+}
+
 int lineCountOf(const drawing::AbstractShape& leaf)
 {
     return leaf.api().textFrame().textRange().lineCount();
@@ -206,8 +213,8 @@ TextsInRoom::TextsInRoom(_Slide& slide)
 {
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (leaf->hasText())
-            m_texts.insert(leaf->id(), {leaf->textBody()->text(), sizeOf(*leaf), linesOf(*leaf), lineCountOf(*leaf),
-                                        leaf->api().frame(), placeOf(leaf->api())});
+            m_texts.insert(leaf->id(), {leaf->textBody()->text().trimmed(), sizeOf(*leaf), linesOf(*leaf),
+                                        lineCountOf(*leaf), leaf->api().frame(), placeOf(leaf->api())});
 }
 
 void TextsInRoom::keep(_Slide& slide) const
@@ -216,7 +223,7 @@ void TextsInRoom::keep(_Slide& slide) const
     constexpr int mostSteps = 4;
     for (drawing::AbstractShape* leaf : shrinkingTexts(slide)) {
         const auto former = m_texts.find(leaf->id());
-        if (former == m_texts.end() || former->letters != leaf->textBody()->text())
+        if (former == m_texts.end() || former->letters != leaf->textBody()->text().trimmed())
             continue;
         keepOneLine(*leaf, *former);
         const text::FrameStyle style = leaf->textBody()->frameStyle();
@@ -248,7 +255,7 @@ void TextsInRoom::keep(_Slide& slide) const
         if (frame != shape.frame())
             shape.setFrame(frame);
         // Rather somewhat smaller letters than lines that touch.
-        for (int step = 0; step < mostSteps && linesOf(*leaf) < nearly * former->lines; ++step)
+        for (int step = 0; step < mostSteps && linesOf(*leaf) < nearly * former->lines && areLinesTight(*leaf); ++step)
             identify::layout::scaleShapeFonts(shape, smaller);
         if (lineCountOf(*leaf) <= former->lineCount)
             continue;

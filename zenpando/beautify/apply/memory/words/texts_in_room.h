@@ -23,9 +23,9 @@ public:
 
 private:
     struct Text {
-        QString letters;
-        double size;  // of the first letter, as it is seen
-        double lines; // share of their distance that is left
+        QString letters; // without empty lines around them, which a look may take away
+        double size;     // of the first letter, as it is seen
+        double lines;    // share of their distance that is left
         int lineCount;
         QRectF frame; // points
         QRectF place; // of the words with their margins, which may be more

@@ -1,11 +1,15 @@
 #include "zenpando/beautify/apply/memory/words/texts_in_room.h"
 
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
+#include "host/text/textbody.h"
+#include "host/text/textstyle.h"
 
 #include <gtest/gtest.h>
 
@@ -30,6 +34,28 @@ TEST(TextsInRoom, growDownToAirAboveTheLineOfTheirPage)
 
     EXPECT_GT(list.frame().bottom(), foot);
     EXPECT_LT(list.frame().bottom() + 10, BEAUTIFYDOCUMENT::shapeWordBounds(*line).top());
+}
+
+TEST(TextsInRoom, emptyLinesAtTheEndPressNoOthersTogetherInANewPlaceholder)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox(QString("Beans by the river\r").repeated(8) + "\r\r");
+    Shape& list = made.lastShape();
+    const TextRange text = list.textFrame().textRange();
+    text.font().setName("Carlito");
+    text.font().setSize(24);
+    list.setFrame({60, 80, 400, text.boundHeight() * 8 / 11 + 10});
+
+    SlideMemory before(made.on(1), SlideMemory::Colors | SlideMemory::Design);
+    const auto change = [&] {
+        list.textFrame().setAutoSize(FitShrinkText);
+        before.add(SlideMemory::Shapes);
+        return before.settle();
+    };
+    ASSERT_EQ(made.tool().change(change), S_OK);
+    EXPECT_EQ(list.drawing().textBody()->frameStyle().lineReduction, 0);
+    EXPECT_EQ(text.font().size(), 24);
 }
 
 TEST(TextsInRoom, twoColumnsGoOnBeginningLevel)

@@ -1,0 +1,119 @@
+#include "zenpando/beautify/apply/memory/words/typed_gaps.h"
+
+#include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "host/text/textlayout.h"
+#include "host/text/textstyle.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr double twipsPerPoint = 20;
+
+QRectF firstLineOf(const drawing::AbstractShape& leaf, int paragraph)
+{
+    const text::TextLayout& layout = leaf.textBody()->layout();
+    const QRectF line = layout.lineRectangle(layout.lineAt(leaf.textBody()->paragraph(paragraph).start));
+    return QRectF(line.topLeft() / twipsPerPoint, line.size() / twipsPerPoint).translated(leaf.api().frame().topLeft());
+}
+
+bool isBelowBlankLines(const text::TextBody& body, int paragraph)
+{
+    return paragraph > 0 && !body.isBlank(paragraph) && body.isBlank(paragraph - 1);
+}
+
+QRectF gapAbove(const drawing::AbstractShape& leaf, int paragraph)
+{
+    int first = paragraph;
+    while (first > 0 && leaf.textBody()->isBlank(first - 1))
+        --first;
+    return {firstLineOf(leaf, first).topLeft(), firstLineOf(leaf, paragraph).topRight()};
+}
+
+double spaceBefore(const text::TextBody& body, int paragraph)
+{
+    const text::Spacing space = body.paragraphProperties(body.paragraph(paragraph).start).spacing(text::SpaceBefore);
+    return space.inLines ? 0 : std::max(0.0, space.value);
+}
+
+void setSpaceBefore(text::TextBody& body, int paragraph, double points)
+{
+    text::PropertySet space(text::PropertySet::Kind::Paragraph);
+    space.setSpacing(text::SpaceBefore, {points, false});
+    const text::TextSpan span = body.paragraph(paragraph);
+    body.apply(space, span.start, span.length);
+}
+
+// Down, or up as far as there is space between the empty lines.
+void moveBy(text::TextBody& body, int paragraph, double way)
+{
+    if (way > 0)
+        return setSpaceBefore(body, paragraph, spaceBefore(body, paragraph) + way);
+    for (int number = paragraph; way < 0 && number > 0 && (number == paragraph || body.isBlank(number)); --number) {
+        const double own = spaceBefore(body, number), less = std::min(own, -way);
+        if (less > 0)
+            setSpaceBefore(body, number, own - less);
+        way += less;
+    }
+}
+
+} // namespace
+
+TypedGaps::TypedGaps(_Slide& slide)
+{
+    constexpr double most = 0.5; // of the gap's height
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    for (const drawing::AbstractShape* leaf : shownTexts(slide)) {
+        const text::TextBody& body = *leaf->textBody();
+        if (leaf->api().rotation() != 0 || body.layout().isVertical())
+            continue;
+        for (int number = 1; number < body.paragraphCount(); ++number) {
+            if (!isBelowBlankLines(body, number))
+                continue;
+            const QRectF gap = gapAbove(*leaf, number);
+            const auto picture = std::ranges::find_if(leaves, [&](const drawing::AbstractShape* other) {
+                return other != leaf && isShown(other->api()) &&
+                       (seenFrame(other->api()) & gap).height() > most * gap.height() &&
+                       !seenFrame(other->api()).contains(leaf->api().frame());
+            });
+            if (picture != leaves.end())
+                m_gaps.push_back({leaf->id(), (*picture)->id(), (*picture)->api().frame(), body.text(), number,
+                                  firstLineOf(*leaf, number).center().y()});
+        }
+    }
+}
+
+void TypedGaps::keep(_Slide& slide) const
+{
+    constexpr double unseen = 1; // points
+    for (const Gap& gap : m_gaps) {
+        Shape* text = slide.shapes().findById(gap.text);
+        const Shape* picture = slide.shapes().findById(gap.picture);
+        if (!text || !picture || picture->frame() != gap.place || !text->drawing().hasText() ||
+            text->drawing().textBody()->text() != gap.letters)
+            continue;
+        text::TextBody& body = *text->drawing().textBody();
+        const double way = gap.middle - firstLineOf(text->drawing(), gap.paragraph).center().y();
+        if (std::abs(way) <= unseen)
+            continue;
+        const double scale = body.shownFontScale(), reduction = body.frameStyle().lineReduction;
+        slide.presentation().transactionTool().change([&] {
+            moveBy(body, gap.paragraph, way);
+            body.layoutNow();
+            return body.shownFontScale() >= scale && body.frameStyle().lineReduction <= reduction ? S_OK : E_FAIL;
+        });
+    }
+}

@@ -1,0 +1,32 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+TEST(TypedGaps, wordsBelowAPictureStayBelowIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const auto& [face, other] : {std::pair("DejaVu Sans", "Liberation Sans"), {"Liberation Sans", "Carlito"}}) {
+        Deck made = deck().slide(LayoutBlank).textBox("Apples" + QString("\r").repeated(10) + "Pears");
+        Shape& text = made.at(20, 20, 400, 400).lastShape();
+        const TextRange words = text.textFrame().textRange();
+        words.font().setSize(24);
+        words.font().setName(face);
+        words.paragraphFormat().setSpaceBefore(4);
+        const auto middle = [&] {
+            const TextRange last = words.paragraph(words.paragraphCount());
+            return last.boundTop() + last.boundHeight() / 2;
+        };
+        const double former = middle();
+        made.picture(plainImage(Qt::darkGreen)).at(30, 70, 300, former - 90);
+
+        const auto change = [&] { return words.font().setName(other); };
+        ASSERT_EQ(made.tool().change([&] { return changeLook({&made.on(1)}, SlideMemory::Fonts, change); }), S_OK);
+        EXPECT_NEAR(middle(), former, 1.5) << face;
+    }
+}
