@@ -15,7 +15,7 @@ TEST(TabbedColumns, aHeadingStaysAboveItsColumnInLettersOfAnotherWidth)
     const TestRuntime runtime;
     testApplication();
     for (const auto& [face, other] : {std::pair("DejaVu Sans", "Carlito"), {"Carlito", "DejaVu Sans"}}) {
-        Deck made = deck().slide(LayoutBlank).textBox("Likelihood\t\tFruit\rFew\t\t\tPears").at(20, 20, 800, 100);
+        Deck made = deck().slide(LayoutBlank).textBox("How probable\t\tFruit\rFew\t\t\tPears").at(20, 20, 800, 100);
         const TextRange words = made.lastShape().textFrame().textRange();
         words.font().setSize(24);
         words.font().setName(face);

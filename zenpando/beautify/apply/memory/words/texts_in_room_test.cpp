@@ -45,6 +45,7 @@ TEST(TextsInRoom, emptyLinesAtTheEndPressNoOthersTogetherInANewPlaceholder)
     const TextRange text = list.textFrame().textRange();
     text.font().setName("Carlito");
     text.font().setSize(24);
+    list.textFrame().setAutoSize(FitNone);
     list.setFrame({60, 80, 400, text.boundHeight() * 8 / 11 + 10});
 
     SlideMemory before(made.on(1), SlideMemory::Colors | SlideMemory::Design);

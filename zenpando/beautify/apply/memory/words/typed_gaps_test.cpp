@@ -11,12 +11,10 @@ TEST(TypedGaps, wordsBelowAPictureStayBelowIt)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const auto& [face, other] : {std::pair("DejaVu Sans", "Liberation Sans"), {"Liberation Sans", "Carlito"}}) {
+    for (const float size : {22, 25}) {
         Deck made = deck().slide(LayoutBlank).textBox("Apples" + QString("\r").repeated(10) + "Pears");
-        Shape& text = made.at(20, 20, 400, 400).lastShape();
-        const TextRange words = text.textFrame().textRange();
+        const TextRange words = made.at(20, 20, 400, 400).lastShape().textFrame().textRange();
         words.font().setSize(24);
-        words.font().setName(face);
         words.paragraphFormat().setSpaceBefore(4);
         const auto middle = [&] {
             const TextRange last = words.paragraph(words.paragraphCount());
@@ -25,8 +23,8 @@ TEST(TypedGaps, wordsBelowAPictureStayBelowIt)
         const double former = middle();
         made.picture(plainImage(Qt::darkGreen)).at(30, 70, 300, former - 90);
 
-        const auto change = [&] { return words.font().setName(other); };
+        const auto change = [&] { return words.font().setSize(size); };
         ASSERT_EQ(made.tool().change([&] { return changeLook({&made.on(1)}, SlideMemory::Fonts, change); }), S_OK);
-        EXPECT_NEAR(middle(), former, 1.5) << face;
+        EXPECT_NEAR(middle(), former, 1.5) << size;
     }
 }
