@@ -11,6 +11,8 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/slidepainter.h"
 
+#include <QPainter>
+
 #include <algorithm>
 #include <map>
 
@@ -25,10 +27,9 @@ drawing::PictureAtomPtr pictureOf(const drawing::AbstractShape& shape)
     return own || !shape.api().fill().hasBlip() ? own : shape.api().fill().blip().blipAtom();
 }
 
-bool isPhoto(const drawing::PictureAtom& picture)
+static bool isPlain(const QImage& image)
 {
     constexpr double plain = 15; // deviation of the brightness, of 255
-    const QImage image = smallCopyOf(picture);
     double sum = 0, squares = 0;
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width(); ++x) {
@@ -37,8 +38,23 @@ bool isPhoto(const drawing::PictureAtom& picture)
             squares += gray * gray;
         }
     const double count = double(image.width()) * image.height();
+    return count == 0 || squares / count - sum / count * sum / count <= plain * plain;
+}
+
+bool isPhoto(const drawing::PictureAtom& picture)
+{
+    const QImage image = smallCopyOf(picture);
     const QImage withoutRim = image.copy(image.rect().adjusted(1, 1, -1, -1)); // which many programs leave half clear
-    return count > 0 && !isSeeThrough(withoutRim) && squares / count - sum / count * sum / count > plain * plain;
+    return !isSeeThrough(withoutRim) && !isPlain(image);
+}
+
+bool isPhotoOrDrawing(const drawing::PictureAtom& picture)
+{
+    const QImage image = smallCopyOf(picture);
+    QImage page(image.size(), QImage::Format_RGB32);
+    page.fill(Qt::white);
+    QPainter(&page).drawImage(0, 0, image);
+    return !isPlain(page);
 }
 
 bool isTexture(const drawing::Fill& fill, const QSizeF& room)

@@ -25,6 +25,7 @@ drawing::PictureAtomPtr groundPictureOf(_Slide& slide);
 
 // A ground of paper, cloth or a gradient is none, nor is an ornament that can be seen through.
 bool isPhoto(const drawing::PictureAtom& picture);
+bool isPhotoOrDrawing(const drawing::PictureAtom& picture);    // on white paper, which clear ink was made for
 bool isTexture(const drawing::Fill& fill, const QSizeF& room); // of a picture that is there again and again
 double shareOfPage(Shape& shape);                              // as far as it is seen
 

@@ -221,24 +221,26 @@ TEST(FormerSlides, missWhatOnlyTheirLayoutShowed)
     EXPECT_TRUE(losesContent(made.on(1), made.on(2)));
 }
 
-TEST(FormerSlides, missAPhotoBehindFewOfThem)
+TEST(FormerSlides, missAPhotoOrADrawingBehindFewOfThem)
 {
     const TestRuntime runtime;
     testApplication();
-    QImage photo(96, 54, QImage::Format_RGB32);
-    for (int y = 0; y < photo.height(); ++y)
-        for (int x = 0; x < photo.width(); ++x)
-            photo.setPixel(x, y, (x / 12 + y / 9) % 2 ? qRgb(250, 240, 220) : qRgb(20, 30, 60));
-    const drawing::Fill ground = drawing::Fill::picture(drawing::PictureAtom::fromImage(photo));
-    for (const int slides : {2, 4}) {
-        Deck made = deck();
-        for (int i = 0; i < 5; ++i) {
-            made.slide().textBox("Harvest").at(300, 200, 300, 60);
-            made.on(i + 1).setFollowMasterBackground(i >= slides);
-            if (i < slides)
-                made.on(i + 1).background().item(1)->setFill(ground);
+    for (const QColor& paper : {QColor(250, 240, 220), QColor(Qt::transparent)}) {
+        QImage picture(96, 54, QImage::Format_ARGB32);
+        for (int y = 0; y < picture.height(); ++y)
+            for (int x = 0; x < picture.width(); ++x)
+                picture.setPixelColor(x, y, (x / 12 + y / 9) % 2 ? paper : QColor(20, 30, 60));
+        const drawing::Fill ground = drawing::Fill::picture(drawing::PictureAtom::fromImage(picture));
+        for (const int slides : {2, 4}) {
+            Deck made = deck();
+            for (int i = 0; i < 5; ++i) {
+                made.slide().textBox("Harvest").at(300, 200, 300, 60);
+                made.on(i + 1).setFollowMasterBackground(i >= slides);
+                if (i < slides)
+                    made.on(i + 1).background().item(1)->setFill(ground);
+            }
+            EXPECT_EQ(losesContent(made.on(1), made.on(5)), slides == 2) << paper.alpha();
         }
-        EXPECT_EQ(losesContent(made.on(1), made.on(5)), slides == 2);
     }
 }
 

@@ -71,11 +71,12 @@ bool areLayoutsMadeFor(const _Slide& slide)
 bool losesGroundPhoto(_Slide& former, const QHash<QByteArray, double>& present, _Slide& now)
 {
     const drawing::PictureAtomPtr picture = groundPictureOf(former), presentGround = groundPictureOf(now);
+    const bool isOwn = former.followMasterBackground() != TriTrue;
     return picture && !isTexture(pageOfGround(former).background().item(1)->fill(), former.size()) &&
            !present.contains(picture->digest()) && !(presentGround && presentGround->digest() == picture->digest()) &&
-           isOfFew(former, [&](_Slide& slide) { return haveGroundOfOneSet(former, slide); }) && isPhoto(*picture) &&
-           (former.followMasterBackground() != TriTrue || areLayoutsMadeFor(former) ||
-            (!isOfOurDesign(former) && showsSomething(*picture)));
+           isOfFew(former, [&](_Slide& slide) { return haveGroundOfOneSet(former, slide); }) &&
+           (isOwn ? isPhotoOrDrawing(*picture) : isPhoto(*picture)) &&
+           (isOwn || areLayoutsMadeFor(former) || (!isOfOurDesign(former) && showsSomething(*picture)));
 }
 
 } // namespace
