@@ -182,13 +182,13 @@ std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts
     return contrastOn(seen.ground, light.toRgb(theme)) >= clear ? std::optional(light) : std::nullopt;
 }
 
-// A stray full stop in nearly the colour of its ground.
+// A stray full stop in nearly the colour of its ground. Signs of symbol fonts are small drawings, however pale.
 bool isUnseenMark(const SeenRun& seen, const TextContrasts::Stretch& former)
 {
     constexpr float hardlySeen = 1.2f;
     const QString letters = seen.shape->drawing().textBody()->text(seen.run.start, seen.run.length);
     return former.contrast < hardlySeen && former.end - seen.position <= seen.run.length &&
-           std::ranges::none_of(letters, [](QChar letter) { return letter.isLetterOrNumber(); });
+           std::ranges::all_of(letters, [](QChar letter) { return letter.isPunct() || letter.isSpace(); });
 }
 
 } // namespace
