@@ -201,7 +201,13 @@ std::vector<DrawnLogo> drawnLogosOn(SlideBase& page)
     std::vector<DrawnLogo> logos;
     std::vector<Part> rest = partsOf(page);
     for (auto name = rest.begin(); (name = std::ranges::find_if(rest, isName)) != rest.end();) {
-        const std::vector<Part> parts = takeAllNear(name->frame, name->letters, rest); // as its letters are high
+        const std::vector<Part> all = rest;
+        const QRectF words = name->frame;
+        std::vector<Part> parts = takeAllNear(words, name->letters, rest); // as its letters are high
+        if (!isSmallAtEdge(frameOf(parts), page.size())) { // a long line beside the sign comes along by itself
+            rest = all;
+            parts = takeAllNear(words, 0, rest);
+        }
         if (std::ranges::any_of(parts, isSign) && isSmallAtEdge(frameOf(parts), page.size()))
             logos.push_back(logoOf(parts, nameOf(parts)));
     }

@@ -71,6 +71,23 @@ TEST(DrawnLogos, needNoNameWhereTheyStandAloneInACorner)
     EXPECT_TRUE(drawnLogosOn(*slide.layout()).empty());
 }
 
+TEST(DrawnLogos, areNoLongLinesBesideThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Deck made = deck().slide(LayoutTitleOnly);
+    Shapes& drawn = made.on(1).layout()->shapes();
+    ASSERT_TRUE(drawn.addShape("rect", 30, 480, 40, 40));
+    drawn.addTextBox(30, 485, 40, 30)->textFrame().textRange().setText("HV");
+    drawn.addTextBox(72, 485, 600, 30)
+        ->textFrame()
+        .textRange()
+        .setText("Harvest Valley High School - Department of Geography");
+    const std::vector<DrawnLogo> logos = drawnLogosOn(*made.on(1).layout());
+    ASSERT_EQ(logos.size(), 1);
+    EXPECT_EQ(logos.front().frame.toRect(), QRect(30, 480, 40, 40));
+}
+
 TEST(DrawnLogos, areWholeWithWhatGoesBeyondTheirFrames)
 {
     const TestRuntime runtime;
