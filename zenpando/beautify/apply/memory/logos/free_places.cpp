@@ -11,10 +11,33 @@ bool isFree(const QRectF& place, const std::vector<QRectF>& taken, double aside)
     return std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(around); });
 }
 
+namespace
+{
+
+struct Corner {
+    bool isLeft, isUpper;
+    bool operator==(const Corner&) const = default;
+};
+
+} // namespace
+
+// A little further in: along the edges of the page, or aslant.
+static std::optional<QRectF> freePlaceNear(const QRectF& place, const Corner& corner, bool isAslant,
+                                           const std::vector<QRectF>& taken)
+{
+    constexpr double step = 6, furthest = 36; // points
+    for (double in = 0; in <= furthest; in += step) {
+        const double across = corner.isLeft ? in : -in, down = corner.isUpper ? in : -in;
+        for (const QPointF& shift : {QPointF(across, isAslant ? down : 0), QPointF(isAslant ? across : 0, down)})
+            if (isFree(place.translated(shift), taken))
+                return place.translated(shift);
+    }
+    return {};
+}
+
 std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const std::vector<QRectF>& taken,
                                 double smallest)
 {
-    constexpr double step = 6, furthest = 36; // points
     constexpr std::array scales{1.0, 0.85, 0.7};
     const double side = std::clamp(std::min(former.left(), page.width() - former.right()), 12.0, 48.0);
     const double rim = std::clamp(std::min(former.top(), page.height() - former.bottom()), 9.0, 24.0);
@@ -22,24 +45,20 @@ std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const 
     const QRectF inner = QRectF({}, page).adjusted(side, rim, -side, -rim);
     if (isFree(former, taken, gap))
         return former;
-    const std::array<std::pair<bool, bool>, 4> corners{
+    const std::array<Corner, 4> corners{
         {{isLeft, isUpper}, {!isLeft, isUpper}, {isLeft, !isUpper}, {!isLeft, !isUpper}}};
     for (const QRectF& room : {former, inner})
-        for (const auto& [left, upper] : corners)
-            for (const double scale : scales) {
-                if (scale < smallest || (room == former && std::pair(left, upper) != corners.front()))
-                    continue;
-                const QSizeF size = former.size() * scale;
-                const QRectF place(QPointF(left ? room.left() : room.right() - size.width(),
-                                           upper ? room.top() : room.bottom() - size.height()),
-                                   size);
-                for (double in = 0; in <= furthest; in += step) {
-                    const double across = left ? in : -in, down = upper ? in : -in;
-                    for (const QPointF& shift : {QPointF(across, 0), QPointF(0, down), QPointF(across, down)})
-                        if (isFree(place.translated(shift), taken))
-                            return place.translated(shift);
+        for (const Corner& corner : corners)
+            for (const bool isAslant : {false, true}) // smaller in its line, it stands as on the other slides
+                for (const double scale : scales) {
+                    if (scale < smallest || (room == former && corner != corners.front()))
+                        continue;
+                    const QSizeF size = former.size() * scale;
+                    const QPointF place(corner.isLeft ? room.left() : room.right() - size.width(),
+                                        corner.isUpper ? room.top() : room.bottom() - size.height());
+                    if (const auto free = freePlaceNear({place, size}, corner, isAslant, taken))
+                        return free;
                 }
-            }
     return {};
 }
 
