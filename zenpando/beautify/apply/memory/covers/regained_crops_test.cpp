@@ -104,11 +104,20 @@ TEST(DisplacedPictures, areSmallerOrOffThePagesEdgeOrAboveTheTitleThatTheyStoodB
         QRectF own, place;
         bool isDisplaced;
         bool isPlacedByLook = false;
-    } cases[] = {{free, {500, 300, 300, 200}, false}, {free, {330, 300, 180, 120}, true},
-                 {free, {330, 0, 300, 200}, true},    {free, {330, 0, 300, 200}, false, true},
-                 {atEdge, {0, 300, 300, 200}, false}, {atEdge, {640, 300, 300, 200}, true}};
-    for (const auto& [own, place, isDisplaced, isPlacedByLook] : cases) {
-        Deck made = deck().slide(LayoutTitleOnly).picture(picture);
+        bool isClear = false; // a wave that ends at the edge
+    } cases[] = {{free, {500, 300, 300, 200}, false},
+                 {free, {330, 300, 180, 120}, true},
+                 {free, {330, 0, 300, 200}, true},
+                 {free, {330, 0, 300, 200}, false, true},
+                 {atEdge, {0, 300, 300, 200}, false},
+                 {atEdge, {640, 300, 300, 200}, true},
+                 {free, {330, 300, 180, 120}, false, false, true},
+                 {atEdge, {640, 300, 300, 200}, true, false, true}};
+    QImage wave(300, 200, QImage::Format_ARGB32);
+    wave.fill(Qt::transparent);
+    QPainter(&wave).fillRect(100, 0, 200, 90, Qt::darkBlue);
+    for (const auto& [own, place, isDisplaced, isPlacedByLook, isClear] : cases) {
+        Deck made = deck().slide(LayoutTitleOnly).picture(isClear ? wave : picture);
         if (isPlacedByLook)
             made.on(1).master()->tags().add(TagKey::templateIndex, "20260001");
         made.shape(1, 2).setFrame(own);

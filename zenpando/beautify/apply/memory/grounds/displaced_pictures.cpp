@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
 
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -18,16 +19,33 @@ using namespace page_shares;
 namespace
 {
 
-QHash<QByteArray, QRectF> picturesOn(_Slide& slide, double smallest)
+// A picture that reaches them is part of the page. It may do so at the other side.
+int edgesReached(const QRectF& picture, const QSizeF& page)
+{
+    constexpr double near = 2; // points
+    return (picture.left() < near) + (picture.top() < near) + (picture.right() > page.width() - near) +
+           (picture.bottom() > page.height() - near);
+}
+
+QHash<QByteArray, QRectF> picturesOn(_Slide& slide)
 {
     QHash<QByteArray, QRectF> pictures; // the largest one of each
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (const drawing::PictureAtomPtr picture =
-                isShown(leaf->api()) && shareOfPage(leaf->api()) > smallest ? pictureOf(*leaf) : nullptr)
-            if (isPhoto(*picture))
-                if (QRectF& frame = pictures[picture->digest()]; leaf->api().frame().width() > frame.width())
-                    frame = leaf->api().frame();
+        if (const drawing::PictureAtomPtr picture = isShown(leaf->api()) ? pictureOf(*leaf) : nullptr)
+            if (QRectF& frame = pictures[picture->digest()]; leaf->api().frame().width() > frame.width())
+                frame = leaf->api().frame();
     return pictures;
+}
+
+// A photo, or a wave in a corner.
+bool hasItsPlace(const drawing::AbstractShape& shape)
+{
+    constexpr double smallest = 0.03; // of the page
+    const Shape& api = shape.api();
+    const drawing::PictureAtomPtr picture =
+        isShown(api) && shareOfPage(shape.api()) > smallest ? pictureOf(shape) : nullptr;
+    return picture && (isPhoto(*picture) ||
+                       (edgesReached(api.frame(), api.page().size()) > 0 && isSeeThrough(smallCopyOf(*picture))));
 }
 
 QRectF titleOf(_Slide& slide)
@@ -38,23 +56,17 @@ QRectF titleOf(_Slide& slide)
     return {};
 }
 
-// A photo that reaches them is part of the page. It may do so at the other side.
-int edgesReached(const QRectF& picture, const QSizeF& page)
-{
-    constexpr double near = 2; // points
-    return (picture.left() < near) + (picture.top() < near) + (picture.right() > page.width() - near) +
-           (picture.bottom() > page.height() - near);
-}
-
 } // namespace
 
 bool displacesPictures(_Slide& former, _Slide& now)
 {
-    constexpr double smallest = 0.03;                      // of the page
     constexpr double leastWidth = 0.65, leastAtEdge = 0.8; // of what it was
-    const QHash<QByteArray, QRectF> before = picturesOn(former, smallest), present = picturesOn(now, 0);
+    const QHash<QByteArray, QRectF> before = picturesOn(former), present = picturesOn(now);
     const QRectF title = titleOf(former), titleNow = titleOf(now);
-    const auto isDisplaced = [&](const QByteArray& picture) {
+    const auto isDisplaced = [&](const drawing::AbstractShape* leaf) {
+        if (!hasItsPlace(*leaf))
+            return false;
+        const QByteArray picture = pictureOf(*leaf)->digest();
         const QRectF was = before.value(picture), is = present.value(picture);
         const bool wasBelow = !isOfOurDesign(former) && !title.isEmpty() && was.top() >= title.bottom();
         const int edges = edgesReached(was, former.size());
@@ -62,5 +74,5 @@ bool displacesPictures(_Slide& former, _Slide& now)
                                  edgesReached(is, now.size()) < edges ||
                                  (wasBelow && !titleNow.isEmpty() && is.bottom() <= titleNow.top()));
     };
-    return std::ranges::any_of(before.keys(), isDisplaced);
+    return std::ranges::any_of(collectSlideShapes(former.shapes(), Collect::Leaves), isDisplaced);
 }

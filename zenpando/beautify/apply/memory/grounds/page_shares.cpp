@@ -3,6 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
+#include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
@@ -23,7 +24,7 @@ namespace page_shares
 
 drawing::PictureAtomPtr pictureOf(const drawing::AbstractShape& shape)
 {
-    const drawing::PictureAtomPtr own = originalOf(shape.picture().blip().blipAtom());
+    const drawing::PictureAtomPtr own = originalOf(shownPictureOf(shape).blip().blipAtom());
     return own || !shape.api().fill().hasBlip() ? own : shape.api().fill().blip().blipAtom();
 }
 
