@@ -195,14 +195,25 @@ std::vector<Paper> commonSheets(_Slide& slide)
     return sheets;
 }
 
+// A box that only covers what the master has there.
+bool isInColorOf(const SlideGrounds& page, const drawing::AbstractShape& leaf)
+{
+    const drawing::Fill fill = leaf.api().fill();
+    const std::optional<QColor> behind = page.behind(leaf.api().frame());
+    return !leaf.hasText() && !leaf.api().line().isVisible() && fill.kind() == drawing::FillType::Solid && behind &&
+           differenceBetween(fill.color().toRgb(leaf.api().page().themeAgent().interpreter()), behind->rgb()) <= noise;
+}
+
 // Right below its object, where no box in the page's colour lies on it, unless it would hide something there.
 void layBelow(Shape& paper, const Paper& needed)
 {
     const int position = getTopLevelShape(&needed.object->drawing())->api().zOrderPosition();
+    const SlideGrounds page(needed.object->page(), SlideGrounds::PageAlone);
     for (const drawing::AbstractShape* leaf : collectSlideShapes(needed.object->page().shapes(), Collect::Leaves)) {
         if (getTopLevelShape(&leaf->api().drawing())->api().zOrderPosition() >= position)
             break;
-        if (isShown(leaf->api()) && hides(needed.area, *leaf)) {
+        if (isShown(leaf->api()) && !leaf->api().tags().contains(paperTag) && hides(needed.area, *leaf) &&
+            !isInColorOf(page, *leaf)) {
             paper.zOrder(Shape::ToBack);
             return;
         }

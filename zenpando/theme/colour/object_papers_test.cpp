@@ -10,7 +10,11 @@
 
 #include <gtest/gtest.h>
 
-TEST(ObjectPapers, lieBehindBlackDrawingsOnDarkSlidesOnly)
+namespace
+{
+
+// Black lines from 140 to 460 points across the slide.
+Deck deckWithObject()
 {
     QImage lines(400, 300, QImage::Format_ARGB32);
     lines.fill(Qt::transparent);
@@ -37,10 +41,32 @@ TEST(ObjectPapers, lieBehindBlackDrawingsOnDarkSlidesOnly)
         image + "'/><a:stretch><a:fillRect/></a:stretch></p:blipFill><p:spPr><a:xfrm>" + place +
         "</a:xfrm><a:prstGeom prst='rect'><a:avLst/></a:prstGeom></p:spPr></p:pic></p:oleObj></a:graphicData>"
         "</a:graphic></p:graphicFrame>";
-    ASSERT_EQ(made.tool().change(
+    EXPECT_EQ(made.tool().change(
                   [&] { return slide.presentation().journal().insertXml(slide.shapeTree(), object) ? S_OK : E_FAIL; }),
               S_OK);
     made.shape(1, 1).remove();
+    return made;
+}
+
+// Which cameras read, so that it stays as it is.
+QImage codeOnWhite()
+{
+    constexpr int squares = 25, side = 12, margin = 4 * side;
+    QImage code(squares * side + 2 * margin, squares * side + 2 * margin, QImage::Format_RGB32);
+    code.fill(Qt::white);
+    QPainter painter(&code);
+    for (int place = 0, bits = 1; place < squares * squares; ++place, bits = bits * 75 % 65537)
+        if (bits % 2 == 0)
+            painter.fillRect(margin + place % squares * side, margin + place / squares * side, side, side, Qt::black);
+    return code;
+}
+
+} // namespace
+
+TEST(ObjectPapers, lieBehindBlackDrawingsOnDarkSlidesOnly)
+{
+    Deck made = deckWithObject();
+    _Slide& slide = made.on(1);
     Shape& ground = *slide.background().item(1);
     const auto countOn = [&](QRgb color) {
         const auto change = [&] { return ground.setFill(drawing::Fill::solid(drawing::Color::fromRgb(color))), S_OK; };
@@ -61,6 +87,23 @@ TEST(ObjectPapers, lieBehindBlackDrawingsOnDarkSlidesOnly)
         EXPECT_EQ(countOn(0xFF101830), hasWordsThere ? 4 : 3);
         EXPECT_EQ(slide.shapes().item(1)->drawing().hasText(), !hasWordsThere);
     }
+}
+
+TEST(ObjectPapers, endBeforeWhatStandsThereAndLieOnPatchesOfThePage)
+{
+    Deck made = deckWithObject();
+    _Slide& slide = made.on(1);
+    made.shape().at(465, 100, 100, 300);
+    Shape& patch = made.shape().at(300, 100, 100, 400).lastShape();
+    patch.setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Background1)));
+    patch.lineFormat().setVisible(false);
+    patch.zOrder(Shape::ToBack);
+    const auto change = [&] { return applyThemeColorsToMaster(slide.master(), sea, BackgroundDark1); };
+    ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, change), S_OK);
+    ASSERT_EQ(slide.shapes().count(), 4);
+    const QRectF paper = slide.shapes().item(2)->frame();
+    EXPECT_TRUE(paper.contains(QRectF(142, 142, 316, 236)));
+    EXPECT_LE(paper.right(), 465);
 }
 
 TEST(ObjectPapers, drawingsBesideEachOtherKeepTheirPaperOrAllLoseIt)
@@ -103,14 +146,7 @@ TEST(ObjectPapers, drawingsBesideEachOtherKeepTheirPaperOrAllLoseIt)
 
 TEST(ObjectPapers, picturesOnWhiteThatTouchEachOtherShareASheetInTheDark)
 {
-    constexpr int squares = 25, side = 12, margin = 4 * side;
-    QImage code(squares * side + 2 * margin, squares * side + 2 * margin, QImage::Format_RGB32);
-    code.fill(Qt::white);
-    QPainter painter(&code);
-    for (int place = 0, bits = 1; place < squares * squares; ++place, bits = bits * 75 % 65537)
-        if (bits % 2 == 0)
-            painter.fillRect(margin + place % squares * side, margin + place / squares * side, side, side, Qt::black);
-    painter.end();
+    const QImage code = codeOnWhite();
     Deck made = deck().slide().picture(code).at(100, 100, 300, 300).picture(code).at(400, 150, 250, 250);
     _Slide& slide = made.on(1);
     _Master& master = *slide.master();
@@ -122,5 +158,21 @@ TEST(ObjectPapers, picturesOnWhiteThatTouchEachOtherShareASheetInTheDark)
         EXPECT_EQ(slide.shapes().count(), mode == BackgroundLight1 ? 2 : 3);
         if (mode != BackgroundLight1)
             EXPECT_EQ(slide.shapes().item(1)->frame(), QRectF(100, 100, 550, 300));
+    }
+}
+
+TEST(ObjectPapers, whiteMarginsOfPicturesEndBeforeWordsInTheDark)
+{
+    for (const bool hasWords : {true, false}) {
+        Deck made = deck().slide().picture(codeOnWhite()).at(300, 150, 300, 300);
+        Shape& picture = made.lastShape();
+        if (hasWords)
+            made.textBox("Harvest").at(300, 130, 300, 30);
+        _Slide& slide = made.on(1);
+        const auto change = [&] {
+            return slide.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF101830))), S_OK;
+        };
+        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, change), S_OK);
+        EXPECT_EQ(picture.frame().top() > 170, hasWords) << picture.frame().top();
     }
 }

@@ -2,7 +2,10 @@
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/painted_shapes.h"
+#include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/faded_pictures.h"
 #include "zenpando/theme/colour/engine/pictures/light_logos.h"
@@ -58,10 +61,13 @@ QRectF neededPaper(const Shape& drawing, QRgb ground)
         for (int x = 0; x < image.width(); ++x)
             if (qAlpha(image.pixel(x, y)) > 0)
                 painted |= QRect(x, y, 1, 1);
-    const QRectF frame = drawing.frame();
+    const QRectF frame = drawing.frame(), page({}, drawing.page().size());
     const QTransform toPage = QTransform::fromTranslate(frame.left(), frame.top())
                                   .scale(frame.width() / image.width(), frame.height() / image.height());
-    return toPage.mapRect(QRectF(painted)).adjusted(-gap, -gap, gap, gap) & QRectF({}, drawing.page().size());
+    const QRectF ink = toPage.mapRect(QRectF(painted));
+    const double free = std::min({ink.left(), ink.top(), page.right() - ink.right(), page.bottom() - ink.bottom()});
+    const double margin = gapAround(ink, drawing, free > 0 ? std::min(gap, free / 2) : gap);
+    return ink.adjusted(-margin, -margin, margin, margin) & page;
 }
 
 // Dots at the edge of a disc are lost beside it.
@@ -147,6 +153,7 @@ public:
 private:
     bool clearGround(bool wasTurned);
     void keepCardOnDark();
+    void keepMarginOffWords();
     void keepCardOnLight();
     void keepInkOnDark();
     void keepInkOnLight();
@@ -318,9 +325,31 @@ void MovedPicture::keepCardOnDark()
     const QImage logo = logoWithoutWhite(m_shape, alone);
     const bool isSeen =
         logo.isNull() ? m_isDarkAllOver && !isLogoOfDeck(m_shape) && clearWhiteAround(m_shape, m_color)
-                      : (m_isDarkAllOver || isDarkBehind(logo)) && turnLogoLight(m_shape, m_former.ground, m_color);
+                      : (m_isDarkAllOver || isDarkBehind(logo)) && (turnLogoLight(m_shape, m_former.ground, m_color) ||
+                                                                    clearWhiteAroundThing(m_shape, m_color));
     if (!isSeen && (m_wasCleared || !logo.isNull()))
         layPaper(m_shape, whitePaper(), logo.isNull() ? paintAlone(m_shape) : logo);
+    else if (!isSeen && isOnWhitePage())
+        keepMarginOffWords();
+}
+
+// On a white page nobody saw where the picture ended.
+void MovedPicture::keepMarginOffWords()
+{
+    constexpr double air = 8; // points
+    const QRectF frame = m_shape.frame();
+    const QImage ink = withoutNearlyWhite(m_former.picture);
+    const QRectF part = paintedPart(ink);
+    const QRectF drawn(frame.left() + part.left() * frame.width(), frame.top() + part.top() * frame.height(),
+                       part.width() * frame.width(), part.height() * frame.height());
+    const auto isInMargin = [&](const QRectF& line) {
+        return line.intersects(frame.adjusted(-air, -air, air, air)) && !line.intersects(drawn);
+    };
+    for (const drawing::AbstractShape* leaf :
+         BEAUTIFYDOCUMENT::collectSlideShapes(m_shape.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves))
+        if (leaf->hasText() && BEAUTIFYDOCUMENT::isShown(leaf->api()) &&
+            std::ranges::any_of(BEAUTIFYDOCUMENT::seenLines(*leaf), isInMargin))
+            return layPaper(m_shape, whitePaper(), ink);
 }
 
 void MovedPicture::keepCardOnLight()

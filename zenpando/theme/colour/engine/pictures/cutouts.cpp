@@ -39,6 +39,7 @@ public:
     }
 
     bool isWhole() const;
+    bool isPrint() const;
     QImage withLineAround() const;
 
 private:
@@ -117,6 +118,20 @@ std::vector<int> Cutout::edge() const
     return edge;
 }
 
+// A photo on white paper, whose torn edge would look worse than its rim.
+bool Cutout::isPrint() const
+{
+    constexpr double nearlyAll = 0.85; // of its box
+    QRect box;
+    int count = 0;
+    for (int at = 0; at < int(m_isThing.size()); ++at)
+        if (m_isThing[size_t(at)]) {
+            box |= QRect(at % m_width, at / m_width, 1, 1);
+            ++count;
+        }
+    return count > nearlyAll * box.width() * box.height() && isPhoto(m_picture);
+}
+
 bool Cutout::isWhole() const
 {
     constexpr size_t most = 8;                           // pieces; words have more
@@ -192,7 +207,7 @@ QImage cutOutOfWhite(const QImage& picture)
     if (!rim || differenceBetween(*rim, white) > noise)
         return {};
     const Cutout cutout(picture);
-    return cutout.isWhole() ? cutout.withLineAround() : QImage();
+    return cutout.isWhole() && !cutout.isPrint() ? cutout.withLineAround() : QImage();
 }
 
 } // namespace theme_color

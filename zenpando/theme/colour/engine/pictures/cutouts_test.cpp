@@ -51,9 +51,9 @@ TEST(Cutouts, aThingKeepsAWhiteLineInsteadOfItsGroundAndShadow)
     EXPECT_EQ(cutout.pixel(100, 310), 0U) << "the shadow";
 }
 
-TEST(Cutouts, wordsAndWhatFadesAwayStayOnTheirPaper)
+TEST(Cutouts, wordsPrintsAndWhatFadesAwayStayOnTheirPaper)
 {
-    QImage words = onWhite(), light = onWhite();
+    QImage words = onWhite(), light = onWhite(), print = onWhite();
     QPainter painter(&words);
     for (int letter = 0; letter < 40; ++letter)
         painter.fillRect(40 + letter % 10 * 32, 100 + letter / 10 * 50, 20, 30, Qt::black);
@@ -64,7 +64,15 @@ TEST(Cutouts, wordsAndWhatFadesAwayStayOnTheirPaper)
     fading.setColorAt(1, Qt::white);
     painter.fillRect(light.rect(), fading);
     painter.end();
+    painter.begin(&print);
+    QRadialGradient rings(200, 200, 40);
+    rings.setColorAt(0, QColor(0x403020));
+    rings.setColorAt(1, QColor(0xC0A080));
+    rings.setSpread(QGradient::ReflectSpread);
+    painter.fillRect(30, 30, 340, 340, rings);
+    painter.end();
 
     EXPECT_TRUE(cutOutOfWhite(words).isNull());
     EXPECT_TRUE(cutOutOfWhite(light).isNull());
+    EXPECT_TRUE(cutOutOfWhite(print).isNull());
 }

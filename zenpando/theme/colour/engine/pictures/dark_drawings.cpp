@@ -539,8 +539,10 @@ bool hidesSomething(Shape& picture)
     BEAUTIFYDOCUMENT::DrawingShapes shapes =
         BEAUTIFYDOCUMENT::collectSlideShapes(picture.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves);
     shapes.erase(std::ranges::find(shapes, &picture.drawing()), shapes.end());
+    const bool showsPrompts = picture.page().kind() == PageKind::Slide; // those of masters are seen on none
     std::erase_if(shapes, [&](drawing::AbstractShape* leaf) {
-        return !BEAUTIFYDOCUMENT::isShown(leaf->api()) || !BEAUTIFYDOCUMENT::seenFrame(leaf->api()).intersects(frame);
+        return !BEAUTIFYDOCUMENT::isShown(leaf->api()) || (leaf->isPlaceholder() && !showsPrompts) ||
+               !BEAUTIFYDOCUMENT::seenFrame(leaf->api()).intersects(frame);
     });
     const QImage below = BEAUTIFYDOCUMENT::paintShapes(shapes, frame, side);
     const auto differ = [](QRgb one, QRgb other) {

@@ -400,3 +400,37 @@ TEST(LightLogos, aSheetIsOneOnWhichTheNameIsSeen)
     const QImage page = drawing::paintSlide(slide, slide.size().toSize());
     EXPECT_GE(drawing::contrast(page.pixel(376, 230), page.pixel(390, 230)), drawing::visibleContrast);
 }
+
+TEST(LightLogos, aBrightThingInAPhotoNeedsNoSheet)
+{
+    QImage photo(400, 120, QImage::Format_RGB32);
+    photo.fill(white);
+    QPainter painter(&photo);
+    painter.setRenderHint(QPainter::Antialiasing);
+    QRadialGradient light(200, 60, 100);
+    light.setColorAt(0, QColor(0xFFF0C0));
+    light.setColorAt(1, QColor(0xB07020));
+    painter.setBrush(light);
+    painter.setPen(Qt::NoPen);
+    painter.drawEllipse(100, 10, 200, 100);
+    painter.end();
+    DeckWithLogo made(photo, white);
+    ASSERT_EQ(made.changeGround(night), S_OK);
+    EXPECT_EQ(made.at(54, 8), night) << "beside it";
+    EXPECT_GT(qGray(made.at(100, 30)), 200);
+}
+
+TEST(LightLogos, aLargeOneOnACoverTurnsAsTheSmallOneOfItsMaster)
+{
+    QImage logo = logoOn(Qt::white, QColor(0x0060C0));
+    QPainter(&logo).fillRect(146, 45, 12, 30, Qt::white); // within a letter
+    Deck made = ::deck().slide().picture(logo).at(200, 200, 400, 120);
+    _Slide& slide = made.on(1);
+    slide.master()->shapes().addPicture(made.shape(1, 1).drawing().picture().blip().blipAtom(), {850, 20, 80, 24});
+    slide.setDisplayMasterShapes(false);
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(drawing::Fill::solid(rgb(white)));
+    const auto change = [&] { return slide.background().item(1)->setFill(drawing::Fill::solid(rgb(night))), S_OK; };
+    ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, change), S_OK);
+    EXPECT_EQ(drawing::paintSlide(slide, slide.size().toSize()).pixel(352, 260), night);
+}

@@ -78,12 +78,15 @@ QImage turned(QImage inks, QRgb formerGround, QRgb ground)
     return inks;
 }
 
-// Dark outlines may sink into the ground where they enclose something that doesn't. Letters and lines by themselves
-// have nothing else.
-bool isSeenAllAround(const QImage& figure, QRgb ground)
+struct Outline { // in pixels
+    int edge = 0, lost = 0;
+};
+
+// In parts. Dark outlines may sink into the ground where they enclose something that doesn't. Letters and lines by
+// themselves have nothing else.
+std::vector<Outline> outlineOn(QRgb ground, const QImage& figure)
 {
-    constexpr int longest = 480, part = 24, fewest = 20; // pixels; fewer at an edge are specks
-    constexpr double most = 0.6;                         // of an edge
+    constexpr int longest = 480, part = 24; // pixels
     const QImage small =
         figure.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation).convertToFormat(figure.format());
     const auto isClear = [&](int x, int y) { return small.valid(x, y) && qAlpha(small.pixel(x, y)) < 128; };
@@ -98,20 +101,40 @@ bool isSeenAllAround(const QImage& figure, QRgb ground)
                     return true;
         return false;
     };
+    std::vector<Outline> parts;
     for (int top = 0; top < small.height(); top += part)
         for (int left = 0; left < small.width(); left += part) {
-            int edge = 0, lost = 0;
+            Outline& outline = parts.emplace_back();
             for (int y = top; y < std::min(top + part, small.height()); ++y)
                 for (int x = left; x < std::min(left + part, small.width()); ++x)
                     if (!isClear(x, y) &&
                         (isClear(x - 1, y) || isClear(x + 1, y) || isClear(x, y - 1) || isClear(x, y + 1))) {
-                        ++edge;
-                        lost += !isSeenFrom(x, y);
+                        ++outline.edge;
+                        outline.lost += !isSeenFrom(x, y);
                     }
-            if (edge >= fewest && lost > most * edge)
-                return false;
         }
-    return true;
+    return parts;
+}
+
+bool isSeenAllAround(const QImage& figure, QRgb ground)
+{
+    constexpr int fewest = 20;   // pixels; fewer at an edge are specks
+    constexpr double most = 0.6; // of an edge
+    return std::ranges::none_of(outlineOn(ground, figure), [](const Outline& part) {
+        return part.edge >= fewest && part.lost > most * part.edge;
+    });
+}
+
+// A dark sleeve may sink.
+bool isSeenOnTheWhole(const QImage& figure, QRgb ground)
+{
+    constexpr double most = 0.3;
+    Outline whole;
+    for (const Outline& part : outlineOn(ground, figure)) {
+        whole.edge += part.edge;
+        whole.lost += part.lost;
+    }
+    return whole.lost <= most * whole.edge;
 }
 
 constexpr double nearlyAll = 0.9; // of a rim; lines may run out of it
@@ -168,6 +191,15 @@ bool clearPalePaper(Shape& drawing, QRgb ground)
         return false;
     const QImage inks = withoutColor(former, *paper);
     return isInBlackLines(inks, *paper) && turnInks(drawing, {former, *paper}, inks, ground);
+}
+
+bool clearWhiteAroundThing(Shape& picture, QRgb ground)
+{
+    const QImage former = pixelsOf(picture);
+    if (former.isNull() || cutOutOfWhite(former).isNull() || hidesSomething(picture))
+        return false;
+    const QImage thing = withoutWhiteAround(former);
+    return !thing.isNull() && isSeenOnTheWhole(thing, ground) && showPixels(picture, thing);
 }
 
 bool clearWhiteAround(Shape& drawing, QRgb ground)

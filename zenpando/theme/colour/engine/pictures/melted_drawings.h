@@ -17,5 +17,6 @@ bool clearPalePaper(Shape& drawing, QRgb ground);
 
 // Of a photo or a drawing in colours, which stay as they are. It gets a white line where it can't be seen all around.
 bool clearWhiteAround(Shape& drawing, QRgb ground);
+bool clearWhiteAroundThing(Shape& picture, QRgb ground); // of one alone, most of which is seen without a line
 
 } // namespace theme_color

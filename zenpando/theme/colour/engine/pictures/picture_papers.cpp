@@ -1,5 +1,9 @@
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/seen_rects.h"
+
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
@@ -21,7 +25,8 @@ namespace
 // How far the paper reaches beyond the former frame, in shares of its own sides.
 const QString rimTag = QStringLiteral("paperRim");
 
-constexpr int seen = 20; // of 255
+constexpr int seen = 20;       // of 255
+constexpr double touching = 2; // points
 
 // A seal or a disc, whatever is within it.
 bool isRound(const QImage& image, const QRectF& paintedPart)
@@ -86,6 +91,28 @@ bool canHaveRim(const Shape& shape)
 
 } // namespace
 
+double gapAround(const QRectF& drawn, const Shape& drawing, double widest)
+{
+    double gap = widest;
+    const auto keepOff = [&](const QRectF& other) {
+        const double across = std::max(other.left() - drawn.right(), drawn.left() - other.right());
+        const double down = std::max(other.top() - drawn.bottom(), drawn.top() - other.bottom());
+        if (const double free = std::max(across, down); free > -touching)
+            gap = std::clamp(free, 0.0, gap);
+    };
+    for (const drawing::AbstractShape* leaf :
+         BEAUTIFYDOCUMENT::collectSlideShapes(drawing.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves))
+        if (Shape& other = leaf->api(); &other != &drawing && BEAUTIFYDOCUMENT::isShown(other)) {
+            if (drawing.page().kind() != PageKind::Slide && other.isPlaceholder())
+                continue;
+            if (leaf->hasText())
+                std::ranges::for_each(BEAUTIFYDOCUMENT::seenLines(*leaf), keepOff);
+            if (!leaf->hasText() || other.fill())
+                keepOff(BEAUTIFYDOCUMENT::seenRect(other));
+        }
+    return gap;
+}
+
 QRectF paintedPart(const QImage& image)
 {
     QRect painted;
@@ -133,7 +160,8 @@ void layPaper(Shape& picture, const Fill& paper, const QImage& alone)
     const QRectF painted(former.left() + part.left() * former.width(), former.top() + part.top() * former.height(),
                          part.width() * former.width(), part.height() * former.height());
     const bool isDisc = isRound(alone, part);
-    const double gap = isDisc ? ofSeal : std::clamp(share * std::min(painted.width(), painted.height()), least, most);
+    const double wanted = std::clamp(share * std::min(painted.width(), painted.height()), least, most);
+    const double gap = gapAround(painted, picture, isDisc ? ofSeal : wanted);
     // What lies beside the page stays there.
     const QRectF frame = (painted.adjusted(-gap, -gap, gap, gap) & QRectF({}, picture.page().size())) | painted;
     setFrameAround(picture, frame);

@@ -18,6 +18,9 @@ const drawing::Fill& whitePaper(); // goes on what the picture itself has, in an
 QRectF paintedPart(const QImage& image); // in shares of its sides
 bool hasPaper(Shape& picture);
 
+// The margin of a paper, which lies neither on what stands beside the drawing nor under it.
+double gapAround(const QRectF& drawn, const Shape& drawing, double widest);
+
 void layPaper(Shape& picture, const drawing::Fill& paper, const QImage& alone); // as it is painted by itself
 drawing::RelativeRectangle cropWithoutPaper(Shape& picture);                    // paper cuts off its clear margins
 bool takePaperAway(Shape& picture); // its frame is the former one again; false without paper

@@ -5,6 +5,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 
+#include "host/document/design.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -65,6 +66,29 @@ double whiteShareOfRim(const QImage& image)
     return double(count) / all;
 }
 
+QByteArray digestOf(const drawing::AbstractShape& shape)
+{
+    return BEAUTIFYDOCUMENT::digestOfOriginal(shape.picture().blip().blipAtom());
+}
+
+// A cover may show it large in its middle, too.
+bool isLogoOfPages(const Shape& picture)
+{
+    const QByteArray digest = digestOf(picture.drawing());
+    const auto shows = [&](SlideBase& page) {
+        return std::ranges::any_of(
+            BEAUTIFYDOCUMENT::collectSlideShapes(page.shapes(), BEAUTIFYDOCUMENT::Collect::Leaves),
+            [&](const drawing::AbstractShape* other) {
+                return other->isPicture() && isSmallAtEdge(other->api()) && digestOf(*other) == digest;
+            });
+    };
+    return !digest.isEmpty() &&
+           std::ranges::any_of(picture.page().presentation().designs().masters(), [&](_Master* master) {
+               return shows(*master) ||
+                      std::ranges::any_of(master->layouts(), [&](CustomLayout* layout) { return shows(*layout); });
+           });
+}
+
 // A portrait or a sign stands on one slide. A new look may give a logo another place on its cover, but parts of
 // drawings and ornaments stand here and there, too.
 bool comesAgain(const Shape& picture)
@@ -72,9 +96,6 @@ bool comesAgain(const Shape& picture)
     constexpr double near = 3; // points
     if (picture.page().kind() != PageKind::Slide)
         return true;
-    const auto digestOf = [](const drawing::AbstractShape& shape) {
-        return BEAUTIFYDOCUMENT::digestOfOriginal(shape.picture().blip().blipAtom());
-    };
     const auto samePicturesOn = [&, digest = digestOf(picture.drawing())](_Slide& slide) {
         BEAUTIFYDOCUMENT::DrawingShapes same =
             BEAUTIFYDOCUMENT::collectSlideShapes(slide.shapes(), BEAUTIFYDOCUMENT::Collect::Leaves);
@@ -173,7 +194,8 @@ bool isSmallAtEdge(const Shape& picture)
 
 bool isLogoOfDeck(Shape& picture)
 {
-    return isSmallAtEdge(picture) && (picture.tags().contains(keptLogoTag) || comesAgain(picture));
+    return (isSmallAtEdge(picture) && (picture.tags().contains(keptLogoTag) || comesAgain(picture))) ||
+           isLogoOfPages(picture);
 }
 
 // A sign beside the words. Several go on looking alike, whatever their size.
@@ -208,19 +230,22 @@ bool turnsLight(const QImage& alone)
     return !grays.empty() && *middle <= darkInk;
 }
 
+QImage withoutNearlyWhite(QImage picture)
+{
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x)
+            if (mostOf(darknessOf(picture.pixel(x, y))) < 2 * white)
+                picture.setPixel(x, y, 0);
+    return picture;
+}
+
 QImage logoWithoutWhite(Shape& picture, const QImage& alone)
 {
     constexpr double much = 0.4, nearlyAll = 0.95; // some are cut at one or two edges
     const double rim = whiteShareOfRim(alone);
     const bool isLogo = picture.tags().contains(keptLogoTag) || isLogoOfDeck(picture); // however large on a cover
-    if (rim < much || !(isLogo || (rim >= nearlyAll && isOnlyPicture(picture))))
-        return {};
-    QImage ink = alone;
-    for (int y = 0; y < ink.height(); ++y)
-        for (int x = 0; x < ink.width(); ++x)
-            if (mostOf(darknessOf(ink.pixel(x, y))) < 2 * white)
-                ink.setPixel(x, y, 0);
-    return ink;
+    return rim >= much && (isLogo || (rim >= nearlyAll && isOnlyPicture(picture))) ? withoutNearlyWhite(alone)
+                                                                                   : QImage();
 }
 
 } // namespace theme_color

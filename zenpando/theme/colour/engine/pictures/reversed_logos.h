@@ -27,6 +27,7 @@ bool isInGreyOnTheWhole(const QImage& alone);
 // Painted alone. Photos, and what stands on this slide only, keep their colours.
 bool isLogoInBlackInk(Shape& picture, const QImage& alone);
 bool turnsLight(const QImage& alone); // in reversed ink; what isn't dark would be grey
+QImage withoutNearlyWhite(QImage picture);
 // Of one whose white melted into the page; null for all others.
 QImage logoWithoutWhite(Shape& picture, const QImage& alone);
 
