@@ -213,6 +213,7 @@ TEST_F(Layouts, effectsAndMarkedWordsGoWithTheirText)
     const drawing::Color letters(drawing::Color::Text1); // the same by hand
     bold.put(text::RunFill,
              drawing::Fill::solid(drawing::Color::fromRgb(letters.toRgb(garden.slide().themeAgent().interpreter()))));
+    bold.setText(text::RunLatinFace, "Wingdings");                        // in which letters are signs
     ASSERT_EQ(garden.body->textFrame().body()->apply(bold, 15, 5), S_OK); // "beans"
     const KRecognitionStoreScope inForce(garden.reading);
     ASSERT_EQ(lay(garden.slide(), cards(2), garden.pairs), S_OK);
@@ -224,6 +225,7 @@ TEST_F(Layouts, effectsAndMarkedWordsGoWithTheirText)
     for (const auto& [position, isBold] : {std::pair(7, 0), {8, 1}, {12, 1}, {13, 0}})
         EXPECT_EQ(detail.runProperties(position).get(text::RunBold), isBold) << position;
     EXPECT_EQ(*detail.runProperties(8).find(text::RunFill), *detail.runProperties(7).find(text::RunFill));
+    EXPECT_EQ(detail.runProperties(8).text(text::RunLatinFace), "Wingdings");
 }
 
 TEST_F(Layouts, oneAfterTheOtherHaveTheRoomOfTheFirst)

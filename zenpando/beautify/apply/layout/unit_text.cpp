@@ -9,6 +9,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/recognition/templatetextformatter.h"
+#include "zenpando/document/shapes/kept_faces.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
 
 #include <algorithm>
@@ -273,6 +274,9 @@ HRESULT markWords(text::TextBody& body, int start, const text::TextBody& source,
         for (const auto& [id, value] : usual)
             if (const PropertyValue own = valueOf(run, id); run.has(id) && !looksLike(own, value, shape))
                 marks.put(id, own);
+        for (const quint32 id : {text::RunLatinFace, text::RunSymbolFace})
+            if (isSymbolFace(run.text(id)))
+                marks.setText(id, run.text(id));
         if (succeeded(code) && !marks.own().empty())
             code = body.apply(marks, start + span.start - stretch.start, span.length);
     });
