@@ -163,9 +163,10 @@ TEST(ObjectPapers, picturesOnWhiteThatTouchEachOtherShareASheetInTheDark)
 
 TEST(ObjectPapers, whiteMarginsOfPicturesEndBeforeWordsInTheDark)
 {
-    for (const bool hasWords : {true, false}) {
-        Deck made = deck().slide().picture(codeOnWhite()).at(300, 150, 300, 300);
-        Shape& picture = made.lastShape();
+    const QImage code = codeOnWhite(), withoutMargin = code.copy(code.rect().adjusted(48, 48, -48, -48));
+    for (const auto& [picture, hasWords] : {std::pair(code, true), {code, false}, {withoutMargin, true}}) {
+        Deck made = deck().slide().picture(picture).at(300, 150, 300, 300);
+        const Shape& shape = made.lastShape();
         if (hasWords)
             made.textBox("Harvest").at(300, 130, 300, 30);
         _Slide& slide = made.on(1);
@@ -173,6 +174,6 @@ TEST(ObjectPapers, whiteMarginsOfPicturesEndBeforeWordsInTheDark)
             return slide.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF101830))), S_OK;
         };
         ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, change), S_OK);
-        EXPECT_EQ(picture.frame().top() > 170, hasWords) << picture.frame().top();
+        EXPECT_EQ(shape.frame().top() > 170, hasWords && picture == code) << shape.frame().top();
     }
 }

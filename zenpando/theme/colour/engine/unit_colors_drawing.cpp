@@ -336,14 +336,19 @@ void MovedPicture::keepCardOnDark()
 // On a white page nobody saw where the picture ended.
 void MovedPicture::keepMarginOffWords()
 {
-    constexpr double air = 8; // points
+    constexpr double air = 8;          // points
+    constexpr double nearlyAll = 0.95; // of its rim
+    const std::optional<QRgb> rim = colorOfRim(pixelsOf(m_shape), nearlyAll);
+    if (!rim || !wasOnWhite({ColorCluster::of(*rim)}))
+        return;
     const QRectF frame = m_shape.frame();
     const QImage ink = withoutNearlyWhite(m_former.picture);
     const QRectF part = paintedPart(ink);
     const QRectF drawn(frame.left() + part.left() * frame.width(), frame.top() + part.top() * frame.height(),
                        part.width() * frame.width(), part.height() * frame.height());
     const auto isInMargin = [&](const QRectF& line) {
-        return line.intersects(frame.adjusted(-air, -air, air, air)) && !line.intersects(drawn);
+        return line.intersects(frame.adjusted(-air, -air, air, air)) &&
+               !line.intersects(drawn.adjusted(-2 * air, -2 * air, 2 * air, 2 * air));
     };
     for (const drawing::AbstractShape* leaf :
          BEAUTIFYDOCUMENT::collectSlideShapes(m_shape.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves))
