@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slide_kinds.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -29,9 +30,10 @@ int edgesReached(const QRectF& picture, const QSizeF& page)
 
 QHash<QByteArray, QRectF> picturesOn(_Slide& slide)
 {
-    QHash<QByteArray, QRectF> pictures; // the largest one of each
+    QHash<QByteArray, QRectF> pictures; // the largest one of each; paper has a frame of its own
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (const drawing::PictureAtomPtr picture = isShown(leaf->api()) ? pictureOf(*leaf) : nullptr)
+        if (const drawing::PictureAtomPtr picture =
+                isShown(leaf->api()) && !theme_color::hasPaper(leaf->api()) ? pictureOf(*leaf) : nullptr)
             if (QRectF& frame = pictures[picture->digest()]; leaf->api().frame().width() > frame.width())
                 frame = leaf->api().frame();
     return pictures;
