@@ -284,13 +284,14 @@ private:
         m_reading.fixed += takeWhere(m_open, [&](int shape) { return fixed.contains(shape); });
     }
 
-    // A stamp, an icon or a small photo in its row, above all else that there is.
+    // A stamp, a logo, an icon or a small photo in its row, above all else that there is.
     bool isMarkOfHeadline(int shape) const
     {
+        constexpr double largest = 0.07; // of the page
         const QRectF title = m_title < 0 ? QRectF() : at(m_title).seen();
         const auto standsInRow = [&](int one) {
             const QRectF box = at(one).bounds();
-            return at(one).kind == Kind::Picture && areaOf(box) < largestLogo * areaOf(m_page) &&
+            return at(one).kind == Kind::Picture && areaOf(box) < largest * areaOf(m_page) &&
                    box.top() < title.bottom() && title.top() < box.bottom() && !box.intersects(title);
         };
         QVector<int> others;

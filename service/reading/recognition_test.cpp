@@ -580,6 +580,8 @@ TEST(Reading, aStampBesideTheHeadlineBelongsToIt)
                                     shapeAt(SlideShape::Kind::Picture, {730, 25, 120, 110})});
     content.shapes[0].box.setWidth(500);
     EXPECT_EQ(recognise(content).fixed, QVector<int>{2});
+    content.shapes[2].box = {620, 10, 220, 125}; // a wide logo
+    EXPECT_EQ(recognise(content).fixed, QVector<int>{2});
     content.shapes[2].box.moveTop(90); // beside the list
     EXPECT_EQ(recognise(content).objects.size(), 1);
 }
