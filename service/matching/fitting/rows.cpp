@@ -19,6 +19,10 @@ struct Density {
 constexpr double closest = 0.9;
 constexpr int mostDense = 6;
 
+// Letters that are large anyway may become a little smaller: rows are read more easily then.
+constexpr double largeAnyway = 26; // points, on a slide of the usual size
+constexpr double hardlySmaller = 0.84;
+
 struct Rhythm {
     double height = 0; // of a row
     double pitch = 0;  // from one to the next
@@ -85,12 +89,10 @@ QVector<PlannedRow> setInRows(const SlideContent& content, const QRectF& room, Q
         });
     };
     const auto single = linesAt(users);
-    for (const Density& density : {Density{3, 0.4, 1000, drawn}, {3, 0.4, 1000, closest}, {2, 0.3, 5, closest}}) {
-        if (density.isDense() && (texts.size() > mostDense || !headings.isEmpty()))
-            break; // they would look like a table
+    const auto rowsAt = [&](const Density& density, double least) -> QVector<PlannedRow> {
         const double gap = std::min(pitch - height, density.mostGap);
         const double all = room.height() - (texts.size() - 1) * gap;
-        for (double size = density.isDense() ? users : std::max(largest, users); size >= users - 0.1; size -= 0.5) {
+        for (double size = density.isDense() ? least : std::max(largest, least); size >= least - 0.1; size -= 0.5) {
             QVector<double> heights;
             for (int i = 0; i < texts.size(); ++i)
                 heights += std::max(heightAt(texts[i], size, density),
@@ -115,6 +117,15 @@ QVector<PlannedRow> setInRows(const SlideContent& content, const QRectF& room, Q
             }
             return rows;
         }
-    }
+        return {};
+    };
+    const double lowest = headings.isEmpty() ? std::max(largeAnyway * content.scale(), hardlySmaller * users) : users;
+    for (const double least : {users, std::min(users, lowest)})
+        for (const Density& density : {Density{3, 0.4, 1000, drawn}, {3, 0.4, 1000, closest}, {2, 0.3, 5, closest}}) {
+            if (density.isDense() && (texts.size() > mostDense || !headings.isEmpty()))
+                break; // they would look like a table
+            if (const QVector<PlannedRow> rows = rowsAt(density, least); !rows.isEmpty())
+                return rows;
+        }
     return {};
 }
