@@ -7,7 +7,7 @@
 
 QVector<double> unevenRows(const QVector<PlannedRow>& rows, const PaintedSlide& painted, const Heights& texts)
 {
-    constexpr double visible = 0.5; // of the fewest words
+    constexpr double visible = 0.2; // of the fewest words
     if (rows.isEmpty())
         return {};
     QVector<double> words, air;

@@ -24,6 +24,8 @@ TEST(PaintedRows, aRowWhoseWordsTakeOneLineIsNoHigherThanOthers)
         top = row.bottom() + gap;
     }
     EXPECT_TRUE(unevenRows(plan.rows, painted, texts).isEmpty());
+    painted.bounds[2].setHeight(2 * line - 8);
+    EXPECT_FALSE(unevenRows(plan.rows, painted, texts).isEmpty());
 
     painted.bounds[2] = QRectF(60, plan.rows[1].box.center().y() - line / 2, 600, line);
     const double bottom = plan.rows.last().box.bottom();
