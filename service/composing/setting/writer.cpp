@@ -246,7 +246,7 @@ void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, 
                        standsOut(shape, line, isVisible, [&](auto& other) { return other.ink != line.ink; })))
         setFill(letters, m_inks.readable(ink.name(), ground, look.contrast));
     else if (m_isOwnLook && isMuted(ink.isValid() ? ink : line.ink, shape, line))
-        setFill(letters, m_inks.readable((ink.isValid() ? ink : line.ink).name(), ground, visibleContrast));
+        setFill(letters, m_inks.readable((ink.isValid() ? ink : line.ink).name(), ground, look.contrast));
 
     for (const char* name : {"a:hlinkClick", "a:hlinkMouseOver"}) {
         // The link of a whole shape goes with its words, which may share their new shape with others.

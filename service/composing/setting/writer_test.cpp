@@ -33,6 +33,7 @@ TEST(Writer, keepsWhatIsGreyedOutPalerAndBoldWordsInTheirText)
     ASSERT_TRUE(greyed.isValid() && stressed.isValid());
     EXPECT_TRUE(isPlain(stressed)) << stressed.name().toStdString();
     EXPECT_GT(contrast(greyed, stressed), 3) << greyed.name().toStdString();
+    EXPECT_GE(contrast(greyed, Qt::white), readableContrast) << greyed.name().toStdString();
 }
 
 TEST(Writer, keepsAWordOfThanksALineBelowAListInItsColourAndInTheMiddle)
