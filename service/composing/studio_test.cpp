@@ -229,6 +229,25 @@ TEST_F(Composing, largeLettersShrinkALittleForPanelsInTheDecksOwnLook)
         set(lettersOf(run), "sz", 3200);
     for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Plain", "rows"))).shapes)
         EXPECT_TRUE(!shape.hasText() || shape.size() >= 26);
+
+    const pugi::xml_node longest = words.child("a:p").child("a:r").child("a:t"); // which needs a higher row
+    longest.text() = QString(longest.text().get()).append(' ').repeated(4).trimmed().toUtf8().constData();
+    for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Plain", "rows"))).shapes)
+        EXPECT_TRUE(!shape.hasText() || shape.size() >= 26);
+}
+
+TEST_F(Composing, runningTextStaysBelowTheSizeOfItsHeadline)
+{
+    const SlideFile file = sampleSlide(Prose);
+    const QVector<SlideShape> before = readSlide(file).shapes;
+    for (const pugi::xml_node run : descendants(before[0].node, "a:r"))
+        set(lettersOf(run), "sz", 2800);
+    for (const pugi::xml_node run : descendants(before[1].node, "a:r"))
+        set(lettersOf(run), "sz", 1600);
+    const SlideFile result = composed(file, offerFor(file, "Plain", "rows"));
+    const double size = shapeSaying(result, "flour mill").size();
+    EXPECT_GE(size, 1.2 * 16);
+    EXPECT_LE(size, 0.85 * 28);
 }
 
 TEST_F(Composing, boldPointsStayBoldAbovePlainOnes)
@@ -246,6 +265,20 @@ TEST_F(Composing, boldPointsStayBoldAbovePlainOnes)
     for (const SlideLine& line : points)
         EXPECT_TRUE(shapeSaying(result, line.text).lines.first().bold) << line.text.toStdString();
     EXPECT_FALSE(shapeSaying(result, "by hand").lines.last().bold);
+}
+
+TEST_F(Composing, longBoldPointsStandOutFromBoldOnesBelowThem)
+{
+    const SlideFile file = sampleSlide(Nested);
+    const SlideShape list = readSlide(file).shapes[1];
+    for (const pugi::xml_node run : descendants(list.node, "a:r"))
+        set(lettersOf(run), "b", 1);
+    const pugi::xml_node first = list.lines.first().paragraph.child("a:r").child("a:t");
+    first.text() =
+        "In spring all who have a bed come together on the first two Saturdays, whatever the weather is like";
+    const SlideShape point = shapeSaying(composed(file, offerFor(file, "Plain", "rows")), "In spring all");
+    EXPECT_TRUE(point.lines.first().bold);
+    EXPECT_FALSE(point.lines.last().bold);
 }
 
 TEST_F(Composing, pointsDontTakeTheColourOfTheirHeading)

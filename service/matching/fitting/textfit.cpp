@@ -33,7 +33,8 @@ bool hasBoldHeadings(const SlideContent& content, const Reading& reading)
     for (const SlideItem& item : reading.items) {
         headed += !item.heading.isEmpty();
         const TextParts first = item.passages().first().parts;
-        if (widthOf(textOf(content, first)) > 2 * shortLine || lineOf(content, first.first()).hasBoldWords)
+        const SlideLine& line = lineOf(content, first.first());
+        if ((widthOf(textOf(content, first)) > 2 * shortLine && !line.bold) || line.hasBoldWords)
             return false; // among bold lines such words would be lost
     }
     return headed > 0.6 * reading.items.size();
@@ -145,7 +146,7 @@ double TextFitter::smallestFor(const PlannedText& text) const
 // A design's size suits most slides. Whoever writes larger wants to be read from afar.
 double TextFitter::largestFor(const PlannedText& text) const
 {
-    constexpr double mostRaised = 1.5, mostOfHeadline = 1.15;
+    constexpr double mostRaised = 1.5, mostOfHeadline = 1.15, runningTextOfHeadline = 0.85;
     static const QStringList fixed{"title", "subtitle", "byline", "number", "note", "caption"};
     constexpr double roomy = 1.3; // few words take the room that is there
     const bool isPlain = fixed.contains(text.place.role) || text.place.role == "heading";
@@ -155,8 +156,13 @@ double TextFitter::largestFor(const PlannedText& text) const
     if (fixed.contains(text.place.role))
         return own;
     const double largest = std::max(own, std::round(std::min(usersFor(text), own * mostRaised)));
-    return m_stage.isOwn() && m_headline > 0 ? std::min(largest, std::max(usersFor(text), mostOfHeadline * m_headline))
-                                             : largest;
+    if (!m_stage.isOwn() || m_headline <= 0)
+        return largest;
+    const bool hasRunningText = std::any_of(text.paragraphs.begin(), text.paragraphs.end(), [&](auto& paragraph) {
+        return widthOf(textOf(m_content, paragraph.parts)) > 2 * longSentence;
+    });
+    const double most = (hasRunningText ? runningTextOfHeadline : mostOfHeadline) * m_headline;
+    return std::min(largest, std::max(usersFor(text), most));
 }
 
 double TextFitter::usersFor(const PlannedText& text) const
