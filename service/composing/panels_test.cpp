@@ -169,6 +169,24 @@ TEST_F(Composing, eachPointOfATidiedListGetsAPanelWhereItStands)
         EXPECT_TRUE(grown(panels[i], 0.5).contains(points[i])) << i;
 }
 
+TEST_F(Composing, paragraphsGetPanelsWithTheirHeadings)
+{
+    for (const bool areHeaded : {false, true}) {
+        const SlideFile file = sampleSlide(Prose);
+        pugi::xml_node text = textBodyOf(readSlide(file).shapes[1].node);
+        if (areHeaded)
+            for (const pugi::xml_node& paragraph : descendants(text, "a:p")) {
+                const pugi::xml_node heading = text.insert_copy_before(paragraph, paragraph);
+                heading.child("a:r").child("a:t").text() = "How it went on";
+                set(lettersOf(heading.child("a:r")), "b", 1);
+            }
+        int panels = 0;
+        for (const SlideShape& shape : readSlide(composed(file, tidyingOf(file))).shapes)
+            panels += QString(identityOf(shape.node).attribute("name").value()).startsWith("Card");
+        EXPECT_EQ(panels, 2) << areHeaded;
+    }
+}
+
 TEST_F(Composing, aLongPointGetsAHigherRowAndNoneShrinks)
 {
     const SlideFile file = sampleSlide(ShortPoints);

@@ -21,6 +21,7 @@ struct Paragraph {
     bool isMarked = false;
     bool followsBlank = false;
     bool goesOn = false; // a sentence that began before it
+    bool isBold = false;
     double margin = 0;
 };
 
@@ -40,6 +41,7 @@ QVector<Paragraph> wordsOf(const SlideShape& text)
             if (line.paragraph == all[i] && !line.text.trimmed().isEmpty()) {
                 one.level = one.length == 0 ? line.level : one.level;
                 one.margin = line.margin;
+                one.isBold = one.length == 0 ? line.bold : one.isBold && line.bold;
                 one.goesOn |= one.length == 0 && line.mark == Mark::None && line.text.trimmed()[0].isLower();
                 one.isMarked |= line.mark != Mark::None;
                 one.length += widthOf(line.text);
@@ -56,8 +58,7 @@ QVector<Paragraph> wordsOf(const SlideShape& text)
 QVector<Section> sectionsOf(const SlideShape& text)
 {
     constexpr int most = 10;
-    // In Latin letters. Without marks, shorter lines are verses, names or one message, and longer ones running text.
-    constexpr int verse = 45, paragraph = 150;
+    constexpr int verse = 45; // in Latin letters: without marks, shorter lines are verses, names or one message
     QVector<Paragraph> words = wordsOf(text);
     const auto isMarked = [](const Paragraph& one) { return one.isMarked; };
     const auto top = [&] {
@@ -74,6 +75,8 @@ QVector<Section> sectionsOf(const SlideShape& text)
     const bool hasMarks = std::any_of(words.begin(), words.end(), isMarked);
     const bool hasBlanks = std::any_of(words.begin(), words.end(), [](auto& one) { return one.followsBlank; });
     const bool hasHeadings = hasMarks && !words.first().isMarked; // above marked lines
+    const auto isHeading = [](const Paragraph& one) { return one.isBold; };
+    const bool hasBoldOnes = !hasMarks && words.first().isBold && !std::all_of(words.begin(), words.end(), isHeading);
     // Below a list, and not in line with the words of its last point.
     const auto isOutdented = [&](int i) {
         return i > 0 && !words[i].isMarked && words[i - 1].isMarked && words[i].margin < words[i - 1].margin;
@@ -83,9 +86,10 @@ QVector<Section> sectionsOf(const SlideShape& text)
     for (int i = 0; i < words.size(); ++i) {
         const Paragraph& one = words[i];
         const bool begins = one.level == level &&
-                            (hasHeadings ? !one.isMarked && (words[std::max(0, i - 1)].isMarked || one.followsBlank)
-                             : hasMarks  ? one.isMarked || one.followsBlank || isOutdented(i)
-                                         : one.followsBlank || !hasBlanks);
+                            (hasHeadings   ? !one.isMarked && (words[std::max(0, i - 1)].isMarked || one.followsBlank)
+                             : hasBoldOnes ? one.isBold
+                             : hasMarks    ? one.isMarked || one.followsBlank || isOutdented(i)
+                                           : one.followsBlank || !hasBlanks);
         if (sections.isEmpty() || begins) {
             if (one.goesOn)
                 return {};
@@ -95,8 +99,7 @@ QVector<Section> sectionsOf(const SlideShape& text)
         sections.last().last = one.index;
         lengths.last() += one.length;
     }
-    const auto [shortest, longest] = std::minmax_element(lengths.begin(), lengths.end());
-    const bool arePoints = hasMarks || (*shortest > verse && *longest < paragraph);
+    const bool arePoints = hasMarks || *std::min_element(lengths.begin(), lengths.end()) > verse;
     return sections.size() >= 2 && sections.size() <= most && arePoints ? sections : QVector<Section>();
 }
 
@@ -124,11 +127,11 @@ bool Drawing::putPointsOnPanels(Heights& heights)
 {
     constexpr double most = 0.6; // of all letters; else the panels would lie there like patches
     // In points.
-    constexpr double leastPadding = 4, beside = 12, bar = 4;
+    constexpr double leastPadding = 4, leastBeside = 12, bar = 4;
     constexpr struct {
-        double padding, between;
-    } airs[] = {{14, 9}, {10, 6}, {7, 3}, {4.5, 2.5}};
-    constexpr double belowTitle = 6, fromOthers = 6, fromPictures = 12;
+        double padding, between, beside, belowTitle;
+    } airs[] = {{14, 9, 16, 12}, {10, 6, 14, 10}, {7, 4, 12, 8}, {4.5, 2.5, 12, 6}};
+    constexpr double fromOthers = 6, fromPictures = 12;
     constexpr double uneven = 8;               // gaps, where some have a blank line
     constexpr double hole = 1.5;               // in lines: a panel around all would be half empty
     constexpr double leastMargin = 0.015;      // of the page's width
@@ -170,7 +173,7 @@ bool Drawing::putPointsOnPanels(Heights& heights)
         double end = 0;
         for (const QRectF& place : places)
             end = std::max(end, place.right());
-        if (end + aside + beside * scale < page.right() - margin) {
+        if (end + aside + leastBeside * scale < page.right() - margin) {
             boxes[text].translate(aside, 0);
             letters[text].translate(aside, 0);
             for (QRectF& place : places)
@@ -220,9 +223,13 @@ bool Drawing::putPointsOnPanels(Heights& heights)
     const bool hangs = QString(inherited.ofFrame("anchor").as_string("t")) == "t";
     // The points move apart by so much, and all of them down from the headline.
     double added = 0, down = 0;
-    const auto panelsWith = [&](double around, double end) {
+    const auto panelsWith = [&](double around, double end, double beside, double belowTitle) {
         constexpr double low = 0.1; // of a line's height, as letters stand in it
-        const double lower = low * order.lines->value(idOf(at(text).node)).first().box.height();
+        // Of the letters' size: closer lines have their letters at the top, and need more air in a strip of their own.
+        constexpr double usual = 1.17, leastStrip = 1.45;
+        const double size = at(text).size() * raised[text] * growth;
+        const double line = order.lines->value(idOf(at(text).node)).first().box.height();
+        const double lower = low * line - std::max(0.0, usual * size - line) / 2;
         QVector<QRectF> panels;
         for (const Section& section : qAsConst(sections))
             panels += QRectF(QPointF(left - beside * scale, places[section.first].top() - around),
@@ -234,21 +241,25 @@ bool Drawing::putPointsOnPanels(Heights& heights)
         down = hangs && isBelow ? std::max(0.0, belowTitle * scale - gap) : 0;
         for (QRectF& panel : panels)
             panel.translate(0, down);
-        return around >= leastPadding * scale && std::all_of(panels.begin(), panels.end(), isFree) ? panels
-                                                                                                   : QVector<QRectF>();
+        const bool areAiry = panels.size() == 1 || line + 2 * around >= leastStrip * size;
+        return around >= leastPadding * scale && areAiry && std::all_of(panels.begin(), panels.end(), isFree)
+                   ? panels
+                   : QVector<QRectF>();
     };
     // A frame that reaches the page's edge says nothing: then both sides have one margin.
     const double usualEnd =
-        frame.right() > page.right() - margin ? page.right() - (left - beside * scale) : frame.right();
+        frame.right() > page.right() - margin ? page.right() - (left - leastBeside * scale) : frame.right();
     QVector<QRectF> panels;
     while (panels.isEmpty()) {
         const double narrowest = gapsFrom(first).value(0, page.height());
         for (const auto& air : airs)
-            for (const double end : {std::max(right + beside * scale, usualEnd), right + beside * scale})
+            for (const bool isUsual : {true, false})
                 if (panels.isEmpty()) {
+                    const double nearest = right + air.beside * scale;
+                    const double end = isUsual ? std::max(nearest, usualEnd) : nearest;
                     added = hangs ? std::max(0.0, (2 * air.padding + air.between) * scale - narrowest) : 0;
-                    panels =
-                        panelsWith(std::min((narrowest + added - air.between * scale) / 2, air.padding * scale), end);
+                    panels = panelsWith(std::min((narrowest + added - air.between * scale) / 2, air.padding * scale),
+                                        end, air.beside, air.belowTitle);
                 }
         if (panels.isEmpty() && sections.size() == 1)
             return false;
