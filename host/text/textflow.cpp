@@ -303,6 +303,20 @@ double hangPunctuation(const FlowParagraph& paragraph, QTextLine line)
     return 0;
 }
 
+// Signs after a word, as in "C++", go to the next line with it.
+void keepSignsTogether(QTextLine line, QStringView text)
+{
+    const int start = line.textStart(), end = start + line.textLength();
+    if (end >= text.size() || text[end] != '+' || text[end - 1].isSpace())
+        return;
+    constexpr ushort ideographs = 0x2E80; // and what follows: lines may break between them
+    int word = end;
+    while (word > start && !text[word - 1].isSpace() && text[word - 1] < ideographs)
+        --word;
+    if (word > start)
+        line.setNumColumns(word - start, line.width());
+}
+
 struct LineHeights {
     double ascent = 0;
     double descent = 0;
@@ -427,6 +441,7 @@ FlowLine TextFlow::fillLine(const FlowParagraph& paragraph, QTextLine line, doub
     const double width = std::max(1.0, m_columnWidth - start - style.right);
     line.setPosition(QPointF(start, 0));
     line.setLineWidth(m_input.frame.wraps ? width : endless);
+    keepSignsTogether(line, text);
     const bool hangs = m_input.frame.wraps && style.hangsPunctuation && !style.rightToLeft;
     const double hanging = hangs ? hangPunctuation(paragraph, line) : 0;
 

@@ -206,6 +206,17 @@ TEST(TextLayout, stackedLettersStandClearOfEachOther)
     EXPECT_EQ(letters, 5); // the dot of the i stands alone
 }
 
+TEST(TextLayout, breaksNoLineBetweenAWordAndItsSigns)
+{
+    const QString words = "all in C++ again";
+    for (int width = 60; width < 160; ++width) {
+        const Deck deck = ::deck().slide().textBox(words).at(0, 0, width, 300);
+        const TextLayout& layout = bodyOf(deck).layout();
+        for (int i = 1; i < layout.lineCount(); ++i)
+            EXPECT_NE(words[layout.line(i).start], '+') << width;
+    }
+}
+
 TEST(TextLayout, breaksBesideQuotesBetweenIdeographs)
 {
     // Ten ideographs of 18 points fill a line of 184.
