@@ -73,3 +73,20 @@ TEST(Notes, fillTheNarrowCardsOnWhichTheyStand)
     for (const SlideShape& shape : tidiedFrom(file, notes))
         EXPECT_GT(shape.size(), 1.3 * 14);
 }
+
+TEST(Notes, stayQuietBesideAChart)
+{
+    constexpr int note = 300;
+    const SlideFile file = sampleSlide(Chart);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Chart)
+            setBox(shape.node, {50, 130, 580, 350});
+        else if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    appendTextBox(file.shapeTree(), note, "Note", {670, 150, 230, 120}, {15},
+                  "Seven or eight beds stood empty in May. The week of the fair was full, so we go on with it.");
+    for (const SlideShape& shape : tidiedFrom(file, note)) {
+        EXPECT_GT(shape.size(), 15);
+        EXPECT_LT(shape.size(), 21);
+    }
+}

@@ -11,6 +11,7 @@ using Kind = SlideShape::Kind;
 constexpr double boldLetters = 32; // if they become clearly larger
 constexpr double boldEntries = 40; // where there are few words, as on a list of contents
 constexpr double goodHeading = 30;
+constexpr double besideChart = 20; // whose own letters stay small
 
 constexpr double ofCaption = 0.8;    // of larger texts that a slide has
 constexpr double besideRemark = 1.2; // sizes: a single one doesn't hold back many others
@@ -128,7 +129,7 @@ Raiser::Wish Raiser::wishFor(const Kinds::value_type& kind, const Kinds& kinds, 
     const double usual = isHeading        ? order.heading
                          : isCover        ? nameBelow(first.first.first)
                          : isAlone(texts) ? std::min(boldLetters, belowHeadline(0.9))
-                                          : std::min(goodLetters, belowHeadline(0.8));
+                                          : std::min(hasChart() ? besideChart : goodLetters, belowHeadline(0.8));
     Wish wish;
     wish.size = std::min(most, usual * m_drawing.scale);
     const bool isList = order.letters <= fewLetters && texts.size() > 1;
