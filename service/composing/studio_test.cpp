@@ -231,7 +231,7 @@ TEST_F(Composing, largeLettersShrinkALittleForPanelsInTheDecksOwnLook)
         EXPECT_TRUE(!shape.hasText() || shape.size() >= 26);
 
     const pugi::xml_node longest = words.child("a:p").child("a:r").child("a:t"); // which needs a higher row
-    longest.text() = QString(longest.text().get()).append(' ').repeated(4).trimmed().toUtf8().constData();
+    longest.text() = QString(longest.text().get()).append(' ').repeated(5).trimmed().toUtf8().constData();
     for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Plain", "rows"))).shapes)
         EXPECT_TRUE(!shape.hasText() || shape.size() >= 26);
 }
