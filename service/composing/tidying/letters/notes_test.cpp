@@ -43,19 +43,20 @@ TEST(Notes, growTogetherWithTheTintedBoxThatHoldsThem)
     textBodyOf(text).child("a:bodyPr").append_child("a:spAutoFit");
     const QVector<SlideShape> tidied = tidiedFrom(file, note);
     ASSERT_EQ(tidied.size(), 1);
-    EXPECT_GT(tidied.first().size(), 1.2 * 14);
+    EXPECT_GT(tidied.first().size(), 1.5 * 14);
     EXPECT_GT(tidied.first().box.height(), box.height());
 }
 
 TEST(Notes, takeASecondLineWhereOthersBesideThemHaveOne)
 {
     constexpr int notes = 300;
-    const QStringList words{"Beans and peas go to the beds by the wall", "Nobody comes from ten to four",
-                            "The gate stays open for all who bring a basket"};
+    const QStringList words{"Beans and peas go to the beds by the wall", "Gates open from 10 to 4",
+                            "Guests move to the pond and back", "Closed until the 20th, tea is at the mill house",
+                            "Open again, in time for the apples"};
     const SlideFile file = slideWithItsTitle();
     setFill(appendTextBox(file.shapeTree(), 200, "Line", {60, 240, 840, 4}, {}, "").child("p:spPr"), "accent1");
     for (int i = 0; i < words.size(); ++i)
-        appendTextBox(file.shapeTree(), notes + i, "Note", {60 + 215.0 * i, 260, 205, 60}, {14}, words[i]);
+        appendTextBox(file.shapeTree(), notes + i, "Note", {60 + 166.0 * i, 260, 160, 60}, {14}, words[i]);
     for (const SlideShape& shape : tidiedFrom(file, notes))
         EXPECT_GT(shape.size(), 1.15 * 14) << shape.text().toStdString();
 }
@@ -68,10 +69,10 @@ TEST(Notes, fillTheNarrowCardsOnWhichTheyStand)
         const QRectF card(45 + 175.0 * i, 150, 165, 300);
         setFill(appendTextBox(file.shapeTree(), cards + i, "Card", card, {}, "").child("p:spPr"), "#E4ECF4");
         appendTextBox(file.shapeTree(), notes + i, "Note", card.adjusted(8, 60, -8, -20), {14},
-                      "One basket holds all beans of a bed, and two are for the guests");
+                      "One basket holds the beans of a bed, and two are kept");
     }
     for (const SlideShape& shape : tidiedFrom(file, notes))
-        EXPECT_GT(shape.size(), 1.3 * 14);
+        EXPECT_GT(shape.size(), 1.6 * 14);
 }
 
 TEST(Notes, stayQuietBesideAChart)
