@@ -25,6 +25,17 @@ namespace
 constexpr QRgb white = 0xFFFFFFFF;
 constexpr int clearly = 40; // of 255, from white
 
+bool isWhite(QRgb pixel)
+{
+    return differenceBetween(pixel, white) <= noise;
+}
+
+bool isShadow(QRgb pixel)
+{
+    constexpr int mostColor = 12, darkest = 140; // of 255; a frame in half grey is none
+    return chromaOf(pixel) <= mostColor && qGray(pixel) >= darkest;
+}
+
 class Cutout
 {
 public:
@@ -43,8 +54,6 @@ public:
     QImage withLineAround() const;
 
 private:
-    bool isWhite(int at) const { return differenceBetween(m_pixels[at], white) <= noise; }
-    bool isShadow(int at) const;
     void takeSurroundingsAway();
     void takeSpecksAway();
     std::vector<int> outline(const QImage& line) const;
@@ -58,31 +67,12 @@ private:
     int m_shadow = 0;            // its pixels
 };
 
-bool Cutout::isShadow(int at) const
-{
-    constexpr int mostColor = 12, darkest = 140; // of 255; a frame in half grey is none
-    return chromaOf(m_pixels[at]) <= mostColor && qGray(m_pixels[at]) >= darkest;
-}
-
-// White, and light grey that is reached from it without a sharp edge.
 void Cutout::takeSurroundingsAway()
 {
-    constexpr int step = 8; // of 255
-    std::vector<char> isGround(m_isThing.size());
-    for (int at = 0; at < int(isGround.size()); ++at)
-        isGround[size_t(at)] = isWhite(at) || isShadow(at);
-    const PixelAreas areas = areasOf(m_picture.size(), [&](int one, int other) {
-        return isGround[size_t(one)] == isGround[size_t(other)] &&
-               (!isGround[size_t(one)] || differenceBetween(m_pixels[one], m_pixels[other]) <= step);
-    });
-    std::vector<char> reachesRim(areas.sizes.size());
-    for (int at = 0; at < int(isGround.size()); ++at)
-        if (const int x = at % m_width, y = at / m_width;
-            (x == 0 || y == 0 || x == m_width - 1 || y == m_picture.height() - 1) && isWhite(at))
-            reachesRim[size_t(areas.numbers[size_t(at)])] = true;
-    for (int at = 0; at < int(isGround.size()); ++at) {
-        m_isThing[size_t(at)] = !reachesRim[size_t(areas.numbers[size_t(at)])];
-        m_shadow += !m_isThing[size_t(at)] && !isWhite(at);
+    const Mask around = softSurroundingsOf(m_picture);
+    for (size_t at = 0; at < around.size(); ++at) {
+        m_isThing[at] = !around[at];
+        m_shadow += around[at] && !isWhite(m_pixels[at]);
     }
 }
 
@@ -199,6 +189,28 @@ QImage Cutout::withLineAround() const
 }
 
 } // namespace
+
+Mask softSurroundingsOf(const QImage& picture)
+{
+    constexpr int step = 8; // of 255
+    const auto* pixels = reinterpret_cast<const QRgb*>(picture.constBits());
+    const int width = picture.width(), height = picture.height();
+    Mask isGround(size_t(width) * size_t(height));
+    for (size_t at = 0; at < isGround.size(); ++at)
+        isGround[at] = isWhite(pixels[at]) || isShadow(pixels[at]);
+    const PixelAreas areas = areasOf(picture.size(), [&](int one, int other) {
+        return isGround[size_t(one)] == isGround[size_t(other)] &&
+               (!isGround[size_t(one)] || differenceBetween(pixels[one], pixels[other]) <= step);
+    });
+    std::vector<char> reachesRim(areas.sizes.size());
+    for (int at = 0; at < int(isGround.size()); ++at)
+        if (const int x = at % width, y = at / width;
+            (x == 0 || y == 0 || x == width - 1 || y == height - 1) && isWhite(pixels[at]))
+            reachesRim[size_t(areas.numbers[size_t(at)])] = true;
+    for (size_t at = 0; at < isGround.size(); ++at)
+        isGround[at] = reachesRim[size_t(areas.numbers[at])];
+    return isGround;
+}
 
 QImage cutOutOfWhite(const QImage& picture)
 {

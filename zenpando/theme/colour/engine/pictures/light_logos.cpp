@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/pixel_areas.h"
+#include "zenpando/theme/colour/engine/pictures/cutouts.h"
 #include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/seen_parts.h"
@@ -195,6 +196,18 @@ bool isOnWhite(const QImage& logo)
     return count >= much * all;
 }
 
+// Without the soft shadow, which would be a bright blot in the dark.
+QImage inkOnWhite(const QImage& logo)
+{
+    QImage ink = withoutColor(logo, white, Pale::IsThinInk);
+    const Mask around = softSurroundingsOf(logo);
+    auto* pixels = reinterpret_cast<QRgb*>(ink.bits());
+    for (size_t at = 0; at < around.size(); ++at)
+        if (around[at])
+            pixels[at] = 0;
+    return ink;
+}
+
 } // namespace
 
 QRgb inkTowards(QRgb end, QRgb ink, QRgb ground, float wanted)
@@ -220,7 +233,7 @@ bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
             }
         return false;
     };
-    const QImage ink = isOnWhite(former) ? withoutColor(former, white, Pale::IsThinInk) : former;
+    const QImage ink = isOnWhite(former) ? inkOnWhite(former) : former;
     const LogoInks inks(ink, ground);
     if (turn(ink, inks, waysToTurn))
         return true;

@@ -401,6 +401,22 @@ TEST(LightLogos, aSheetIsOneOnWhichTheNameIsSeen)
     EXPECT_GE(drawing::contrast(page.pixel(376, 230), page.pixel(390, 230)), drawing::visibleContrast);
 }
 
+TEST(LightLogos, theSoftShadowOfASignGoesWithTheWhitePage)
+{
+    QImage logo = logoOn(Qt::white, QColor(0x203050));
+    QPainter painter(&logo);
+    QRadialGradient shadow(60, 60, 70);
+    shadow.setColorAt(0, QColor(0xB0B0B0));
+    shadow.setColorAt(1, Qt::white);
+    painter.fillRect(0, 0, 130, 120, shadow);
+    painter.fillRect(30, 30, 60, 60, QColor(sign));
+    painter.end();
+    DeckWithLogo made(logo, white);
+    ASSERT_EQ(made.changeGround(night), S_OK);
+    EXPECT_EQ(made.at(49, 30), night) << "beside it";
+    EXPECT_EQ(made.at(30, 30), sign);
+}
+
 TEST(LightLogos, aBrightThingInAPhotoNeedsNoSheet)
 {
     QImage photo(400, 120, QImage::Format_RGB32);
