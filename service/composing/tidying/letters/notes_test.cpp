@@ -91,3 +91,23 @@ TEST(Notes, stayQuietBesideAChart)
         EXPECT_LT(shape.size(), 21);
     }
 }
+
+TEST(Notes, areNoneThatStandOnABoxOfAPlan)
+{
+    constexpr int streets = 300;
+    const SlideFile file = slideWithItsTitle();
+    const auto add = [&](int id, const QRectF& box, const char* fill, const char* words, double size = 14) {
+        setFill(appendTextBox(file.shapeTree(), id, "Box", box, {size, "#FFFFFF", "ctr", "ctr"}, words).child("p:spPr"),
+                fill);
+    };
+    add(200, {40, 250, 90, 180}, "#D9C4A5", "Hall");
+    add(201, {134, 250, 307, 180}, "#F0E2BF", "");
+    add(202, {445, 250, 90, 180}, "#D9C4A5", "Bank");
+    add(streets, {40, 206, 495, 41}, "#9EA3AA", "High Street, one way");
+    add(streets + 1, {40, 439, 495, 43}, "#9EA3AA", "Sheep Street (buses and deliveries before 10am)", 12);
+    QSet<QString> inks;
+    for (const SlideShape& shape : tidiedFrom(file, streets))
+        inks += shape.lines.first().ink.name();
+    EXPECT_EQ(inks.size(), 1);
+    EXPECT_FALSE(inks.contains("#ffffff"));
+}
