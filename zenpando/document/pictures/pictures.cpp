@@ -41,15 +41,21 @@ QSizeF seenPart(const drawing::RelativeRectangle& crop)
             std::clamp(1 - crop.top - crop.bottom, smallest, 1.0)};
 }
 
+// In points, with what a crop hides.
+QSizeF wholePictureSize(const drawing::AbstractShape& shape)
+{
+    const QSizeF shown = rectTwipsToPoints(shape.frame().anchorRectangle()).size();
+    const QSizeF part = seenPart(shape.picture().sourceRectangle());
+    return {shown.width() / part.width(), shown.height() / part.height()};
+}
+
 bool isTooCoarse(drawing::AbstractShape* shape, const PictureAtom& atom, const PictureReduction& reduction)
 {
     if (!reduction.onlyDensePictures)
         return false;
     if (!shape)
         return !drawing::CanDecreaseDPI(atom, {});
-    const QSizeF shown = rectTwipsToPoints(shape->frame().anchorRectangle()).size();
-    const QSizeF part = seenPart(shape->picture().sourceRectangle());
-    return !drawing::CanDecreaseDPI(atom, {shown.width() / part.width(), shown.height() / part.height()});
+    return !drawing::CanDecreaseDPI(atom, wholePictureSize(*shape));
 }
 
 // The part that a crop lets see gets the pixels that a whole picture gets, as far as its data stays small.
@@ -183,6 +189,18 @@ HRESULT setEncodedPicture(drawing::AbstractShape& shape, const PictureAtomPtr& a
 {
     const PictureAtomPtr source = shape.svg().getSvgBilpAtom();
     return source ? shape.setSvg({source, atom}) : shape.setPicID(atom);
+}
+
+PictureAtomPtr readablePictureFor(const drawing::AbstractShape& shape, const PictureAtomPtr& atom)
+{
+    constexpr double pixelsPerPoint = 2;
+    constexpr double longestSide = 2000;
+    if (!atom || atom->type() != PictureAtom::Other || atom->image().isRasterImage())
+        return drawing::convertBlipToPng(atom);
+    const QSizeF size = wholePictureSize(shape) * pixelsPerPoint;
+    const double share = std::min(1.0, longestSide / std::max({size.width(), size.height(), 1.0}));
+    const QImage image = atom->image().toImageFor(size * share);
+    return image.isNull() ? nullptr : PictureAtom::fromImage(image);
 }
 
 HRESULT compressShapePicture(drawing::AbstractShape* shape, const PictureReduction& reduction,

@@ -50,6 +50,9 @@ using CompressedPictures = std::map<std::pair<drawing::PictureAtomPtr, int>, dra
 // Another encoding of the picture that the shape has. A vector picture keeps its source.
 HRESULT setEncodedPicture(drawing::AbstractShape& shape, const drawing::PictureAtomPtr& atom);
 
+// As png. Metafiles may state any size, so they come as sharp as the shape shows them. Null when it can't be read.
+drawing::PictureAtomPtr readablePictureFor(const drawing::AbstractShape& shape, const drawing::PictureAtomPtr& atom);
+
 // Gives the shape a smaller copy of its picture. S_OK, too, when it needs none.
 HRESULT compressShapePicture(drawing::AbstractShape* shape, const PictureReduction& reduction,
                              CompressedPictures& cache);

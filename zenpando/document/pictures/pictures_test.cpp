@@ -54,6 +54,21 @@ PictureAtomPtr vectorPicture(int width, int height)
     return PictureAtom::fromData(text.arg(width).arg(height).toUtf8());
 }
 
+// A rectangle; the file calls itself a ninth of an inch wide.
+PictureAtomPtr tinyMetafile()
+{
+    constexpr quint16 checksum = 0x5241;
+    QByteArray file;
+    QDataStream words(&file, QIODevice::WriteOnly);
+    words.setByteOrder(QDataStream::LittleEndian);
+    for (const int word : {0xCDD7, 0x9AC6, 0,      0,  0,   160,    80, 1440, 0, 0, int(checksum), // its size
+                           1,      9,      0x300,  29, 0,   0,      7,  0,    0, 5, 0,
+                           0x020B, 0,      0,      5,  0,   0x020C, 80, 160, // the window
+                           7,      0,      0x041B, 80, 160, 0,      0,  3,    0, 0})
+        words << quint16(word);
+    return PictureAtom::fromData(file);
+}
+
 PictureAtomPtr pictureOf(Shape* shape)
 {
     return shape->drawing().picture().blip().blipAtom();
@@ -337,6 +352,15 @@ TEST_F(DocumentPictures, whatACropLetsSeeKeepsItsPixels)
     EXPECT_EQ(pictureOf(whole)->image().orgWidth(), 450);
     EXPECT_EQ(pictureOf(cropped)->image().orgWidth(), 1286); // 450 of them are seen
     EXPECT_EQ(pictureOf(coarse), other);
+}
+
+TEST_F(DocumentPictures, metafilesComeAsSharpAsTheyAreShown)
+{
+    Shape* shape = add(tinyMetafile(), {0, 0, 400, 200});
+    CompressOp reduce{PictureReduction()};
+    visitLeafShapes(*shape, reduce);
+    EXPECT_EQ(pictureOf(shape)->type(), PictureAtom::Png);
+    EXPECT_EQ(pictureOf(shape)->image().orgWidth(), 800);
 }
 
 TEST_F(DocumentPictures, vectorPicturesStayVectorPictures)

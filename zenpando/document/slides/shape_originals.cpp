@@ -28,7 +28,7 @@ void makeReadable(drawing::AbstractShape& shape)
     const PictureAtomPtr atom = shape.picture().blip().blipAtom();
     if (!atom || atom->type() != PictureAtom::Other)
         return;
-    if (const PictureAtomPtr png = drawing::convertBlipToPng(atom))
+    if (const PictureAtomPtr png = readablePictureFor(shape, atom))
         setEncodedPicture(shape, png);
 }
 
