@@ -289,6 +289,7 @@ private:
         constexpr double leastFullAlone = 0.55; // where the panel is all that is new
         constexpr double leastFullSide = 0.25;  // of the page, whose other side photos fill
         constexpr double mostBroken = 0.25;     // in panels that stand by themselves
+        constexpr double mostForMuch = 0.5;     // where letters and figures gain much by it
         constexpr double fewBroken = 0.15;      // beside figures, without clearly larger letters
         constexpr double clearly = 1.05;
         constexpr double mostLonger = 1.1;       // columns, without visibly larger letters
@@ -324,7 +325,8 @@ private:
             const double air = leastAir * by * m_drawing.content.usualSize(m_column.texts);
             const double leastPad = tried.form == Form::AtSide ? std::min(air, leastPadding * m_scale) : air;
             if ((tried.form != Form::Across && tried.padding < leastPad) ||
-                (tried.form == Form::Block && broken > mostBroken) || (isSentence && broken >= 0.5) ||
+                (tried.form == Form::Block && broken > (gained < muchLarger ? mostBroken : mostForMuch)) ||
+                (isSentence && broken >= 0.5) ||
                 (tried.form != Form::Across && broken > fewBroken && (by < clearly || hasNotes)) ||
                 !m_column.keepsTypedIndents(width, by))
                 continue;
@@ -352,11 +354,20 @@ private:
 
     // -- what changes ------------------------------------------------------------------------------------------------
 
+    // In a full colour the two would merge into one heavy form.
+    bool hangsFromBand(const QRectF& panel) const
+    {
+        constexpr double visible = 1.3, high = 8, line = 4; // contrast; points
+        const Inks& inks = m_drawing.order.inks;
+        const QRectF above(panel.left(), panel.top() - (high + line) * m_scale, panel.width(), high * m_scale);
+        return above.top() > m_drawing.sheet.top() && contrast(inks.groundOf(above), inks.groundOf(panel)) > visible;
+    }
+
     // Words that would be too faint on it take another ink.
     QString lookOf(const QRectF& panel) const
     {
         const QString strong = m_drawing.strongLook(m_column.texts, panel);
-        if (!strong.isEmpty())
+        if (!strong.isEmpty() && !hangsFromBand(panel))
             return strong;
         QVector<int> bare = m_column.texts;
         takeWhere(bare, [&](int text) { return m_column.boxed.contains(text); });

@@ -145,3 +145,22 @@ TEST_F(SplitPages, noPanelTurnsYellowIntoBrown)
     const SlideFile result = SlideFile::open(work.file).value();
     EXPECT_LT(contrast(over(Theme(result).fillOf(panelOn(result).node), Qt::white), Qt::white), 3);
 }
+
+TEST_F(SplitPages, noPanelInAFullColourHangsFromABand)
+{
+    const SlideFile file = sampleSlide(Photo);
+    roundCorners(descendants(file.shapeTree(), "p:pic").front());
+    const QVector<SlideShape> shapes = readSlide(file).shapes;
+    const auto title = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; });
+    ASSERT_NE(title, shapes.end());
+    for (const pugi::xml_node run : descendants(textBodyOf(title->node), "a:r"))
+        setFill(lettersOf(run), "#FFFFFF");
+    const pugi::xml_node art = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    appendTextBox(art, 90, "Band", {0, 0, file.size().width(), title->seen().bottom() + 10}, {}, "");
+    setFill(findShape(art, 90).child("p:spPr"), "accent1");
+    const Work work = split(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_LT(panelOn(result).box.left(), 1);
+    EXPECT_LT(contrast(Theme(result).fillOf(panelOn(result).node), Qt::white), 1.5);
+}

@@ -144,3 +144,22 @@ TEST_F(SplitPages, photosKeepTheirFormBesideAPanelAndSeveralTheirGaps)
         EXPECT_NEAR(one.left() - panel.right(), count > 1 ? last.left() - one.right() : 0, 1) << count;
     }
 }
+
+TEST_F(SplitPages, aShortLineMayBreakForAMuchLargerPhoto)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const pugi::xml_node text = textOn(file).node, photo = descendants(file.shapeTree(), "p:pic").front();
+    pugi::xml_node body = textBodyOf(text);
+    while (body.child("a:p"))
+        body.remove_child("a:p");
+    for (const char* line :
+         {"Whoever has three points or more is talked about first", "Two minutes for each at the most",
+          "All phones stay at the desk, and Annette takes the calls"})
+        appendMarkup(body, QString("<a:p><a:r><a:rPr sz=\"1650\"/><a:t>%1</a:t></a:r></a:p>").arg(line));
+    setBox(text, {64, 119, 390, 253});
+    const QRectF place(499, 119, 396, 253);
+    setBox(photo, place);
+    const Work work = split(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_GT(areaOf(pictureOn(SlideFile::open(work.file).value())), 1.4 * areaOf(place));
+}
