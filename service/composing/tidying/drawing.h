@@ -27,6 +27,8 @@ public:
     // Pictures take the whole free area, in rows of equal height and without their empty edges. Drawn or written ones
     // stand on plates. Those that lie over each other, and enter one after the other, stay so.
     bool layPictures(bool comeInTurns);
+    // Those side by side, or one above the other, end in one line, where that costs them little of their edges.
+    bool levelPhotos();
     // Of words that have one width, while the pictures haven't: these would take them along.
     bool haveColumnsBelowPictures() const;
     // Pictures and texts that somebody has put wherever there was room take the whole free area, in his order. What lay

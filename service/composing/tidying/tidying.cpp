@@ -273,6 +273,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= holds = !order.keepsGround && drawing.calmGround();
         changes |= arranges && (drawing.growTables(heights) || drawing.layPictures(!mayHold) ||
                                 drawing.spreadOut(heights, !mayHold) || drawing.grow());
+        changes |= arranges && drawing.levelPhotos();
         changes |= arranges && order.caution < keepsLetters && drawing.partTexts(heights, mayHold);
         changes |= arranges && order.caution < raisesNone && !order.drawing.isCover() && drawing.growPanels(heights);
         const bool raises = order.caution < raisesNone && drawing.raiseLetters(heights);
