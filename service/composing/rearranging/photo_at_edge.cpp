@@ -31,8 +31,8 @@ public:
             m_drawing.sheet != m_drawing.page)
             return false;
         m_title = title.first().parts.first().shape;
-        if (!collect() || !takeCaption() || !m_column.boxed.isEmpty() || m_rule >= 0 || !isPhotoBeside() ||
-            !isHeadlineAbove())
+        if (!collect() || hasAcross() || !takeCaption() || !m_column.boxed.isEmpty() || m_rule >= 0 ||
+            !isPhotoBeside() || !isHeadlineAbove())
             return false;
         m_crop.emplace(m_drawing, m_figures.first());
         if (!m_crop->isPhoto())

@@ -31,6 +31,8 @@ bool WordsAndFigures::collect()
     const auto isInHead = [&](int shape) { return m_drawing.shownBox(shape).center().y() < head; };
     if (std::any_of(m_figures.begin(), m_figures.end(), isInHead) || std::any_of(texts.begin(), texts.end(), isInHead))
         return false;
+    for (const bool isAbove : {true, false})
+        takeAcross(texts, isAbove);
     takeColumn(texts);
     takeNotes();
     takeRule();
@@ -148,6 +150,44 @@ bool WordsAndFigures::isOnFigure(int text) const
                (at(other).kind != Kind::Text || at(other).isPainted) && !m_drawing.isLine(other) &&
                shareIn(lettersOf(text), m_drawing.shownBox(other)) > 0.4;
     });
+}
+
+// A line above or below both the words and the figure beside them, which stays there.
+void WordsAndFigures::takeAcross(QVector<int>& texts, bool isAbove)
+{
+    if (texts.size() < 2)
+        return;
+    const int line = isAbove ? texts.first() : texts.last();
+    const QRectF& words = lettersOf(line);
+    QVector<QRectF> figures, others;
+    for (const int figure : qAsConst(m_figures))
+        figures += m_drawing.shownBox(figure);
+    for (const int text : qAsConst(texts))
+        if (text != line)
+            others += lettersOf(text);
+    const auto isPast = [&](const QRectF& box) {
+        return isAbove ? box.top() > words.bottom() - 1 : box.bottom() < words.top() + 1;
+    };
+    const auto faces = [&](const QRectF& box) { return box.left() < words.right() && box.right() > words.left(); };
+    const auto standsBeside = [&](const QRectF& figure) {
+        return faces(figure) && std::any_of(others.begin(), others.end(), [&](const QRectF& text) {
+                   return faces(text) && sharedHeight(figure, text) > 0 && !figure.intersects(text);
+               });
+    };
+    if (!std::all_of(figures.begin(), figures.end(), isPast) || !std::all_of(others.begin(), others.end(), isPast) ||
+        std::none_of(figures.begin(), figures.end(), standsBeside))
+        return;
+    (isAbove ? m_above : m_below) = words;
+    texts.removeOne(line);
+}
+
+QRectF WordsAndFigures::roomBetween(QRectF room, double gap) const
+{
+    if (!m_above.isNull())
+        room.setTop(std::max(room.top(), m_above.bottom() + gap));
+    if (!m_below.isNull())
+        room.setBottom(std::min(room.bottom(), m_below.top() - gap));
+    return room;
 }
 
 // The longest text, with those above and below it that nothing parts from it.

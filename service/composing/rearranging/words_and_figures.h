@@ -18,6 +18,8 @@ protected:
     bool standBeside() const;
     bool isTextLeft() const; // or shall be: left stays left, and what stood above comes first
 
+    bool hasAcross() const { return !m_above.isNull() || !m_below.isNull(); }
+    QRectF roomBetween(QRectF room, double gap) const; // those lines
     QRectF belowOrnaments(const QRectF& room) const;
     bool isCalmFor(const QRectF& panel) const;
     QRectF bareDrawing() const; // the figures without their captions
@@ -25,8 +27,9 @@ protected:
 
     ColumnOfTexts m_column;
     QVector<int> m_figures;
-    int m_rule = -1;   // an upright line right beside the words, which goes with them
-    QRectF m_headline; // that nobody has marked
+    int m_rule = -1;         // an upright line right beside the words, which goes with them
+    QRectF m_headline;       // that nobody has marked
+    QRectF m_above, m_below; // lines across words and figures, which stay; null where there are none
     QRectF m_words, m_shown;
     bool m_arePictures = false; // which can be laid out anew
 
@@ -40,6 +43,7 @@ private:
     bool isPicture(int shape) const;
     bool overlap() const;
     bool isOnFigure(int text) const;
+    void takeAcross(QVector<int>& texts, bool isAbove);
     void takeColumn(QVector<int>& texts);
     void takeNotes();
     void takeRule();

@@ -55,6 +55,7 @@ private:
         QRectF room = m_drawing.room;
         if (!m_headline.isNull())
             room.setTop(std::max(room.top(), m_headline.bottom() + 0.6 * gap * m_scale));
+        room = roomBetween(room, gap * m_scale);
         Split best;
         if (room.isEmpty())
             return best;
@@ -62,7 +63,7 @@ private:
         const bool mayJoin = m_photos && standBeside() && !isAtEdge;
         const bool isBlock = mayJoin && m_photos->isSingle() && !isHeadlineBeside(); // else it floats beside a panel
         if (mayJoin) {
-            if (m_photos->captions().isEmpty())
+            if (m_photos->captions().isEmpty() && !hasAcross())
                 takeBest(best, besideFullPhotos(ground, room, isLeft));
             if (best.figures.isEmpty())
                 takeBest(best, inPhotoBlock(room, isLeft, false));
@@ -70,13 +71,13 @@ private:
                 takeBest(best, inPhotoBlock(room, isLeft, true));
         }
         for (const bool keepsMargin : {true, false})
-            if (best.figures.isEmpty() && !isBlock && !(m_photos && isOnSheet()))
+            if (best.figures.isEmpty() && !isBlock && !hasAcross() && !(m_photos && isOnSheet()))
                 takeBest(best, atSide(ground, room, isLeft, keepsMargin));
-        if (!standBeside() && m_rule < 0)
+        if (!standBeside() && m_rule < 0 && !hasAcross())
             takeBest(best, across(ground, room));
         if (best.figures.isEmpty())
             takeBest(best, inBlock(room, isLeft));
-        if (best.figures.isEmpty() && !isBlock)
+        if (best.figures.isEmpty() && !isBlock && !hasAcross())
             takeBest(best, besideKept(ground, room, isLeft));
         for (const bool isLevel : {true, false})
             if (best.figures.isEmpty())

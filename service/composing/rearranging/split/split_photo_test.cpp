@@ -163,3 +163,22 @@ TEST_F(SplitPages, aShortLineMayBreakForAMuchLargerPhoto)
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     EXPECT_GT(areaOf(pictureOn(SlideFile::open(work.file).value())), 1.4 * areaOf(place));
 }
+
+TEST_F(SplitPages, aLineAcrossWordsAndPhotoStaysWhereItIs)
+{
+    for (const double top : {120, 440}) {
+        const SlideFile file = sampleSlide(Photo);
+        const double width = file.size().width(), below = top == 120 ? 170 : 120;
+        const pugi::xml_node photo = descendants(file.shapeTree(), "p:pic").front();
+        setBox(textOn(file).node, {60, below, 0.42 * width, 250});
+        setBox(photo, {0.55 * width, below, 0.38 * width, 250});
+        appendTextBox(file.shapeTree(), 90, "Line", {60, top, width - 120, 30}, {},
+                      "Whoever comes by boat, please ring the harbour master on the evening before");
+        const Work work = split(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        const QRectF line = boxOf(findShape(result.shapeTree(), 90));
+        EXPECT_NEAR(line.top(), top, 1);
+        EXPECT_FALSE(line.intersects(panelOn(result).box | pictureOn(result)));
+    }
+}
