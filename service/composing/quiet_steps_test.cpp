@@ -130,13 +130,12 @@ static int countPanels(const SlideFile& file)
 
 TEST(QuietSteps, putTextsOnCardsButNoQuotationOrThanksInTheMiddleNorWhatALineOfThePageParts)
 {
-    constexpr int headBand = 1; // and nothing else
     struct Case {
         QString align;
         bool hasLine;
         int cards;
     };
-    for (const auto& [align, hasLine, cards] : {Case{"l", false, 2}, {"ctr", false, headBand}, {"l", true, headBand}}) {
+    for (const auto& [align, hasLine, cards] : {Case{"l", false, 2}, {"ctr", false, 0}, {"l", true, 0}}) {
         const SlideFile file = sampleSlide(ShortPoints);
         if (hasLine) {
             const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");

@@ -4,7 +4,6 @@
 #include "service/package/geometry.h"
 
 #include <array>
-#include <numeric>
 
 static constexpr int visible = 12; // of 255
 
@@ -53,7 +52,6 @@ PageArt::PageArt(const QImage& bare, const PaintedSlide& users, const QSizeF& pa
         m_texts += m_toPixels.mapRect(text).toAlignedRect();
     if (bare.isNull() || users.picture.isNull())
         return;
-    m_paper = paperOf(bare).rgb();
     const QImage slide = users.picture.scaled(bare.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
     const QRect words = m_toPixels.mapRect(headline).toAlignedRect().adjusted(-reach, -reach, reach, reach);
     std::vector<QPoint> places;
@@ -72,26 +70,10 @@ PageArt::PageArt(const QImage& bare, const PaintedSlide& users, const QSizeF& pa
         m_outlines.clear();
 }
 
-// As the edges of one on the other are.
-static bool isMixOf(QRgb ground, QRgb colour, QRgb seen)
+int PageArt::outlinesIn(const QRect& place) const
 {
-    const auto whole = changeFrom(ground, colour), part = changeFrom(ground, seen);
-    const double length = std::inner_product(whole.begin(), whole.end(), whole.begin(), 0.0);
-    const double share = std::inner_product(whole.begin(), whole.end(), part.begin(), 0.0) / std::max(1.0, length);
-    std::array<int, 3> off{};
-    for (int i = 0; i < 3; ++i)
-        off[i] = part[i] - int(std::clamp(share, 0.0, 1.0) * whole[i]);
-    return largest(off) <= visible;
-}
-
-int PageArt::outlinesIn(const QRect& place, const QColor& fill) const
-{
-    const auto isPartOfIt = [&](const Outline& one) {
-        return fill.isValid() && isMixOf(m_paper, fill.rgb(), one.colours[0]) &&
-               isMixOf(m_paper, fill.rgb(), one.colours[1]);
-    };
     return int(std::count_if(m_outlines.begin(), m_outlines.end(), [&](const Outline& one) {
-        return place.contains(one.at) && place.contains(one.at + one.step) && !isPartOfIt(one);
+        return place.contains(one.at) && place.contains(one.at + one.step);
     }));
 }
 
@@ -102,10 +84,10 @@ bool PageArt::hasWordsIn(const QRectF& area) const
     return std::any_of(m_texts.begin(), m_texts.end(), [&](auto& text) { return outlinesIn(place & text) > few; });
 }
 
-bool PageArt::isHiddenBy(const QRectF& area, const QColor& fill) const
+bool PageArt::isHiddenBy(const QRectF& area) const
 {
     constexpr int edge = 2;        // pixels: what it touches stays in sight
     constexpr double least = 0.05; // of the page's width; each outline is counted about twice
     const QRect inner = m_toPixels.mapRect(area).toAlignedRect().adjusted(edge, edge, -edge, -edge);
-    return outlinesIn(inner, fill) > least * m_width || hasWordsIn(area);
+    return outlinesIn(inner) > least * m_width || hasWordsIn(area);
 }

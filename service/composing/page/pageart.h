@@ -16,8 +16,7 @@ public:
     PageArt(const QImage& bare, const PaintedSlide& users, const QSizeF& page, const QRectF& headline,
             const QVector<QRectF>& texts);
 
-    // Something opaque there. What has its colour becomes a part of it.
-    bool isHiddenBy(const QRectF& area, const QColor& fill = {}) const;
+    bool isHiddenBy(const QRectF& area) const; // something opaque there
     bool hasWordsIn(const QRectF& area) const;
 
 private:
@@ -27,9 +26,8 @@ private:
         QRgb colours[2];
     };
 
-    int outlinesIn(const QRect& place, const QColor& fill = {}) const;
+    int outlinesIn(const QRect& place) const;
 
-    QRgb m_paper = 0;
     QTransform m_toPixels;
     int m_width;
     QVector<QRect> m_texts; // in pixels

@@ -105,8 +105,6 @@ public:
     bool enlargePictureOfCover();
     // One of nothing but words on an empty page stands on the accent.
     bool paintCover();
-    // White on a band across the page, where nothing else gives the slide a look of its own.
-    bool setHeadBand();
     // On a list that is pale but for some rows, these lie on a band.
     bool markStrongRow();
     // Quiet steps that give the page a look: a ground that holds the drawing together, and colour for its headline.
@@ -184,8 +182,7 @@ public:
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing
     // The ground without headline and footers, and perhaps some ornaments.
     QImage withoutLetters(const QColor& ground, const QVector<QRectF>& ornaments = {}) const;
-    // Without headline and footers, and perhaps some ornaments.
-    bool isEvenBelowLetters(const QRectF& area, const QColor& ground, const QVector<QRectF>& ornaments = {});
+    bool isEvenBelowLetters(const QRectF& area, const QColor& ground); // without headline and footers
     bool isBackdrop(int text) const;                        // faint and large, with other words on it
     double topBelowHeadline() const;                        // from where the page is even below the headline, or 0
     void place(int shape, const QRectF& box);               // a top shape, with the members of a group

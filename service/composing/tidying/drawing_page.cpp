@@ -123,9 +123,9 @@ QImage Drawing::withClearRules(const QColor& ground) const
 }
 
 // The ground is, if one takes away headline and footers.
-bool Drawing::isEvenBelowLetters(const QRectF& area, const QColor& ground, const QVector<QRectF>& ornaments)
+bool Drawing::isEvenBelowLetters(const QRectF& area, const QColor& ground)
 {
-    QImage withLetters = withoutLetters(ground, ornaments);
+    QImage withLetters = withoutLetters(ground);
     bare.swap(withLetters);
     const bool isEven = isEvenIn(area, ground);
     bare.swap(withLetters);

@@ -293,7 +293,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     }
     const bool isDecorated =
         isNew && !isPainted && drawing.decorate(heights, mayHold && !holds && earnsPanels(drawing));
-    changes |= isDecorated || (moves && mayHold && !holds && !opens && drawing.setHeadBand());
+    changes |= isDecorated;
     // Designs for covers set their words anew, which costs more than it gains.
     const bool goesOn = order.needsLines && *order.needsLines;
     if (!changes && !goesOn && !isNew)

@@ -51,7 +51,5 @@ struct TidyingOrder {
     bool mayNotGrow(int text) const { return harmed.contains(text) || unlike.contains(text); }
 };
 
-bool isHeadBand(const SlideShape& shape); // that tidying has put behind a headline
-
 // Nothing when it would look the same.
 std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order);

@@ -70,13 +70,11 @@ bool Workpiece::hidesArtBelowCards() const
                                                [&](const SlideShape& former) { return former.id == shape.id; });
     };
     const PageArt& art = artOfPage();
-    const Theme theme(*m_file);
     const auto isOnArt = [&](const QRectF& words) { return art.isHiddenBy(words); };
     if (std::any_of(m_users.bounds.begin(), m_users.bounds.end(), isOnArt)) // such words need a calm panel
         return false;
     return std::any_of(m_tidied.shapes.begin(), m_tidied.shapes.end(), [&](const SlideShape& shape) {
-        return isNew(shape) &&
-               art.isHiddenBy(grown(shape.box, clearOfArt), isHeadBand(shape) ? theme.fillOf(shape.node) : QColor());
+        return isNew(shape) && art.isHiddenBy(grown(shape.box, clearOfArt));
     });
 }
 
