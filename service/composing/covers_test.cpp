@@ -236,42 +236,6 @@ TEST(Covers, letTheTitleGrowPastLargerLinesBelowIt)
     EXPECT_GT(sizeOf(true), sizeOf(false));
 }
 
-TEST(Covers, getABandOnlyForALargerTitleWithoutALineOrADrawnScene)
-{
-    struct Case {
-        double size;
-        bool hasLine;
-        int flowers;
-        bool getsBand;
-    };
-    for (const auto& [size, hasLine, flowers, getsBand] :
-         {Case{30, false, 0, true}, {58, false, 0, false}, {24, true, 0, false}, {30, false, 10, false}}) {
-        const SlideFile file = sampleSlide(End);
-        const QRectF page({}, file.size());
-        const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
-        appendTextBox(layout, 100, "Ornament", {0, 0, page.width(), 0.08 * page.height()}, {12}, " ");
-        setFill(findShape(layout, 100).child("p:spPr"), "accent1");
-        if (hasLine) { // half as long as the page
-            appendTextBox(layout, 101, "Line", {60, 258, 480, 2}, {1}, " ");
-            setFill(findShape(layout, 101).child("p:spPr"), "accent1");
-        }
-        for (const SlideShape& shape : readSlide(file).shapes)
-            file.shapeTree().remove_child(shape.node);
-        appendTextBox(file.shapeTree(), 10, "Title", {60, 200, 800, 80}, {size}, "Fields, orchards and tables");
-        appendTextBox(file.shapeTree(), 11, "Line", {60, 285, 800, 40}, {20}, "Ann Lee");
-        for (int flower = 0; flower < flowers; ++flower)
-            setFill(appendTextBox(file.shapeTree(), 20 + flower, "Flower", {60 + 80.0 * flower, 470, 20, 20}, {12}, "")
-                        .child("p:spPr"),
-                    "accent2");
-        const Work work = tidiedInPlace(file);
-        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-        const QVector<SlideShape> shapes = readSlide(*SlideFile::open(work.file)).shapes;
-        const bool hasBand =
-            std::any_of(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
-        EXPECT_EQ(hasBand, getsBand) << size << hasLine << flowers;
-    }
-}
-
 TEST(Covers, keepTheirWordsAboutAsWideAsThePictureBelowThem)
 {
     const SlideFile file = sampleSlide(Photo);
@@ -337,9 +301,15 @@ TEST(Covers, keepAPictureInTheMiddleBesideALogo)
     EXPECT_NEAR(now.center().x(), page.center().x(), 2);
 }
 
-static SlideFile darkCover()
+// With a bar along its side, so that no band across it suits the page.
+static SlideFile darkCover(bool hasBar = true)
 {
     const SlideFile file = sampleSlide(End);
+    if (hasBar)
+        setFill(appendTextBox(file.root(file.layout()).child("p:cSld").child("p:spTree"), 99, "Bar", {936, 0, 24, 540},
+                              {1}, " ")
+                    .child("p:spPr"),
+                "#E0B080");
     for (const SlideShape& shape : readSlide(file).shapes)
         file.shapeTree().remove_child(shape.node);
     appendMarkup(file.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#203040") +
@@ -352,15 +322,17 @@ static SlideFile darkCover()
 TEST(Covers, keepTheLeftEdgeOfWordsThatGrowAsOne)
 {
     constexpr double left = 132, large = 54, small = 24;
-    const SlideFile file = darkCover();
+    const SlideFile file = darkCover(false);
     appendTextBox(file.shapeTree(), 10, "Title", {left, 200, 716, 65}, {large, "#FFFFFF"},
                   "Slow days in the old garden");
     appendTextBox(file.shapeTree(), 11, "Line", {left, 325, 716, 40}, {small, "#FFFFFF"}, "What we have learned");
     const Work work = tidiedInPlace(file);
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes) {
+        if (!shape.hasText())
+            continue; // their band
         EXPECT_NEAR(shape.box.left(), left, 2);
-        EXPECT_GT(shape.size(), 1.1 * (shape.id == 10 ? large : small));
+        EXPECT_GT(shape.size(), 1.05 * (shape.id == 10 ? large : small));
     }
 }
 
@@ -429,6 +401,18 @@ TEST(Covers, breakATitleThatIsAsWideAsItsRoomForLargerLetters)
         for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
             EXPECT_GT(shape.size(), shape.id == 10 ? 1.25 * 40 : std::min(1.25 * line, 24.0));
     }
+}
+
+TEST(Covers, breakATitleEvenlyRatherThanBeforeAYear)
+{
+    const SlideFile file = darkCover();
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    setFill(appendTextBox(layout, 100, "Panel", {600, 0, 360, 540}, {1}, " ").child("p:spPr"), "#E0B080");
+    appendTextBox(file.shapeTree(), 10, "Title", {60, 150, 480, 100}, {40, "#FFFFFF"}, "Isle of birds fieldwork 2026");
+    appendTextBox(file.shapeTree(), 11, "Line", {60, 270, 480, 30}, {16, "#FFFFFF"}, "What we have learned");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_GT(readSlide(*SlideFile::open(work.file)).shapes.first().size(), 1.3 * 40);
 }
 
 TEST(Covers, breakNoTitleBeforeItsLastWordNorAfterOneThatLeadsOn)
@@ -622,7 +606,7 @@ TEST(Covers, growByAThirdOnAPageWithADrawingAllOverIt)
             wood.setPixelColor(x, y, QColor("#402818").lighter(y / 2 % 2 ? 100 : 124));
     QBuffer png;
     wood.save(&png, "PNG");
-    SlideFile file = darkCover();
+    SlideFile file = darkCover(false);
     pugi::xml_node ground = file.shapeTree().parent().child("p:bg").child("p:bgPr");
     ground.remove_child("a:solidFill");
     ground.prepend_move(appendMarkup(ground, "<a:blipFill><a:blip/><a:stretch><a:fillRect/></a:stretch></a:blipFill>"));

@@ -52,36 +52,6 @@ TEST(QuietNeighbours, wordsBesideAChartDontOutgrowIt)
             EXPECT_LE(one.size(), 24.5);
 }
 
-TEST(QuietNeighbours, aBandBehindTheHeadlineEndsAboveTheWholeLineBelowIt)
-{
-    constexpr double thick = 4, middle = 100;
-    for (const bool isOfPage : {false, true}) {
-        SlideFile file = sampleSlide(Flow);
-        colourTitle(file);
-        for (const SlideShape& shape : readSlide(file).shapes)
-            if (shape.placeholder == "title")
-                setBox(shape.node, {60, 40, 800, 50});
-        appendMarkup(
-            isOfPage ? file.root(file.layout()).child("p:cSld").child("p:spTree") : file.shapeTree(),
-            QString("<p:cxnSp><p:nvCxnSpPr><p:cNvPr id=\"300\" name=\"Rule\"/><p:cNvCxnSpPr/><p:nvPr/></p:nvCxnSpPr>"
-                    "<p:spPr><a:xfrm><a:off x=\"%1\" y=\"%2\"/><a:ext cx=\"%3\" cy=\"0\"/></a:xfrm>"
-                    "<a:prstGeom prst=\"line\"><a:avLst/></a:prstGeom><a:ln w=\"%4\"><a:solidFill>"
-                    "<a:srgbClr val=\"E0A82E\"/></a:solidFill></a:ln></p:spPr></p:cxnSp>")
-                .arg(emu(67))
-                .arg(emu(middle))
-                .arg(emu(120))
-                .arg(emu(thick)));
-        const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
-        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-        const QVector<SlideShape> shapes = readSlide(SlideFile::open(work.file).value()).shapes;
-        const auto band = std::find_if(shapes.begin(), shapes.end(), [](const SlideShape& one) {
-            return QString(identityOf(one.node).attribute("name").value()).startsWith("Band ");
-        });
-        ASSERT_NE(band, shapes.end()) << isOfPage;
-        EXPECT_LE(band->box.bottom(), middle - thick / 2 + 0.1) << isOfPage;
-    }
-}
-
 // Boxes in two rows, with small words.
 static SlideFile boxesInRows()
 {

@@ -99,6 +99,7 @@ public:
     // The words of a cover become one block on a panel of the accent: the whole page where it is empty, else a band
     // where it is calm. Nothing when something else stands among them.
     bool setCover(Heights& heights);
+    QVector<QRectF> rulesAtTitle() const;
     // Its words take one bold step in size, and the art stays as it is.
     bool enlargeCover(Heights& heights, bool onlyOnArt);
     // Its picture grows where it is.
@@ -183,7 +184,7 @@ public:
     // The ground without headline and footers, and perhaps some ornaments.
     QImage withoutLetters(const QColor& ground, const QVector<QRectF>& ornaments = {}) const;
     bool isEvenBelowLetters(const QRectF& area, const QColor& ground); // without headline and footers
-    bool isBackdrop(int text) const;                        // faint and large, with other words on it
+    bool isBackdrop(int text) const;                                   // faint and large, with other words on it
     double topBelowHeadline() const;                        // from where the page is even below the headline, or 0
     void place(int shape, const QRectF& box);               // a top shape, with the members of a group
     bool showsThrough(int box) const;                       // a fill would hide what lies behind it

@@ -113,6 +113,7 @@ private:
     bool hasSpoiltTexts(const PaintedSlide& painted) const;
     const PageArt& artOfPage() const;
     bool hidesArtBelowCards() const;
+    QImage groundOfTidied() const;
     bool bringsPanelsOntoWords(const SlideContent& after) const;
     QSet<int> shapesOnEdges(const SlideContent& before, const SlideContent& after) const;
     bool bringsTextsOntoEdges(const PaintedSlide& painted, const SlideContent& after) const;

@@ -9,6 +9,8 @@
 #include "service/package/geometry.h"
 #include "service/reading/sight.h"
 
+#include <QPainter>
+
 namespace
 {
 
@@ -22,6 +24,21 @@ bool isShown(const SlideShape& shape)
 }
 
 } // namespace
+
+// A cover's new panel takes in what the page shows below it.
+QImage Workpiece::groundOfTidied() const
+{
+    QImage ground = m_bare.picture;
+    if (!m_reading.isCover() || ground.isNull())
+        return ground;
+    const Theme theme(*m_file);
+    QPainter painter(&ground);
+    for (const SlideShape& shape : m_tidied.shapes)
+        if (shape.unitType == "i" && shape.isPainted)
+            painter.fillRect(transformBetween({{}, m_content.size}, ground.rect()).mapRect(shape.box),
+                             theme.fillOf(shape.node));
+    return ground;
+}
 
 // Texts that lie over each other, but didn't before, touch the slide's edge or have left the panel that they stood on.
 bool Workpiece::hasSpoiltTexts(const PaintedSlide& painted) const
@@ -40,12 +57,13 @@ bool Workpiece::hasSpoiltTexts(const PaintedSlide& painted) const
     constexpr double margin = 0.01; // of the page's width
     const QRectF page({}, m_content.size), inner = grown(page, -margin * page.width());
     const QList<int> texts = painted.bounds.keys();
+    const QImage ground = groundOfTidied();
     return std::any_of(texts.begin(), texts.end(), [&](int one) {
         const QRectF now = painted.bounds[one], former = m_users.bounds.value(one, now);
         return now.height() > page.height() || !holds(inner | former, now) ||
                (m_reading.grounds.isEmpty() && // photos have edges
-                (crossesEdge(m_bare.picture, page, former, now) ||
-                 crossesEdge(m_bare.picture, page, withAir(one, former), withAir(one, now)))) ||
+                (crossesEdge(ground, page, former, now) ||
+                 crossesEdge(ground, page, withAir(one, former), withAir(one, now)))) ||
                std::any_of(texts.begin(), texts.end(), [&](int other) {
                    return one < other && m_users.bounds.contains(one) && m_users.bounds.contains(other) &&
                           overlap(painted, one, other) > overlap(m_users, one, other) + least;

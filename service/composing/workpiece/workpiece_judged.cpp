@@ -139,7 +139,7 @@ bool Workpiece::spoilsGround(const PaintedSlide& painted) const
 // By what has happened to them on the tidied slide.
 QSet<int> Workpiece::harmedShapes(const PaintedSlide& painted, const Relations::Torn& torn) const
 {
-    QSet<int> harmed = harmedTexts({m_former, m_users}, {m_tidied, painted}, m_bare.picture);
+    QSet<int> harmed = harmedTexts({m_former, m_users}, {m_tidied, painted}, groundOfTidied());
     for (const int one : torn.smaller) // to come off an edge in the page's art they may
         if (!m_reading.grounds.isEmpty() ||
             !crossesEdge(m_bare.picture, {{}, m_content.size}, placeOf(one, m_tidied, painted),

@@ -253,7 +253,7 @@ bool CoverLetters::search(double least)
                     moves.end());
         const auto [ofBroken, broken] = largest(least, most, moves);
         m_parts = broken;
-        if (ofBroken > clearStep * known)
+        if (ofBroken > clearStep * known && (rowsOfTitle() == 1 || growthOfLines() >= clearStep))
             return true;
     }
     m_parts = gain > 0 ? found : former;
@@ -281,15 +281,16 @@ std::pair<double, QVector<CoverLetters::Part>> CoverLetters::largest(double leas
     return {best, found};
 }
 
-// What the title would take in two lines; nothing where it has more than one, or reads badly so.
+// What the title would take in two even lines; nothing where it reads badly so.
 QSizeF CoverLetters::inTwoLines() const
 {
+    constexpr double nearlyAsWide = 0.85; // as its lines are by now
     const SlideShape& shape = at(title().shape);
     const QRectF letters = title().former;
     const bool goesAlone = std::all_of(m_parts.begin(), m_parts.end(), [](const Part& part) {
         return part.kind == Kind::Text || part.kind == Kind::Rule;
     });
-    if (!goesAlone || shape.lines.size() != 1 || letters.height() > 1.45 * title().size ||
+    if (!goesAlone || shape.lines.size() != 1 ||
         qstrcmp(Inheritance(m_drawing.slide, shape.node).ofFrame("wrap").value(), "none") == 0)
         return {};
     const SlideLine& line = shape.lines.first();
@@ -298,8 +299,18 @@ QSizeF CoverLetters::inTwoLines() const
         !runs.empty() &&
         qstrcmp(Inheritance(m_drawing.slide, shape.node).ofRun(runs.front(), "cap").value(), "all") == 0;
     const QString text = isInCapitals ? line.text.simplified().toUpper() : line.text.simplified();
-    const double share = shareInTwoLines(text, {line.face, {}, line.bold});
-    return share > 0 ? QSizeF(share * letters.width(), 2 * letters.height()) : QSizeF();
+    const Face face{line.face, {}, line.bold};
+    const double share = shareInTwoLines(text, face);
+    const int rows = rowsOfTitle();
+    const double width = rows == 1 ? letters.width() : Measure().of(text, face).width() * title().size;
+    const bool isEven = rows > 1 && share * width > nearlyAsWide * letters.width();
+    return share > 0 && !isEven ? QSizeF(share * width, 2 * letters.height() / rows) : QSizeF();
+}
+
+int CoverLetters::rowsOfTitle() const
+{
+    const int rows = m_drawing.order.users.lines.value(at(title().shape).id).size();
+    return std::max(rows, title().former.height() > 1.45 * title().size ? 2 : 1);
 }
 
 // Of the small ones around the title; more than a good step says no more.
@@ -358,7 +369,8 @@ void CoverLetters::write(const Part& part)
     const QRectF box = m_drawing.boxes[shape], inner = m_drawing.withoutInsets(shape, box);
     QRectF frame = part.broken.isEmpty() ? transformBetween(part.former, part.place).mapRect(inner) : part.place;
     const bool isUnbroken = part.former.height() < 1.45 * part.size * at(shape).lines.size();
-    const double spare = isUnbroken ? 0.2 * part.size * part.by : 0; // programs measure letters differently
+    const double spare =
+        isUnbroken || !part.broken.isEmpty() ? 0.2 * part.size * part.by : 0; // programs measure letters differently
     const QString align = Inheritance(m_drawing.slide, at(shape).node)
                               .ofParagraph(at(shape).lines.first().paragraph, "algn")
                               .as_string("l");

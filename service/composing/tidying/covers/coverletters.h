@@ -50,6 +50,7 @@ private:
     bool search(double least);
     std::pair<double, QVector<Part>> largest(double least, double most, const QVector<QPointF>& moves);
     QSizeF inTwoLines() const;
+    int rowsOfTitle() const;
     double growthOfLines() const;
     bool enlargeLines(double least);
     bool gainMoreByThemselves() const;

@@ -14,16 +14,16 @@ constexpr double leastAround = 0.45;
 constexpr double leastHeight = 0.38;
 constexpr double clearOfBars = 0.125, bold = 0.02; // of the page's height; fine lines may be nearer
 constexpr double nearTitle = 0.06;                 // too
-constexpr double leastGrown = 1.1;                 // the title, which has to pay for the band
-constexpr double leastBand = 0.3;                  // of the page's height, so that sections of one deck come out alike
+constexpr double leastBand = 0.36;                 // of the page's height, so that sections of one deck come out alike
 
 } // namespace
 
-CoverSetter::CoverSetter(Drawing& drawing, Heights& heights)
+CoverSetter::CoverSetter(Drawing& drawing, Heights& heights, const QVector<QRectF>& rules)
     : m_drawing(drawing)
     , m_heights(heights)
     , m_scale(drawing.scale)
     , m_page(drawing.page)
+    , m_pageRules(rules)
     , m_ground(drawing.bare, drawing.page)
 {
 }
@@ -46,6 +46,10 @@ bool CoverSetter::layBand()
     const bool isAnchored = around.left() < 1 || around.right() > m_page.width() - 1;
     if (around.width() < (isAnchored ? leastAround : leastShare) * m_page.width())
         return false; // it stands in a drawing
+    const std::optional<Colours> colours = coloursOn(title);
+    if (!colours)
+        return false;
+    m_colours = *colours;
     Band best = bestBand();
     m_margin = best.margin;
     if (best.score <= 0 || isNearBar(best.box, clearOfBars, bold))
@@ -54,7 +58,7 @@ bool CoverSetter::layBand()
     m_words = best.words;
     if (setSizes(columnIn(best.box).width()) && heightOf(0, best.texts) + 32 * m_scale < best.box.height())
         best.words = m_words;
-    return best.words[m_title].by >= leastGrown && paint(best);
+    return paint(best);
 }
 
 CoverSetter::Band CoverSetter::bestBand()
@@ -126,6 +130,8 @@ void CoverSetter::findAxis()
     });
     if (m_badge.isEmpty() && (!isInMiddle(title) || fillsItsLine))
         m_align = title.left() < atSide * width ? "l" : title.right() > (1 - atSide) * width ? "r" : "ctr";
+    if (m_align == QLatin1String("l") && title.left() > sideMargin * m_scale / 2)
+        m_side = title.left(); // in line with the deck's other slides
 }
 
 int CoverSetter::inBandAtFirst() const
@@ -164,10 +170,13 @@ void CoverSetter::findBand(double width, int inBand, double least, Band& best)
     constexpr double farthest = 0.12;               // from the middle or the title's place, of the page's height
     constexpr double lowest = 0.95, highest = 0.06; // of the page's height
     constexpr double near = 0.08;                   // too
-    constexpr double clear = 12;                    // points between names and the page's art
-    const double padding = (least > 0 ? 24 : 16) * m_scale, height = m_page.height();
+    constexpr double aroundBand = 16;               // points to art above and below it
+    constexpr double clear = 12;                    // and between names and the page's art
+    const double padding = (least > 0 ? 28 : 18) * m_scale, height = m_page.height();
     const double column = columnIn({0, 0, width, 1}).width();
-    if (!setSizes(column))
+    const QColor panel = m_drawing.order.inks.theme().color(m_colours.panel);
+    if (!setSizes(column) || !std::all_of(m_words.begin(), m_words.begin() + inBand,
+                                          [&](const Words& words) { return mayStandOn(panel, words); }))
         return;
     const double band = std::max(heightOf(0, inBand) + 2 * padding, least);
     const double names = inBand < m_words.size() ? heightOf(inBand, m_words.size()) + belowBand * m_scale : 0;
@@ -186,18 +195,15 @@ void CoverSetter::findBand(double width, int inBand, double least, Band& best)
             continue;
         if (top - badge < highest * height || top + band + names > lowest * height)
             continue;
-        const double room = 8 * m_scale;
+        const double room = aroundBand * m_scale;
         const QRectF strip = stripAt(top - room, top + band + room).adjusted(0, room, 0, -room);
         const QRectF used(0, top, m_page.width(), band + names);
-        const double title = m_drawing.letters[m_words[m_title].shape].center().y();
-        if (std::any_of(m_kept.begin(), m_kept.end(), [&](int kept) {
-                const QRectF box = m_drawing.shownBox(kept);
-                return box.intersects(used) || (box.center().y() < title) != (box.center().y() < used.center().y());
-            }))
-            continue;
         const double score = strip.width() / m_page.width() - 2 * std::abs(by) / height +
                              (inBand < m_words.size() ? 0.1 : 0) + (least > 0 ? 0.1 : 0) - 0.1 * std::max(0, added) -
                              0.1 * (1 - m_margin);
+        if (!std::all_of(m_pageRules.begin(), m_pageRules.end(),
+                         [&](const QRectF& rule) { return strip.contains(grown(rule, 0.1) & m_page); }))
+            continue; // some of it would be left alone
         if (!reachesEdges(strip) || strip.width() < width - 2 * besideArt * m_scale - 1 || score <= best.score ||
             isNearBar(used, near, 0) || wouldHide(strip))
             continue;
@@ -206,9 +212,23 @@ void CoverSetter::findBand(double width, int inBand, double least, Band& best)
             below.moveRight(columnIn(strip).right());
         if (m_align == QLatin1String("ctr"))
             below.moveLeft(strip.center().x() - widest / 2);
-        if (names == 0 || m_ground.hasNoEdgeIn(grown(below, clear * m_scale)))
+        below = grown(below, clear * m_scale);
+        if (!leavesRoomForKept(strip, names == 0 ? QRectF() : below))
+            continue;
+        if (names == 0 || m_ground.hasNoEdgeIn(below))
             best = {strip, inBand, score, m_words, m_margin, added};
     }
+}
+
+// Of the band and of the names below it. What stood above or below the title still does.
+bool CoverSetter::leavesRoomForKept(const QRectF& band, const QRectF& names) const
+{
+    const double title = m_drawing.letters[m_words[m_title].shape].center().y();
+    return std::none_of(m_kept.begin(), m_kept.end(), [&](int kept) {
+        const QRectF box = grown(m_drawing.shownBox(kept), 0.1); // also a line
+        return box.intersects(band) || box.intersects(names) ||
+               (box.center().y() < title) != (box.center().y() < band.center().y());
+    });
 }
 
 bool CoverSetter::fill()

@@ -9,7 +9,8 @@
 class CoverSetter
 {
 public:
-    CoverSetter(Drawing& drawing, Heights& heights);
+    // `rules`: lines of the page at the title, which the panel takes in.
+    CoverSetter(Drawing& drawing, Heights& heights, const QVector<QRectF>& rules);
 
     // All of an empty page, else a band.
     bool run(bool isEmptyPage);
@@ -72,6 +73,8 @@ private:
     bool wouldBeHidden(const QRectF& panel) const;
     bool wouldHide(const QRectF& panel) const;
     bool maySetAnew(int shape) const;
+    bool mayStandOn(const QColor& panel, const Words& words) const;
+    bool standsBesideWords(int shape) const;
     bool isGround(int shape) const;             // on all of the page, below the words
     bool standsByArt(int shape) const;          // beside a logo or sign, to which it belongs
     bool hasUnseenWords() const;                // somebody has put them out of sight
@@ -84,6 +87,7 @@ private:
     Band bestBand();
     void findBand(double width, int inBand, double least, Band& best);
     bool reachesEdges(const QRectF& band) const;
+    bool leavesRoomForKept(const QRectF& band, const QRectF& names) const;
     // A bar of the page is right above or below the band and its words: with a second one that looks like a mistake.
     bool isNearBar(const QRectF& used, double near, double thinnest) const; // shares of the page's height
     QRectF stripAt(double top, double bottom) const;
@@ -115,9 +119,10 @@ private:
     QRectF columnIn(const QRectF& band) const { return band.adjusted(marginIn(band), 0, -marginIn(band), 0); }
 
     // -- the result
-    std::optional<Colours> coloursOn(const QColor& ground, const QColor& headline) const;
+    std::optional<Colours> coloursOn(const QRectF& area) const;
     bool isShaded(const QRectF& area) const;
     bool paint(const Band& found);
+    QRectF balanced(const Words& words, QRectF box);
     void setInks(const Words& words, const QString& ink, const QColor& ground);
     void place(const Words& words, const QRectF& box, const char* anchor);
     // The text takes all of its frame, and doesn't change it. Returns by how much it was fitted until now.
@@ -127,6 +132,7 @@ private:
     Heights& m_heights;
     const double m_scale;
     const QRectF m_page;
+    const QVector<QRectF> m_pageRules;
     CalmGround m_ground;
     QVector<Words> m_words; // from the top down
     int m_title = 0;
@@ -139,5 +145,6 @@ private:
     Colours m_colours;
     const char* m_align = "ctr";
     double m_margin = 1; // of the usual one
+    double m_side = sideMargin * m_scale;
     Measure m_measure;
 };

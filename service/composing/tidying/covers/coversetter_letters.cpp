@@ -11,12 +11,13 @@ namespace
 
 // In points, on a slide of the usual size.
 constexpr double titleInOneLine = 60;
-constexpr double titleInTwo = 50;
-constexpr double titleOfSection = 48;
+constexpr double titleOfFewLetters = 80;
+constexpr double titleInTwo = 60;
+constexpr double titleOfSection = 60;
 constexpr double titleOnField = 72;
-constexpr double leastInOneLine = 34;
+constexpr double leastInOneLine = 48;
 constexpr double goodSubtitle = 28;
-constexpr double goodNames = 20;
+constexpr double goodNames = 28;
 
 constexpr double nearlyAsLarge = 0.95; // nobody sees a difference
 constexpr double ofTitle = 0.6;        // other letters, where the user has them no larger
@@ -150,6 +151,14 @@ bool CoverSetter::setSizes(double width)
     const bool isSection = m_drawing.order.drawing.type == "sectionTitle"; // others of the deck look alike
     const double ofSection = m_isField ? titleOnField : titleOfSection;
     double size = largest(isSection ? ofSection : titleInOneLine, lines);
+    constexpr double mostOfLine = 0.6; // that few letters take
+    const auto takesLittle = [&](double now) {
+        return widthOf({.shape = title.shape, .fit = title.fit, .wide = title.wide, .by = now / title.size}, width) <
+               mostOfLine * width;
+    };
+    while (size >= titleInOneLine * m_scale && size < titleOfFewLetters * m_scale && lines == 1 &&
+           takesLittle(size + 1))
+        ++size;
     const auto fits = [&](double by) {
         return rowsIn(title, width, by) <= title.rows && !breaksWord(title, width, by);
     };
@@ -199,5 +208,5 @@ double CoverSetter::heightOf(int first, int last) const
 
 double CoverSetter::marginIn(const QRectF& band) const
 {
-    return (band.width() < m_page.width() - 1 ? 0.6 : 1) * m_margin * sideMargin * m_scale;
+    return (band.width() < m_page.width() - 1 ? 0.6 : 1) * m_margin * m_side;
 }

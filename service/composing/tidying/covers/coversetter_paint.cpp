@@ -1,9 +1,12 @@
 #include "service/composing/tidying/covers/coversetter.h"
 
+#include "service/composing/page/shown_colours.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 #include "service/reading/texts/points.h"
+
+#include <array>
 
 namespace
 {
@@ -57,6 +60,45 @@ bool needsBlack(const QColor& colour)
     return colour.hsvHue() >= 20 && colour.hsvHue() < 75 && contrast(colour, Qt::black) > 7;
 }
 
+// Of whatever is drawn on the page, such as a logo. Invalid where all is black, white and grey.
+QColor clearestHueOf(const QImage& page)
+{
+    constexpr int hues = 12;
+    constexpr int fewest = 12; // pixels
+    constexpr double leastTint = 0.25, leastLight = 0.3;
+    std::array<QHash<QRgb, int>, hues> found;
+    std::array<int, hues> counts{};
+    for (int y = 0; y < page.height(); ++y)
+        for (int x = 0; x < page.width(); ++x)
+            if (const QColor colour = page.pixelColor(x, y);
+                colour.hsvSaturationF() > leastTint && colour.valueF() > leastLight) {
+                const int hue = colour.hsvHue() * hues / 360;
+                ++counts[hue];
+                ++found[hue][colour.rgb()];
+            }
+    const int most = int(std::max_element(counts.begin(), counts.end()) - counts.begin());
+    if (counts[most] < fewest)
+        return {};
+    const QHash<QRgb, int>& shades = found[most];
+    auto best = shades.begin();
+    for (auto shade = shades.begin(); shade != shades.end(); ++shade)
+        if (std::pair(*shade, shade.key()) > std::pair(*best, best.key())) // always the same: a hash has no order
+            best = shade;
+    return best.key();
+}
+
+// Of a full colour, which stays as strong as it is.
+QColor toneOf(const QColor& ground)
+{
+    const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black);
+    QColor veil = isDark ? Qt::white : Qt::black, tone = ground;
+    for (double share = 0; share < 0.5 && contrast(tone, ground) < clear; share += 0.02) {
+        veil.setAlphaF(share);
+        tone = over(veil, ground);
+    }
+    return tone;
+}
+
 bool areOfOneHue(const QColor& one, const QColor& other)
 {
     constexpr int near = 30;
@@ -65,30 +107,42 @@ bool areOfOneHue(const QColor& one, const QColor& other)
 
 } // namespace
 
-std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QColor& ground, const QColor& headline) const
+// The deck's own colour comes first: that of its ornaments, of its headline, of a logo. Only then those of the theme.
+std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QRectF& area) const
 {
+    const QColor ground = m_drawing.order.inks.groundOf(area), headline = at(m_words[m_title].shape).lines.first().ink;
     const Inks& inks = m_drawing.order.inks;
     const Theme& theme = inks.theme();
-    QStringList wanted{inks.accentOn(ground, headline), inks.accentOn(ground)};
-    const QColor ofOrnaments = inks.ofOrnaments();
+    const QString light = theme.isDark() ? "tx1" : "bg1", dark = theme.isDark() ? "bg1" : "tx1";
+    const auto inkOn = [&](const QColor& panel, const QString& ink, const char* plain) {
+        return contrast(theme.color(ink), panel) >= readableContrast - 0.1 ? ink : QString(plain);
+    };
+    QStringList shown, wanted{inks.accentOn(ground)};
     // A band is no place for a colour that only letters have.
-    const bool isNew = isPlain(headline) || !shows(m_drawing.bare, headline);
-    const QString shown = isNew && ofOrnaments.isValid() ? ofOrnaments.name() : QString();
-    if (!shown.isEmpty())
-        wanted.prepend(shown);
+    const bool isOfPage = !isPlain(headline) && shows(m_drawing.bare, headline);
+    if (const QColor ofOrnaments = inks.ofOrnaments(); ofOrnaments.isValid() && !isOfPage)
+        shown += ofOrnaments.name();
+    if (!isPlain(headline))
+        shown += inks.accentOn(ground, headline);
+    if (const QColor ofLogo = clearestHueOf(m_drawing.bare); ofLogo.isValid())
+        shown += ofLogo.name();
     for (int accent = 1; accent <= 6; ++accent)
         wanted += "accent" + QString::number(accent);
-    for (const QString& accent : qAsConst(wanted)) {
-        const QString panel = inks.readable(accent, Qt::white);
+    for (const QString& accent : shown + wanted) {
+        const QColor full = theme.color(accent);
+        const bool isYellow = needsBlack(full);
+        const QString panel = isYellow ? accent : inks.readable(accent, Qt::white);
         const QColor colour = theme.color(panel);
-        if (needsBlack(theme.color(accent)) || isPlain(colour) || contrast(colour, ground) < clear ||
-            !inks.mayFill(theme.color(accent)) ||
+        if (isPlain(colour) || contrast(colour, ground) < clear || !mayStandOn(colour, m_words[m_title]) ||
+            (isYellow && !shown.contains(accent)) ||
             (!isPlain(ground) && !areOfOneHue(colour, ground) && !shows(m_drawing.bare, colour)))
             continue;
-        const QString light = theme.isDark() ? "tx1" : "bg1";
-        return Colours{panel, contrast(theme.color(light), colour) >= readableContrast - 0.1 ? light : "#FFFFFF"};
+        return Colours{panel, isYellow ? inkOn(colour, dark, "#000000") : inkOn(colour, light, "#FFFFFF")};
     }
-    return std::nullopt;
+    const QColor tone = toneOf(ground);
+    if (isPlain(ground) || contrast(tone, Qt::white) < readableContrast || !mayStandOn(tone, m_words[m_title]))
+        return std::nullopt;
+    return Colours{tone.name(), "#FFFFFF"};
 }
 
 // From one side to the other, as gradients are.
@@ -113,23 +167,13 @@ bool CoverSetter::paint(const Band& found)
     m_words = found.words;
     const QRectF band = found.box;
     const int inBand = found.texts;
-    if (wouldBeHidden(band) || wouldHide(band) ||
-        std::any_of(m_words.begin(), m_words.begin() + inBand, [&](auto& words) { return hasEmphasis(words); }))
+    const std::optional<Colours> colours = coloursOn(band);
+    if (!colours || isShaded(band) || wouldBeHidden(band) || wouldHide(band)) // a flat panel would look pasted on
         return false;
-    const QColor ground = m_drawing.order.inks.groundOf(band);
-    const QColor headline = at(m_words[m_title].shape).lines.first().ink;
-    if (isShaded(band))
-        return false; // a flat panel would look pasted on
-    const std::optional<Colours> colours = coloursOn(ground, headline);
-    if (!colours)
+    const QColor ground = m_drawing.order.inks.groundOf(band),
+                 panel = m_drawing.order.inks.theme().color(colours->panel);
+    if (!std::all_of(m_words.begin(), m_words.begin() + inBand, [&](auto& words) { return mayStandOn(panel, words); }))
         return false;
-    const QColor panel = m_drawing.order.inks.theme().color(colours->panel);
-    const QColor ofOrnaments = m_drawing.order.inks.ofOrnaments();
-    const bool isKnown = shows(m_drawing.bare, panel) ||
-                         (!isPlain(headline) &&
-                          (areOfOneHue(headline, panel) || (ofOrnaments.isValid() && areOfOneHue(ofOrnaments, panel))));
-    if (!m_isField && !isKnown && band != m_page)
-        return false; // only all of an empty page may take a colour that the deck doesn't show
     m_colours = *colours;
     const QRectF column = columnIn(band);
     placeBadge(band);
@@ -141,7 +185,9 @@ bool CoverSetter::paint(const Band& found)
             top = band.bottom() + belowBand * m_scale;
         else if (i == inBandAtFirst()) // names
             top += gapBeforeNames;
-        const QRectF place(column.left(), top, column.width(), m_words[i].height);
+        QRectF place(column.left(), top, column.width(), m_words[i].height);
+        if (i == m_title)
+            place = balanced(m_words[i], place);
         this->place(m_words[i], place, i < m_title ? "b" : i == m_title ? (inBand == 1 ? "ctr" : "b") : "t");
         top = place.bottom() + gapAfter(i);
         setInks(m_words[i], i < inBand ? colours->ink : QString(), ground);
@@ -178,6 +224,23 @@ void CoverSetter::setInks(const Words& words, const QString& ink, const QColor& 
         if (inherited.ofRun(run, "u"))
             set(letters, "u", "none");
     }
+}
+
+// As narrow as its lines allow, so that none is left with a lone word.
+QRectF CoverSetter::balanced(const Words& words, QRectF box)
+{
+    constexpr double step = 0.02, spare = 0.03; // of its width; other programs measure letters differently
+    const double widest = box.width(), least = step * widest;
+    const int rows = rowsIn(words, widest, words.by);
+    double width = widest;
+    while (rows > 1 && width > 0.4 * widest && rowsIn(words, width - least, words.by) <= rows &&
+           !breaksWord(words, width - least, words.by))
+        width -= least;
+    width = std::min(widest, width + spare * widest);
+    box.setWidth(width);
+    if (m_align != QLatin1String("l"))
+        box.translate((widest - width) / (m_align == QLatin1String("r") ? 1 : 2), 0);
+    return box;
 }
 
 void CoverSetter::place(const Words& words, const QRectF& box, const char* anchor)

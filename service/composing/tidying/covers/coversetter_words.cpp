@@ -18,9 +18,12 @@ bool CoverSetter::collect()
         if (m_badge.contains(shape) || m_rules.contains(shape) || one.isHidden ||
             (one.kind == Kind::Text && !one.hasText() && !one.isPainted))
             continue;
-        if (!maySetAnew(shape))
-            return false;
-        m_words += {.shape = shape, .size = one.size()};
+        if (maySetAnew(shape))
+            m_words += {.shape = shape, .size = one.size()};
+        else if (one.hasText() || (one.kind == Kind::Picture && !m_drawing.isLogoOfCover(shape)))
+            return false; // it is drawn, or a picture that may grow
+        else if (m_drawing.isSeen(shape))
+            m_kept += m_drawing.topOf(shape);
     }
     if (hasUnseenWords())
         return false;
@@ -35,7 +38,7 @@ bool CoverSetter::collect()
     m_title = std::find_if(m_words.begin(), m_words.end(), [&](auto& words) { return words.shape == title; }) -
               m_words.begin();
     findAxis();
-    return true;
+    return std::none_of(m_kept.begin(), m_kept.end(), [&](int shape) { return standsBesideWords(shape); });
 }
 
 void CoverSetter::orderWords()
@@ -103,12 +106,34 @@ bool CoverSetter::hasUnseenFill(int shape) const
            contrast(m_drawing.order.inks.theme().fillOf(one.node), m_drawing.order.inks.groundOf(one.box)) < unseen;
 }
 
-// Links and marks would be lost.
+// Of a picture or the like, which would be left there alone.
+bool CoverSetter::standsBesideWords(int shape) const
+{
+    constexpr double near = 1.5; // of the size of letters
+    const QRectF box = m_drawing.shownBox(shape);
+    return std::any_of(m_words.begin(), m_words.end(), [&](const Words& words) {
+        const QRectF& letters = m_drawing.letters[words.shape];
+        return sharedHeight(box, letters) > 0 && gapBetween(box, letters) < near * words.size;
+    });
+}
+
+// Words that stand out by a colour of their own keep it there, and have to be readable.
+bool CoverSetter::mayStandOn(const QColor& panel, const Words& words) const
+{
+    if (!descendants(at(words.shape).node, "a:hlinkClick").empty())
+        return false;
+    const Inheritance inherited(m_drawing.slide, at(words.shape).node);
+    const std::vector<pugi::xml_node> runs = descendants(textBodyOf(at(words.shape).node), "a:r");
+    return !hasEmphasis(words) || std::all_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
+        const QColor ink = inherited.inkOf(run, m_drawing.order.inks.theme());
+        return isPlain(ink) || contrast(ink, panel) >= readableContrast;
+    });
+}
+
 bool CoverSetter::maySetAnew(int shape) const
 {
     const SlideShape& one = at(shape);
-    return (m_drawing.isPlainText(shape) || hasUnseenFill(shape)) && !linkOf(one.node) &&
-           descendants(one.node, "a:hlinkClick").empty() && !one.hasMarks();
+    return (m_drawing.isPlainText(shape) || hasUnseenFill(shape)) && !linkOf(one.node) && !one.hasMarks();
 }
 
 void CoverSetter::findRules()

@@ -1,5 +1,6 @@
 #include "service/composing/tidying/drawing.h"
 
+#include "service/composing/changes/harm.h"
 #include "service/composing/page/areas.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/covers/coverletters.h"
@@ -27,25 +28,68 @@ static bool hasScene(const SlideContent& content)
            }) >= fewest;
 }
 
+// Lines that the page draws there, up to the text below it.
+QVector<QRectF> Drawing::rulesAtTitle() const
+{
+    constexpr double near = 0.08; // of the page's height
+    int title = -1;
+    for (const int shape : body)
+        if (at(shape).hasText() && !at(shape).isHidden && (title < 0 || weightAsTitle(shape) > weightAsTitle(title)))
+            title = shape;
+    if (title < 0)
+        return {};
+    QRectF around = grown(letters[title], near * page.height());
+    double next = page.bottom(); // the text below it
+    for (const int shape : body)
+        if (at(shape).hasText() && !at(shape).isHidden && letters[shape].top() > letters[title].center().y())
+            next = std::min(next, letters[shape].top());
+    if (next < page.bottom())
+        around.setBottom(std::max(around.bottom(), next));
+    QVector<QRectF> rules;
+    for (const QRectF& line : order.marks.lines())
+        if (around.intersects(grown(line, 0.1)))
+            rules += line;
+    return rules;
+}
+
+static QColor colourOf(const QRectF& line, const QImage& painted, const QRectF& page)
+{
+    const QPoint at = transformBetween(page, painted.rect()).map(line.center()).toPoint();
+    return painted.rect().contains(at) ? painted.pixelColor(at) : QColor();
+}
+
 bool Drawing::setCover(Heights& heights)
 {
-    constexpr double white = 1.1;       // contrast
-    constexpr double mostlyPaper = 0.7; // else photos, drawings or bars say enough
+    constexpr double white = 1.1;                         // contrast
+    constexpr double clearOfPanel = 1.3, edgeOfPanel = 4; // contrast of a line that it takes in; points
+    constexpr double drawn = 0.4;                         // grain that is a drawing all over the page
+    constexpr double mostlyPaper = 0.7;                   // else photos, drawings or bars say enough
     if (bare.isNull() || order.users.picture.isNull() || order.caution >= keepsLetters ||
-        shareOfPaper(order.users.picture) < mostlyPaper || hasScene(content))
+        shareOfPaper(order.users.picture) < mostlyPaper || hasScene(content) || grainOf(bare) > drawn)
         return false;
     const QColor ground = order.inks.groundOf(page);
     const bool isEmpty = contrast(ground, Qt::white) < white && isEvenBelowLetters(page, ground) &&
                          (order.drawing.head + order.drawing.grounds + order.drawing.fixed).isEmpty();
-    CoverSetter setter(*this, heights);
-    if (!setter.run(isEmpty))
+    const QImage former = bare;
+    const QVector<QRectF> rules = rulesAtTitle();
+    if (!rules.isEmpty())
+        bare = withoutLetters(ground, rules);
+    CoverSetter setter(*this, heights, rules);
+    if (!setter.run(isEmpty)) {
+        bare = former;
         return false;
+    }
     const pugi::xml_node panel = addPanel(setter.panel(), lookOfPanel(setter.colour()));
     for (const int rule : setter.rules())
         set(identityOf(at(rule).node), "hidden", 1); // the show may name it
     const int above = setter.lowestOnPanel();
     if (above >= 0 && setter.panel() != page) // a sheet may lie between
         slide.shapeTree().insert_move_before(panel, at(above).node);
+    if (const QColor line = rules.isEmpty() ? QColor() : colourOf(rules.last(), former, page);
+        line.isValid() && contrast(line, order.inks.theme().color(setter.colour())) > clearOfPanel) {
+        const QRectF edge(setter.panel().bottomLeft(), QSizeF(setter.panel().width(), edgeOfPanel * scale));
+        slide.shapeTree().insert_move_after(addPanel(edge, lookOfPanel(line.name()), "Line"), panel);
+    }
     if (isEmpty)
         for (const int footer : order.drawing.footers)
             setInk(footer, setter.ink());

@@ -1,0 +1,89 @@
+#include "service/composing/offers_test.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+namespace
+{
+
+const QRectF logo(860, 24, 40, 40);
+
+SlideFile plainCover(const char* logoColour)
+{
+    const SlideFile file = sampleSlide(End);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        file.shapeTree().remove_child(shape.node);
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    setFill(appendTextBox(layout, 100, "Logo", logo, {12}, " ").child("p:spPr"), logoColour);
+    return file;
+}
+
+struct Band {
+    QRectF box;
+    QColor fill;
+};
+
+std::optional<Band> bandOf(const SlideFile& file)
+{
+    const Work work = tidiedInPlace(file);
+    EXPECT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value_or(file);
+    for (const SlideShape& shape : readSlide(result).shapes)
+        if (shape.unitType == "i" && !shape.hasText() && shape.box.height() > 50)
+            return Band{shape.box, Theme(result).fillOf(shape.node)};
+    return {};
+}
+
+} // namespace
+
+TEST(CoverBands, takeInTheLineBelowTheTitleButNoDrawnScene)
+{
+    struct Case {
+        double size;
+        double line; // its height on the page; 0 without one
+        int flowers;
+        bool getsBand;
+    };
+    for (const auto& [size, line, flowers, getsBand] :
+         {Case{30, 0, 0, true}, {58, 0, 0, true}, {30, 278, 0, true}, {30, 0, 10, false}}) {
+        const SlideFile file = plainCover("#204080");
+        if (line > 0)
+            setFill(appendTextBox(file.root(file.layout()).child("p:cSld").child("p:spTree"), 101, "Line",
+                                  {60, line, 800, 2}, {1}, " ")
+                        .child("p:spPr"),
+                    "#204080");
+        appendTextBox(file.shapeTree(), 10, "Title", {60, 200, 800, 70}, {size}, "Fields, orchards and tables");
+        appendTextBox(file.shapeTree(), 11, "Line", {60, 290, 800, 40}, {20}, "Ann Lee");
+        for (int flower = 0; flower < flowers; ++flower)
+            setFill(appendTextBox(file.shapeTree(), 20 + flower, "Flower", {60 + 80.0 * flower, 470, 20, 20}, {12}, "")
+                        .child("p:spPr"),
+                    "accent2");
+        const std::optional<Band> band = bandOf(file);
+        ASSERT_EQ(bool(band), getsBand) << size << ' ' << line << ' ' << flowers;
+        if (!band)
+            continue;
+        EXPECT_FALSE(band->box.intersects(logo));
+        EXPECT_TRUE(line == 0 || (band->box.top() < line && band->box.bottom() > line + 2));
+    }
+}
+
+TEST(CoverBands, haveTheColourOfALogoOrAToneOfAFullPage)
+{
+    for (const auto& [colour, page] : {std::pair("#90D090", ""), {"#FFFFFF", "#000099"}}) {
+        const SlideFile file = plainCover(colour);
+        if (*page) {
+            pugi::xml_node slide = file.shapeTree().parent();
+            appendMarkup(slide, "<p:bg><p:bgPr><a:solidFill>" + colorMarkup(page) +
+                                    "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+            slide.prepend_move(slide.last_child());
+        }
+        const QString ink = *page ? "#FFFFFF" : "#000000";
+        appendTextBox(file.shapeTree(), 10, "Title", {60, 200, 800, 70}, {36, ink}, "Fields and tables");
+        appendTextBox(file.shapeTree(), 11, "Line", {60, 290, 800, 40}, {20, ink}, "Ann Lee");
+        const std::optional<Band> band = bandOf(file);
+        ASSERT_TRUE(band) << colour;
+        EXPECT_LT(hueDistance(band->fill, *page ? page : colour), 30) << band->fill.name().toStdString();
+        EXPECT_GE(contrast(band->fill, Qt::white), 4.4);
+    }
+}
