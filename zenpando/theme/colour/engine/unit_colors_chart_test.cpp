@@ -139,6 +139,35 @@ TEST(ChartColors, linesAreSeenAndToldApartInAnyScheme)
         }
 }
 
+TEST(ChartColors, aLineAloneIsClearOnADarkPageAndAFaintOneStaysBehindAnother)
+{
+    const auto lineIn = [](const QString& hex) { return "<c:spPr><a:ln>" + solid(hex) + "</a:ln></c:spPr>"; };
+    for (const bool isAlone : {true, false}) {
+        const Deck deck = ::deck().slide();
+        _Slide& slide = deck.on(1);
+        Shape& shape =
+            addChart(slide, "<c:lineChart><c:grouping val='standard'/>" + series(0, lineIn("C4623A")) +
+                                (isAlone ? QString() : series(1, lineIn("D9C9A8"))) + axisIds + "</c:lineChart>");
+        const auto change = [&] {
+            int accent = drawing::Color::Accent1;
+            for (chart::Element& element : chart::Chart(shape).elements())
+                if (element.type() == ElementType::Series)
+                    element.setLineFill(Fill::solid(drawing::Color(drawing::Color::SchemeColor(accent++))));
+            return applyThemeColorsToMaster(slide.master(), sea, isAlone ? BackgroundDark1 : BackgroundLight1);
+        };
+        ASSERT_EQ(deck.tool().change([&] { return changeLook({&slide}, SlideMemory::Scheme, change); }), S_OK);
+        std::vector<float> contrasts;
+        for (const chart::Element& element : chart::Chart(shape).elements())
+            if (element.type() == ElementType::Series)
+                contrasts.push_back(drawing::contrast(shownOn(slide, element.lineFill()->color()),
+                                                      shownOn(slide, drawing::Color(drawing::Color::Background1))));
+        if (isAlone)
+            EXPECT_GE(contrasts[0], 3.5f);
+        else
+            EXPECT_LT(1.5f * contrasts[1], contrasts[0]);
+    }
+}
+
 TEST(ChartColors, theGridStaysQuietAndTheLoudestSeriesLoudOnADarkGroundOfItsOwn)
 {
     const Deck deck = ::deck().slide();

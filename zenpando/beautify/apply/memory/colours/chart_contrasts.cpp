@@ -320,7 +320,10 @@ private:
         const bool isInHueOfGround = isColored(ground) && hueDistance(color, ground) < nearby;
         if (m_series[number]->fill() && !isInHueOfGround)
             return forAreas;
-        return isColored(m_former[number]) ? drawing::visibleContrast : forGreys;
+        if (!isColored(m_former[number]))
+            return forGreys;
+        const bool isAlone = m_series.size() == 1; // nothing has to be told from it
+        return isAlone && isDarkColor(ground) ? drawing::readableContrast : drawing::visibleContrast;
     }
 
     bool beginsToWarn(size_t number, QRgb color) const
@@ -389,12 +392,12 @@ bool keepLoudest(Reader& reader, const std::vector<QRgb>& former, QRgb formerGro
     return true;
 }
 
-// Bars and slices that stood behind a strong one do so again, in a paler or darker shade of their new colour.
+// Bars, slices and lines that stood behind a strong one do so again, in a paler or darker shade of their new colour.
 bool keepQuiet(Reader& reader, const std::vector<QRgb>& former, QRgb formerGround)
 {
     constexpr float clearly = 1.5f, tolerance = 1.3f;
-    constexpr int dull = 96;                                            // of 255: an orange is strong, however light
-    const float leastSeen = isDarkColor(reader.ground()) ? 2.5f : 1.5f; // there greys are lost sooner
+    constexpr int dull = 96;                              // of 255: an orange is strong, however light
+    const float onDark = 2.5f, ofArea = 1.5f, ofLine = 2; // where greys are lost sooner
     constexpr double step = 0.05, most = 0.85;
     const std::vector<Element*> series = reader.series();
     if (series.size() != former.size() || series.size() < 2)
@@ -404,9 +407,10 @@ bool keepQuiet(Reader& reader, const std::vector<QRgb>& former, QRgb formerGroun
     const double towardsGround = isDarkColor(reader.ground()) ? -step : step;
     bool hasChanged = false;
     for (size_t number = 0; number < series.size(); ++number) {
+        const float leastSeen = isDarkColor(reader.ground()) ? onDark : series[number]->fill() ? ofArea : ofLine;
         const float wanted = std::max(leastSeen, formerContrast(former[number]));
         const std::optional<Fill>& fill = series[number]->mainFill();
-        if (!series[number]->fill() || chromaOf(former[number]) > dull || wanted >= drawing::visibleContrast ||
+        if (!fill || chromaOf(former[number]) > dull || wanted >= drawing::visibleContrast ||
             clearly * wanted > loudest || fill->kind() != drawing::FillType::Solid)
             continue;
         Color shade = fill->color();
