@@ -327,7 +327,7 @@ TextSizes sizesBeforeLooks(_Slide& slide)
             if (const double before = isOfLook ? noted[0].toDouble() : size; before > 0)
                 sizes[words] = std::max(sizes.value(words), before);
         });
-        if (known.size() < 2)
+        if (known.front().isEmpty())
             addLines(shape->textFrame().textRange(), sizes);
     }
     return sizes;
