@@ -313,8 +313,9 @@ void keepSignsTogether(QTextLine line, QStringView text)
     int word = end;
     while (word > start && !text[word - 1].isSpace() && text[word - 1] < ideographs)
         --word;
-    if (word > start)
-        line.setNumColumns(word - start, line.width());
+    // Letters that are joined, such as "fi", count as one column.
+    for (int columns = word - start; columns > 0 && line.textStart() + line.textLength() > word; --columns)
+        line.setNumColumns(columns, line.width());
 }
 
 struct LineHeights {

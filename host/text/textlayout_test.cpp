@@ -208,7 +208,7 @@ TEST(TextLayout, stackedLettersStandClearOfEachOther)
 
 TEST(TextLayout, breaksNoLineBetweenAWordAndItsSigns)
 {
-    const QString words = "all in C++ again";
+    const QString words = "fit fit in C++ again";
     for (int width = 60; width < 160; ++width) {
         const Deck deck = ::deck().slide().textBox(words).at(0, 0, width, 300);
         const TextLayout& layout = bodyOf(deck).layout();
