@@ -460,15 +460,13 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
     const Look former(before, width), now(after, width);
     const QRectF page({}, before.content.size);
     const auto isOnMore = [&](int text, int other) {
-        if (now.isHiddenBelow(text, other))
-            return false;
         const pugi::xml_node node = now.shapes()[other]->node;
         const double touched = former.touched(text, other, node);
         const double usual = !now.linesOf(other).isEmpty()             ? onWords
                              : now.shapes()[other]->kind == Kind::Line ? onLines
                                                                        : onOthers;
         const double least = std::max(usual, more * touched);
-        return now.touched(text, other, node) > touched + least;
+        return now.touched(text, other, node) > touched + least && !now.isHiddenBelow(text, other);
     };
     const double grain = grainOf(bare);
     QSet<int> harmed;

@@ -119,8 +119,11 @@ QVector<PlannedRow> setInRows(const SlideContent& content, const QRectF& room, Q
         }
         return {};
     };
-    const double lowest = headings.isEmpty() ? std::max(largeAnyway * content.scale(), hardlySmaller * users) : users;
-    for (const double least : {users, std::min(users, lowest)})
+    QVector<double> leastSizes{users};
+    if (const double lowest = std::max(largeAnyway * content.scale(), hardlySmaller * users);
+        headings.isEmpty() && lowest < users)
+        leastSizes += lowest;
+    for (const double least : qAsConst(leastSizes))
         for (const Density& density : {Density{3, 0.4, 1000, drawn}, {3, 0.4, 1000, closest}, {2, 0.3, 5, closest}}) {
             if (density.isDense() && (texts.size() > mostDense || !headings.isEmpty()))
                 break; // they would look like a table
