@@ -54,30 +54,37 @@ void keepQuiet(std::vector<Ink>& inks, const TextContrasts& before, const drawin
     constexpr float comfortable = 7; // to be read without effort
     constexpr float seen = 2;        // what was fainter is hidden, or will come to light
     constexpr float plain = 8;       // a dark grey is hardly muted
+    struct Text {                    // black, grey or white until now
+        Ink* ink;
+        const TextContrasts::Stretch* former;
+        QRgb color, ground;
+    };
+    std::vector<Text> texts;
+    for (Ink& ink : inks)
+        if (const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
+            former && former->color && !isColored(*former->color))
+            texts.push_back({&ink, former, ink.color.toRgb(theme), middleOf(ink.seen->ground)});
     struct Change {
         Ink* ink;
         Color color;
     };
     std::vector<Change> changes;
-    for (Ink& ink : inks) {
-        const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
-        if (!former || !former->color || isColored(*former->color) || ink.seen->shape->isPlaceholder() ||
-            ink.seen->run.showsLinkColor)
+    for (const auto& [ink, former, now, ground] : texts) {
+        if (former->contrast < seen || former->contrast > plain || ink->seen->shape->isPlaceholder() ||
+            ink->seen->run.showsLinkColor)
             continue;
-        const QRgb now = ink.color.toRgb(theme), ground = middleOf(ink.seen->ground);
         float loudest = 0;
-        for (const Ink& other : inks)
-            if (const TextContrasts::Stretch* loud = formerOf(*other.seen, before);
-                loud && loud->color && isAnotherColor(*loud->color, *former->color) && !loud->isTitle &&
-                !isColored(*loud->color) && !isAnotherColor(loud->ground, former->ground) &&
-                !isAnotherColor(middleOf(other.seen->ground), ground) && !isAnotherColor(other.color.toRgb(theme), now))
-                loudest = std::max(loudest, loud->contrast);
-        if (former->contrast < seen || former->contrast > plain || former->contrast >= quieter * loudest)
+        for (const Text& other : texts)
+            if (!other.former->isTitle && isAnotherColor(*other.former->color, *former->color) &&
+                !isAnotherColor(other.former->ground, former->ground) && !isAnotherColor(other.ground, ground) &&
+                !isAnotherColor(other.color, now))
+                loudest = std::max(loudest, other.former->contrast);
+        if (former->contrast >= quieter * loudest)
             continue;
-        const float present = contrastOn(ink.seen->ground, now);
+        const float present = contrastOn(ink->seen->ground, now);
         if (const auto shade =
-                quieterShade(ink, *former->color, std::max(comfortable, present * former->contrast / loudest), theme))
-            changes.push_back({&ink, *shade});
+                quieterShade(*ink, *former->color, std::max(comfortable, present * former->contrast / loudest), theme))
+            changes.push_back({ink, *shade});
     }
     for (const auto& [ink, color] : changes) {
         ink->isNew = true;

@@ -112,15 +112,21 @@ const TextContrasts::Stretch* TextContrasts::inJoined(const QString& paragraph, 
 // Or a paragraph of each line of one.
 const TextContrasts::Stretch* TextContrasts::inParted(const QString& line, int position) const
 {
+    if (line.isEmpty())
+        return nullptr;
+    QString found;
+    int place = 0; // in it
     for (auto whole = m_paragraphs.begin(); whole != m_paragraphs.end(); ++whole) {
         int start = 0;
         for (const QString& part : whole.key().split(u'\v')) {
-            if (!line.isEmpty() && part.trimmed() == line)
-                return at(whole.key(), 0, start + int(part.indexOf(line)) + position);
+            if (part.trimmed() == line && (found.isEmpty() || whole.key() < found)) { // a hash has no order
+                found = whole.key();
+                place = start + int(part.indexOf(line)) + position;
+            }
             start += int(part.size()) + 1;
         }
     }
-    return nullptr;
+    return found.isEmpty() ? nullptr : at(found, 0, place);
 }
 
 bool TextContrasts::wasBlurred(const QString& paragraph) const
