@@ -72,9 +72,10 @@ bool displacesPictures(_Slide& former, _Slide& now)
         const QRectF was = before.value(picture), is = present.value(picture);
         const bool wasBelow = !isOfOurDesign(former) && !title.isEmpty() && was.top() >= title.bottom();
         const int edges = edgesReached(was, former.size());
-        return !is.isEmpty() && (is.width() < (edges > 0 ? leastAtEdge : leastWidth) * was.width() ||
-                                 edgesReached(is, now.size()) < edges ||
-                                 (wasBelow && !titleNow.isEmpty() && is.bottom() <= titleNow.top()));
+        return !was.isEmpty() && !is.isEmpty() &&
+               (is.width() < (edges > 0 ? leastAtEdge : leastWidth) * was.width() ||
+                edgesReached(is, now.size()) < edges ||
+                (wasBelow && !titleNow.isEmpty() && is.bottom() <= titleNow.top()));
     };
     return std::ranges::any_of(collectSlideShapes(former.shapes(), Collect::Leaves), isDisplaced);
 }

@@ -310,7 +310,7 @@ static void addLines(const TextRange& text, TextSizes& sizes)
     for (auto match = line.globalMatch(letters); match.hasNext();) {
         const QRegularExpressionMatch one = match.next();
         const QString words = one.captured().simplified();
-        if (!sizes.contains(words))
+        if (!words.isEmpty() && !sizes.contains(words)) // empty for hard spaces alone
             sizes[words] = text.characters(letters.indexOf(words.front(), one.capturedStart()), 1).font().size();
     }
 }
