@@ -203,10 +203,9 @@ MovedPicture::MovedPicture(ChangeThemeColorContext& context, Shape& shape, const
 // A bright line along the edge of the page may cross the frame of a logo, but not the logo.
 bool MovedPicture::isDarkBehind(const QImage& ink) const
 {
-    const QRectF frame = m_shape.frame(), part = paintedPart(ink);
-    const QRectF painted(frame.left() + part.left() * frame.width(), frame.top() + part.top() * frame.height(),
-                         part.width() * frame.width(), part.height() * frame.height());
-    return m_shape.rotation() == 0 && !part.isEmpty() && isDarkAllOver(m_context.picture.sampleArea(painted));
+    const QRectF part = paintedPart(ink);
+    return m_shape.rotation() == 0 && !part.isEmpty() &&
+           isDarkAllOver(m_context.picture.sampleArea(paintedFrame(m_shape, part)));
 }
 
 void MovedPicture::recolor(const drawing::BlipEffect& effect)
@@ -343,9 +342,7 @@ void MovedPicture::keepMarginOffWords()
         return;
     const QRectF frame = m_shape.frame();
     const QImage ink = withoutNearlyWhite(m_former.picture);
-    const QRectF part = paintedPart(ink);
-    const QRectF drawn(frame.left() + part.left() * frame.width(), frame.top() + part.top() * frame.height(),
-                       part.width() * frame.width(), part.height() * frame.height());
+    const QRectF drawn = paintedFrame(m_shape, paintedPart(ink));
     const auto isInMargin = [&](const QRectF& line) {
         return line.intersects(frame.adjusted(-air, -air, air, air)) &&
                !line.intersects(drawn.adjusted(-2 * air, -2 * air, 2 * air, 2 * air));

@@ -19,8 +19,8 @@ private:
     struct Text {
         QString letters;
         double width; // of the frame, twips
-        std::vector<std::vector<double>>
-            paragraphs; // where the words after each tab begin, in twips from its own beginning
+        // Where the words after each tab begin, in twips from the beginning of their paragraph.
+        std::vector<std::vector<double>> paragraphs;
     };
     QHash<int, Text> m_texts; // by the ids of their shapes
 };

@@ -124,6 +124,13 @@ QRectF paintedPart(const QImage& image)
             double(painted.width()) / image.width(), double(painted.height()) / image.height()};
 }
 
+QRectF paintedFrame(const Shape& picture, const QRectF& painted)
+{
+    const QRectF frame = picture.frame();
+    return {frame.left() + painted.left() * frame.width(), frame.top() + painted.top() * frame.height(),
+            painted.width() * frame.width(), painted.height() * frame.height()};
+}
+
 const Fill& paper()
 {
     static const Fill light = Fill::solid(Color(Color::Light1));
@@ -156,9 +163,7 @@ void layPaper(Shape& picture, const Fill& paper, const QImage& alone)
     const QRectF part = paintedPart(alone);
     if (part.isEmpty() || !canHaveRim(picture))
         return;
-    const QRectF former = picture.frame();
-    const QRectF painted(former.left() + part.left() * former.width(), former.top() + part.top() * former.height(),
-                         part.width() * former.width(), part.height() * former.height());
+    const QRectF former = picture.frame(), painted = paintedFrame(picture, part);
     const bool isDisc = isRound(alone, part);
     const double wanted = std::clamp(share * std::min(painted.width(), painted.height()), least, most);
     const double gap = gapAround(painted, picture, isDisc ? ofSeal : wanted);

@@ -15,7 +15,8 @@ const drawing::Fill& paper();
 const drawing::Fill& darkPaper();
 const drawing::Fill& whitePaper(); // goes on what the picture itself has, in any theme
 
-QRectF paintedPart(const QImage& image); // in shares of its sides
+QRectF paintedPart(const QImage& image);                          // in shares of its sides
+QRectF paintedFrame(const Shape& picture, const QRectF& painted); // of that part, in points
 bool hasPaper(Shape& picture);
 
 // The margin of a paper, which lies neither on what stands beside the drawing nor under it.
