@@ -45,8 +45,10 @@ QRectF gapAbove(const drawing::AbstractShape& leaf, int paragraph)
 
 double spaceBefore(const text::TextBody& body, int paragraph)
 {
-    const text::Spacing space = body.paragraphProperties(body.paragraph(paragraph).start).spacing(text::SpaceBefore);
-    return space.inLines ? 0 : std::max(0.0, space.value);
+    const int start = body.paragraph(paragraph).start;
+    const text::Spacing space = body.paragraphProperties(start).spacing(text::SpaceBefore);
+    const double unit = space.inLines ? body.runProperties(start).size() / twipsPerPoint : 1;
+    return std::max(0.0, space.value * unit);
 }
 
 void setSpaceBefore(text::TextBody& body, int paragraph, double points)
