@@ -34,9 +34,8 @@ QImage Workpiece::groundOfTidied() const
     const Theme theme(*m_file);
     QPainter painter(&ground);
     for (const SlideShape& shape : m_tidied.shapes)
-        if (shape.unitType == "i" && shape.isPainted)
-            painter.fillRect(transformBetween({{}, m_content.size}, ground.rect()).mapRect(shape.box),
-                             theme.fillOf(shape.node));
+        if (const QColor fill = theme.fillOf(shape.node); shape.unitType == "i" && shape.isPainted && fill.isValid())
+            painter.fillRect(transformBetween({{}, m_content.size}, ground.rect()).mapRect(shape.box), fill);
     return ground;
 }
 
