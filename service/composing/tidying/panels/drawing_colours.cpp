@@ -96,11 +96,12 @@ bool isLight(const QColor& colour)
 // on pale grounds a strong colour shows by itself, but for small letters in cyan or lime.
 double leastFor(const QColor& ink, const QColor& ground, double size)
 {
-    constexpr double large = 28; // points
+    constexpr double large = 28;                          // points
+    constexpr double strongAndLarge = 0.4, strong = 0.47; // of the usual contrast
     const bool isOnColour = ground.hsvSaturationF() > 0.3 && ground.valueF() > 0.3;
     const bool isLighter = contrast(ink, Qt::black) > contrast(ground, Qt::black);
     if (!isOnColour && isLight(ground) && ink.hsvSaturationF() > 0.7)
-        return (size >= large ? 0.4 : 0.47) * visibleContrast;
+        return (size >= large ? strongAndLarge : strong) * visibleContrast;
     return visibleContrast * (!isOnColour ? 1 : isLighter ? 0.67 : 1.33) / (size >= large ? 1.5 : 1);
 }
 
