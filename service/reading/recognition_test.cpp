@@ -69,6 +69,12 @@ TEST(Reading, findsThePointsOfAText)
          "浇水{夏天每天早上都要浇水，不然豆子很快就会干死在菜地里。} | 收获"},
         {{"Beds are dug in spring, by hand and with care", "Water", "and soil"},
          "Beds are dug in spring, by hand and with care | Water | and soil"},
+        {{"Spring: all beds are dug by hand and with care, the stones go to the wall, the roots to the heap behind the "
+          "shed, and whatever is left of last year's beans, peas and vines is carried to the gate of the farm",
+          "open on each day of the week"},
+         "Spring: all beds are dug by hand and with care, the stones go to the wall, the roots to the heap behind the "
+         "shed, and whatever is left of last year's beans, peas and vines is carried to the gate of the farm | "
+         "open on each day of the week"},
         {{"Made by us", "To be found at", "^https://beans.example", "Free for all"},
          "Made by us | To be found at https://beans.example | Free for all"},
         {{"2024 — Dug", "2025 — Sown"}, "2024{Dug} | 2025{Sown} >"},

@@ -109,6 +109,8 @@ bool BoxReader::goesOn(const Passage& before, const Passage& passage) const
     if ((isApart && !line.followsBreak && before.mark == Mark::None) || isAddress(text) || passage.mark != Mark::None ||
         counts(text) || line.bold != first(before).bold || (!line.followsBreak && line.level > first(before).level))
         return false;
+    if (before.mark == Mark::None && !line.followsBreak && isParagraph(before.parts.last()))
+        return false;
     if (line.followsBreak && before.mark != Mark::None && earlier.endsWith(':') && widthOf(earlier) <= shortLine)
         return false;
     if (before.mark != Mark::None && !text.front().isLower() && isHeadingOf(earlier, text))
@@ -144,6 +146,15 @@ bool BoxReader::isLongUnfinished(const TextPart& line) const
 {
     const QString text = textOf(m_content, line);
     return !endsSentence(text) && widthOf(text) > longSentence;
+}
+
+// It takes several lines of its frame: nobody has ended it there to go on in the next one.
+bool BoxReader::isParagraph(const TextPart& line) const
+{
+    constexpr double letter = 0.5; // a Latin one's width, by its size
+    constexpr double most = 2;     // lines; another face may have made one longer than the frame
+    const double width = letter * lineOf(m_content, line).size * widthOf(textOf(m_content, line));
+    return width > most * m_content.shapes[line.shape].box.width();
 }
 
 // Somebody has ended its lines by hand: one begins in the middle of a sentence. Where no line has an end mark, long

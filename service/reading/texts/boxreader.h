@@ -23,6 +23,7 @@ private:
     bool endsPair(const Passage& passage) const;
     bool isIndentedBelow(const Passage& passage, const Passage& before) const;
     bool isLongUnfinished(const TextPart& line) const;
+    bool isParagraph(const TextPart& line) const;
     bool isBrokenByHand() const;
     void joinBrokenLines();
 
