@@ -3,6 +3,7 @@
 #include "service/matching/fitting/tablenote.h"
 #include "service/matching/suiting.h"
 #include "service/package/geometry.h"
+#include "service/reading/texts/points.h"
 
 namespace
 {
@@ -160,8 +161,11 @@ bool Planner::addStrip(Place place, const Passages& passages, double mostShare)
     const bool isAtTop = place.role == "lead";
     place.box.setHeight(m_room.height() * mostShare);
     PlannedText text{place, plainParagraphs(passages)};
+    // In the deck's own look it stands bare among panels, where plain letters would be lost.
+    const bool isHeading =
+        m_stage.isOwn() && passages.size() == 1 && widthOf(textOf(m_content, passages.first().parts)) <= shortLine;
     for (PlannedParagraph& paragraph : text.paragraphs)
-        if (isAtTop && lineOf(m_content, paragraph.parts.first()).bold)
+        if (isAtTop && (lineOf(m_content, paragraph.parts.first()).bold || isHeading))
             paragraph.boldParts = paragraph.parts.size();
     constexpr double mostOfNote = 0.2; // of the room
     if (m_stage.isOwn() && !isAtTop) { // in letters of the user's size
