@@ -109,3 +109,32 @@ TEST(NewPanels, turnAStrongGreenIntoASoftTintBelowLongTexts)
         }
     EXPECT_EQ(panels, 1);
 }
+
+static Work setInRows(const SlideFile& file)
+{
+    return offerFor(file, [](const Design& design) { return design.own && design.arrangement == "rows"; });
+}
+
+TEST(NewPanels, holdNoBareSigns)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    EXPECT_EQ(setInRows(file).outcome, Work::Done);
+    readSlide(file).shapes[1].lines.last().paragraph.child("a:r").child("a:t").text() = "...";
+    EXPECT_NE(setInRows(file).outcome, Work::Done);
+}
+
+TEST(NewPanels, standBelowABoldLineThatLeadsToThem)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const QVector<SlideLine> points = readSlide(file).shapes[1].lines;
+    for (const SlideLine& line : points.mid(1)) {
+        pugi::xml_node paragraph = line.paragraph;
+        set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "lvl", 1);
+    }
+    const Work work = setInRows(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+        for (const SlideLine& line : shape.lines)
+            EXPECT_TRUE(shape.placeholder == "title" || line.bold == (line.text == points.first().text))
+                << line.text.toStdString();
+}

@@ -372,6 +372,7 @@ QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Re
         area = grown(page, -4.5 * margin);
     if (area.height() < page.height() * 0.68) // such a placeholder grows with its text
         area.setBottom(std::max(area.bottom(), page.height() * 0.88));
+    area.setRight(std::max(area.right(), page.right() - area.left())); // some layouts end short of their headlines
     area |= usedBy(content, reading);
     area &= page.adjusted(3 * margin, 2 * margin, -3 * margin, -2.4 * margin);
 
@@ -422,7 +423,7 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
                       QPointF(near(clear.right(), area.right()), near(clear.bottom(), area.bottom())));
     if (!room.isEmpty() && areaOf(room) >= leastClear * areaOf(page))
         return reading.objects.isEmpty() && !reading.isCover()
-                   ? aboveSmallWords(room, content.size, bare.picture, 1.6 * margin)
+                   ? aboveSmallWords(room, content.size, bare.picture, 2.4 * margin)
                    : room;
     if (reading.grounds.isEmpty())
         return {};
@@ -445,16 +446,21 @@ QRectF inLineWithPanels(const QRectF& room, const SlideContent& content, const R
     return room;
 }
 
-QRectF belowTitle(const QRectF& room, const SlideContent& content, const Reading& reading, const PaintedSlide& bare)
+QVector<QRectF> roomsBelowTitle(const QRectF& room, const SlideFile& slide, const SlideContent& content,
+                                const Reading& reading, const PaintedSlide& bare)
 {
     constexpr double farthest = 0.07; // of the page's width
-    constexpr double nearMiddle = 0.02;
+    constexpr double uneven = 0.025;  // margins
     if (reading.title.isEmpty() || reading.isCover())
-        return room;
+        return {};
     const SlideShape& title = titleOf(content, reading);
     const QRectF letters = bare.bounds.value(idOf(title.node), title.seen());
     const double width = content.size.width(), by = letters.left() - room.left();
-    const bool isCentred = std::abs(letters.center().x() - width / 2) < nearMiddle * width;
-    return letters.bottom() <= room.top() && !isCentred && by > 0 && by < farthest * width ? room.adjusted(by, 0, 0, 0)
-                                                                                           : room;
+    const QString align = Inheritance(slide, title.node).ofParagraph(title.lines.first().paragraph, "algn").value();
+    if (letters.bottom() > room.top() || align == "ctr" || by < 0 || by > farthest * width)
+        return {};
+    QVector<QRectF> rooms{room.adjusted(by, 0, 0, 0)};
+    if (const double end = width - letters.left(); end < room.right() - uneven * width)
+        rooms.prepend({QPointF(letters.left(), room.top()), QPointF(end, room.bottom())});
+    return rooms;
 }

@@ -31,5 +31,7 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
 // The room, up to where a panel with words below or above it ends, if both begin in line and nearly end so.
 QRectF inLineWithPanels(const QRectF& room, const SlideContent& content, const Reading& reading,
                         const PaintedSlide& bare);
-// The room, from where the words of a title above it begin; the same one where these are far in or in the middle.
-QRectF belowTitle(const QRectF& room, const SlideContent& content, const Reading& reading, const PaintedSlide& bare);
+// The room, from where the words of a title above it begin, the best one first: it also ends as far from the page's
+// edge. None where these are far in or in the middle.
+QVector<QRectF> roomsBelowTitle(const QRectF& room, const SlideFile& slide, const SlideContent& content,
+                                const Reading& reading, const PaintedSlide& bare);

@@ -1,6 +1,7 @@
 #include "service/composing/page/ownlook.h"
 
 #include "service/package/geometry.h"
+#include "service/package/inheritance.h"
 #include "service/package/markup.h"
 #include "service/reading/recognition.h"
 #include "service/reading/samples_test.h"
@@ -75,6 +76,26 @@ TEST(OwnLook, theBodyLeavesAirAboveSmallWordsOfThePage)
         QPainter(&bare.picture).fillRect(QRectF(x, top, 1, 6), QColor("#A09888"));
     EXPECT_FALSE(room().isEmpty());
     EXPECT_LT(room().bottom(), top - 12);
+}
+
+TEST(OwnLook, theBodyHasTheHeadlinesMarginAtBothSides)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    for (const pugi::xml_node shape : shapesIn(file.root(file.layout()).child("p:cSld").child("p:spTree")))
+        if (placeholderKind(shape) == "body") // it ends far before its headline does
+            setBox(shape, {60, 120, 500, 360});
+    const SlideShape list = readSlide(file).shapes[1];
+    setBox(list.node, {60, 120, 500, 360});
+    const SlideContent content = readSlide(file);
+    const SlideShape& title = content.shapes.first();
+    const double width = content.size.width();
+    const PaintedSlide bare{{}, {{title.id, {60, 40, 300, 40}}}};
+    EXPECT_NEAR(areaForBody(file, content, recognise(content), bare).right(), width - 60, 1);
+
+    const QVector<QRectF> rooms = roomsBelowTitle({30, 120, width - 50, 300}, file, content, recognise(content), bare);
+    ASSERT_FALSE(rooms.isEmpty());
+    EXPECT_NEAR(rooms.first().left(), 60, 0.1);
+    EXPECT_NEAR(rooms.first().right(), width - 60, 0.1);
 }
 
 TEST(OwnLook, theBodyEndsInLineWithAPanelBelowIt)

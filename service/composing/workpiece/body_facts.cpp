@@ -86,3 +86,12 @@ bool isToBeFilledIn(const SlideContent& content, const Reading& reading)
         return hasEmptyColumn(content.shapes[object.shapes.first()]);
     });
 }
+
+bool hasItemWithoutWords(const SlideContent& content, const Reading& reading)
+{
+    return std::any_of(reading.items.begin(), reading.items.end(), [&](const SlideItem& item) {
+        const QString text = textOf(content, item.passages());
+        return !text.isEmpty() &&
+               std::none_of(text.begin(), text.end(), [](QChar sign) { return sign.isLetterOrNumber(); });
+    });
+}

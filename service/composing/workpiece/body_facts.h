@@ -14,3 +14,5 @@ bool hasPictures(const SlideContent& content, const Reading& reading);
 bool hidesWords(const SlideContent& content, const Reading& reading);
 // A table whose lines show where to write.
 bool isToBeFilledIn(const SlideContent& content, const Reading& reading);
+// Such as "..." at the end of a list.
+bool hasItemWithoutWords(const SlideContent& content, const Reading& reading);

@@ -45,6 +45,8 @@ QString Workpiece::problemIn(const Reading& reading) const
     }
     if (isForOwnLook(*m_design) && isOneMessage(*m_file, m_content, reading))
         return "its lines are one message";
+    if (isForOwnLook(*m_design) && hasItemWithoutWords(m_content, reading))
+        return "a few signs would get a panel";
     if (isForOwnLook(*m_design) && hasColouredParts(m_content, reading, Theme(*m_file)))
         return "its parts would lose their colours";
     if (featureOf(*m_design) == Feature::wholeSlide && announcesObjects(m_content, reading))
@@ -158,11 +160,15 @@ QString Workpiece::settle(Plan& plan, const Reading& reading, const Stage& stage
     if (!isInDeck && !keepsSizes(reading, plan) && !isBestForCover(plan))
         return "the user's own slide shows it larger";
     Stage aligned = stage;
-    aligned.room = isOwn ? belowTitle(stage.room, m_content, reading, m_bare) : stage.room;
-    if (aligned.room != stage.room)
-        if (const auto other = planSlide(m_content, reading, *m_design, aligned, measure);
-            other && other->merit > plan.merit - slightlyWorse && keepsSizes(reading, *other))
+    for (const QRectF& room :
+         isOwn ? roomsBelowTitle(stage.room, *m_file, m_content, reading, m_bare) : QVector<QRectF>()) {
+        aligned.room = room;
+        const auto other = planSlide(m_content, reading, *m_design, aligned, measure);
+        if (other && other->merit > plan.merit - slightlyWorse && keepsSizes(reading, *other)) {
             plan = *other;
+            break;
+        }
+    }
     return isOwn && !isInDeck ? lostRank(m_content, reading, plan) : QString();
 }
 

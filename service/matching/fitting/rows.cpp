@@ -82,13 +82,17 @@ QVector<PlannedRow> setInRows(const SlideContent& content, const QRectF& room, Q
                    : 1e4;
     };
     // Larger letters are no gain where a point that was one line takes two.
-    const auto linesAt = [&](double size) {
-        return std::count_if(texts.begin(), texts.end(), [&](PlannedText text) {
-            fitter.set(text, size);
-            return text.height < 1.7 * size;
-        });
+    const auto isLine = [&](PlannedText text, double size) {
+        return fitter.set(text, size) && text.height < 1.7 * size;
     };
-    const auto single = linesAt(users);
+    const auto linesAt = [&](double size) {
+        return std::count_if(texts.begin(), texts.end(), [&](const PlannedText& text) { return isLine(text, size); });
+    };
+    const auto single = std::count_if(texts.begin(), texts.end(), [&](PlannedText text) {
+        const double former = content.shapes[text.paragraphs.first().parts.first().shape].box.width();
+        text.place.box.setWidth(std::min(former, text.place.box.width()));
+        return isLine(text, users);
+    });
     const auto rowsAt = [&](const Density& density, double least) -> QVector<PlannedRow> {
         const double gap = std::min(pitch - height, density.mostGap);
         const double all = room.height() - (texts.size() - 1) * gap;
