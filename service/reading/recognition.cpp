@@ -287,7 +287,8 @@ private:
     // A stamp, a logo, an icon or a small photo in its row, above all else that there is.
     bool isMarkOfHeadline(int shape) const
     {
-        constexpr double largest = 0.07; // of the page
+        constexpr double largest = 0.07;  // of the page
+        constexpr double headZone = 0.35; // of its height; on covers, titles stand lower
         const QRectF title = m_title < 0 ? QRectF() : at(m_title).seen();
         const auto standsInRow = [&](int one) {
             const QRectF box = at(one).bounds();
@@ -298,9 +299,10 @@ private:
         for (const int other : m_open)
             if (other != m_title && !standsInRow(other))
                 others += other;
-        return m_title >= 0 && standsInRow(shape) && !others.isEmpty() &&
-               std::all_of(others.begin(), others.end(),
-                           [&](int other) { return at(other).seen().top() > at(shape).bounds().bottom() - 1; });
+        return m_title >= 0 && title.center().y() < headZone * m_page.height() && standsInRow(shape) &&
+               !others.isEmpty() && std::all_of(others.begin(), others.end(), [&](int other) {
+                   return at(other).seen().top() > at(shape).bounds().bottom() - 1;
+               });
     }
 
     // A line or two in a box of their own, below a list: they are none of its points.
