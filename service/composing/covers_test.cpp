@@ -336,6 +336,19 @@ TEST(Covers, keepTheLeftEdgeOfWordsThatGrowAsOne)
     }
 }
 
+TEST(Covers, showLinksThatCanBeRead)
+{
+    const SlideFile file = darkCover();
+    appendTextBox(file.shapeTree(), 10, "Title", {260, 180, 400, 50}, {36, "#FFFFFF", "ctr"}, "Learn more");
+    const pugi::xml_node line = appendTextBox(file.shapeTree(), 11, "Line", {260, 250, 400, 30}, {18, "#FFFFFF", "ctr"},
+                                              "garden@orchard.example");
+    appendMarkup(lettersOf(descendants(line, "a:r").front()), R"(<a:hlinkClick action="ppaction://noaction"/>)");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = *SlideFile::open(work.file);
+    EXPECT_TRUE(result.shapeTree().select_node(".//*[local-name()='hlinkClr']")) << "in the ink of its words";
+}
+
 TEST(Covers, growAsFarAsAPhotoBesideThemAllows)
 {
     const SlideFile file = darkCover();

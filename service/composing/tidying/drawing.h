@@ -24,6 +24,7 @@ public:
     // Words on a photo get a panel in its own tone, and on that the whole area. What brings a ground has it anyway.
     // On the deck's own art only what is hard to read.
     bool calmGround();
+    void fitCalmGround(); // that panel ends below what stands on it
     // Pictures take the whole free area, in rows of equal height and without their empty edges. Drawn or written ones
     // stand on plates. Those that lie over each other, and enter one after the other, stay so.
     bool layPictures(bool comeInTurns);
@@ -273,6 +274,8 @@ private:
     QString cardLookBelow(const QVector<int>& shapes, const QRectF& card) const; // empty where words would suffer
     QString tint(const QColor& ground) const;
     QRectF onPage(int shape) const;
+
+    pugi::xml_node m_calmGround; // the panel that words on a photo got
 };
 
 constexpr double unseen = 1.04; // contrast

@@ -46,9 +46,18 @@ bool Drawing::cutsArt(const QRectF& panel) const
     return longest > speck * bare.width() || cut > most * 2 * (pixels.width() + pixels.height());
 }
 
+// A veil, lighter below dark words and darker below light ones.
+static QColor calmed(const QColor& ground, bool isLight)
+{
+    constexpr double clearly = 0.5, slightly = 0.25;
+    QColor veil = isLight ? Qt::white : Qt::black;
+    veil.setAlphaF(isLight ? clearly : slightly);
+    return over(veil, ground);
+}
+
 bool Drawing::calmGround()
 {
-    constexpr int opacity = 80; // percent
+    constexpr int opacity = 88; // percent
     constexpr double padding = 14;
     constexpr double few = 0.4; // of the area
     QRectF panel = order.area;
@@ -80,14 +89,28 @@ bool Drawing::calmGround()
         if (!page.contains(panel) || cutsArt(panel))
             return false;
     }
-    QColor tone = order.inks.groundOf(panel);
-    addBelow("Card", panel, lookOfPanel(tone.name() + " @" + QString::number(opacity)));
+    const QColor ground = order.inks.groundOf(panel);
+    QColor tone = calmed(ground, order.inks.isLight(ground));
+    m_calmGround = addBelow("Card", panel, lookOfPanel(tone.name() + " @" + QString::number(opacity)));
     tone.setAlpha(opacity * 255 / 100);
     QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(panel), tone);
     order.inks = Inks(order.inks.theme(), page.size(), bare);
     order.inks.takeColoursOf(content);
     room = grown(panel, -padding * scale);
     return true;
+}
+
+void Drawing::fitCalmGround()
+{
+    constexpr double padding = 18;
+    if (!m_calmGround)
+        return;
+    QRectF panel = boxOf(m_calmGround), content;
+    for (const int shape : qAsConst(body))
+        if (isSeen(shape))
+            content |= at(shape).hasText() && !at(shape).isPainted ? letters[shape] : shownBox(shape);
+    panel.setBottom(std::min(panel.bottom(), content.bottom() + padding * scale));
+    setBox(m_calmGround, panel);
 }
 
 QImage Drawing::withoutLetters(const QColor& ground, const QVector<QRectF>& ornaments) const

@@ -26,6 +26,7 @@ TEST(Pages, wordsThatStandOnArtOfTheDeckGetACalmPanel)
     EXPECT_TRUE(std::all_of(shapes.begin(), shapes.end(), [&](const SlideShape& one) {
         return !one.hasText() || one.placeholder == "title" || panel->box.contains(one.seen());
     }));
+    EXPECT_LT(panel->box.bottom(), shapes.last().seen().bottom() + 40);
     const Theme theme(result);
     EXPECT_GE(contrast(over(theme.fillOf(panel->node), "#303030"), shapes.last().lines.first().ink), 3);
 }

@@ -250,8 +250,10 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
             return finish();
         isLarger = isLarger || drawing.enlargeCover(heights, false);
         isLarger |= drawing.enlargePictureOfCover();
-        if (isLarger)
+        if (isLarger) {
+            drawing.mendInks();
             return finish();
+        }
     }
     changes |= isNew && moves && drawing.clearHeadline();
     changes |= isNew && drawing.liftOffArt();
@@ -278,6 +280,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= arranges && order.caution < raisesNone && !order.drawing.isCover() && drawing.growPanels(heights);
         const bool raises = order.caution < raisesNone && drawing.raiseLetters(heights);
         changes |= raises;
+        drawing.fitCalmGround();
         drawing.centreArrows();
     }
     changes |= isNew && order.caution < raisesNone && drawing.growLabelsInPlace();
