@@ -87,3 +87,34 @@ TEST(CoverBands, haveTheColourOfALogoOrAToneOfAFullPage)
         EXPECT_GE(contrast(band->fill, Qt::white), 4.4);
     }
 }
+
+TEST(CoverBands, stayAwayFromQuietPagesAndColouredTitles)
+{
+    for (const auto& [page, drawn, ink] :
+         {std::tuple("#FFFFFF", "#808080", "#222222"), {"#C23020", "#FFD23F", "#FFD23F"}}) {
+        const SlideFile file = plainCover(drawn);
+        setFill(appendTextBox(file.root(file.layout()).child("p:cSld").child("p:spTree"), 101, "Line",
+                              {60, 480, 800, 2}, {1}, " ")
+                    .child("p:spPr"),
+                drawn);
+        pugi::xml_node slide = file.shapeTree().parent();
+        appendMarkup(slide, "<p:bg><p:bgPr><a:solidFill>" + colorMarkup(page) +
+                                "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+        slide.prepend_move(slide.last_child());
+        appendTextBox(file.shapeTree(), 10, "Title", {60, 200, 800, 70}, {36, ink}, "Fields and tables");
+        EXPECT_FALSE(bandOf(file)) << page;
+    }
+}
+
+TEST(CoverBands, letTitlesBeginWhereThoseOfOtherSlidesDo)
+{
+    constexpr double left = 60;
+    for (const char* title : {"Fields and orchards", "Fields, orchards and long tables",
+                              "Fields, orchards and very long tables", "Fields, orchards and other very long tables"}) {
+        const SlideFile file = plainCover("#204080");
+        appendTextBox(file.shapeTree(), 10, "Title", {left, 200, 840, 70}, {36}, title);
+        const Work work = tidiedInPlace(file);
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        EXPECT_NEAR(boxOf(findShape(SlideFile::open(work.file)->shapeTree(), 10)).left(), left, 1) << title;
+    }
+}

@@ -116,7 +116,7 @@ private:
     double gapAfter(int words) const;
     double heightOf(int first, int last) const;
     double marginIn(const QRectF& band) const;
-    QRectF columnIn(const QRectF& band) const { return band.adjusted(marginIn(band), 0, -marginIn(band), 0); }
+    QRectF columnIn(const QRectF& band) const; // narrower margins leave that at which its lines begin
 
     // -- the result
     std::optional<Colours> coloursOn(const QRectF& area) const;

@@ -210,3 +210,10 @@ double CoverSetter::marginIn(const QRectF& band) const
 {
     return (band.width() < m_page.width() - 1 ? 0.6 : 1) * m_margin * m_side;
 }
+
+QRectF CoverSetter::columnIn(const QRectF& band) const
+{
+    const double margin = marginIn(band), whole = margin / m_margin;
+    return band.adjusted(m_align == QLatin1String("l") ? whole : margin, 0,
+                         m_align == QLatin1String("r") ? -whole : -margin, 0);
+}

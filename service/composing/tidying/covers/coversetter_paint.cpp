@@ -117,7 +117,9 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QRectF& area) c
     const auto inkOn = [&](const QColor& panel, const QString& ink, const char* plain) {
         return contrast(theme.color(ink), panel) >= readableContrast - 0.1 ? ink : QString(plain);
     };
-    QStringList shown, wanted{inks.accentOn(ground)};
+    if (!isPlain(ground) && !isPlain(headline)) // they go with each other
+        return std::nullopt;
+    QStringList shown, wanted;
     // A band is no place for a colour that only letters have.
     const bool isOfPage = !isPlain(headline) && shows(m_drawing.bare, headline);
     if (const QColor ofOrnaments = inks.ofOrnaments(); ofOrnaments.isValid() && !isOfPage)
@@ -126,18 +128,24 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QRectF& area) c
         shown += inks.accentOn(ground, headline);
     if (const QColor ofLogo = clearestHueOf(m_drawing.bare); ofLogo.isValid())
         shown += ofLogo.name();
-    for (int accent = 1; accent <= 6; ++accent)
-        wanted += "accent" + QString::number(accent);
+    if (!inks.ofOrnaments().isValid() || !isPlain(inks.ofOrnaments())) { // else the page wants no colours
+        wanted += inks.accentOn(ground);
+        for (int accent = 1; accent <= 6; ++accent)
+            wanted += "accent" + QString::number(accent);
+    }
     for (const QString& accent : shown + wanted) {
         const QColor full = theme.color(accent);
         const bool isYellow = needsBlack(full);
         const QString panel = isYellow ? accent : inks.readable(accent, Qt::white);
         const QColor colour = theme.color(panel);
         if (isPlain(colour) || contrast(colour, ground) < clear || !mayStandOn(colour, m_words[m_title]) ||
-            (isYellow && !shown.contains(accent)) ||
+            (isYellow && (!shown.contains(accent) || contrast(headline, colour) < readableContrast)) ||
             (!isPlain(ground) && !areOfOneHue(colour, ground) && !shows(m_drawing.bare, colour)))
             continue;
-        return Colours{panel, isYellow ? inkOn(colour, dark, "#000000") : inkOn(colour, light, "#FFFFFF")};
+        const bool keepsInk = isYellow && headline != theme.color(dark);
+        return Colours{panel, keepsInk   ? headline.name()
+                              : isYellow ? inkOn(colour, dark, "#000000")
+                                         : inkOn(colour, light, "#FFFFFF")};
     }
     const QColor tone = toneOf(ground);
     if (isPlain(ground) || contrast(tone, Qt::white) < readableContrast || !mayStandOn(tone, m_words[m_title]))
