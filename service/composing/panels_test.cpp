@@ -204,6 +204,18 @@ TEST_F(Composing, aLongPointGetsAHigherRowAndNoneShrinks)
     EXPECT_GT(heights.first(), 1.5 * heights.last());
 }
 
+TEST_F(Composing, wordsInRowsKeepTheirDarkGrey)
+{
+    const QString grey = "#404040";
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape list = readSlide(file).shapes[1];
+    for (const pugi::xml_node run : descendants(textBodyOf(list.node), "a:r"))
+        setFill(lettersOf(run), grey);
+    for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Plain", "rows"))).shapes)
+        for (const SlideLine& line : shape.lines)
+            EXPECT_TRUE(shape.placeholder == "title" || line.ink == QColor(grey)) << line.text.toStdString();
+}
+
 TEST_F(Composing, sentencesStandInRowsRatherThanInNarrowCards)
 {
     const SlideFile file = sampleSlide(ShortPoints);
@@ -253,8 +265,11 @@ TEST_F(Composing, panelsTakeTheToneOfGroundsThatTheAccentIsStrangeTo)
     }
     for (const char* ground : {"#FFFFFF", "#E8E8E8", "#FBE5D6"})
         EXPECT_EQ(inks.toneOn(QColor(ground), accent), QString()) << ground;
-    const QColor besideRed = over(inks.theme().color(inks.toneOn(Qt::white, "#E30916")), Qt::white);
-    EXPECT_LT(besideRed.hsvSaturationF(), 0.05) << "not pink";
+    for (const char* ink : {"#E30916", "#606060"}) {
+        const QColor panel = over(inks.theme().color(inks.toneOn(Qt::white, ink)), Qt::white);
+        EXPECT_LT(panel.hsvSaturationF(), 0.05) << ink << ": not pink";
+        EXPECT_LT(contrast(panel, Qt::white), 1.2) << ink << ": a breath";
+    }
 }
 
 TEST_F(Composing, lightLettersOnFullColoursStayLightOnADarkerPanel)

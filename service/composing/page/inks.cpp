@@ -1,11 +1,11 @@
 #include "service/composing/page/inks.h"
 
 #include "service/composing/page/areas.h"
+#include "service/composing/page/ornaments.h"
 #include "service/composing/page/shown_colours.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 
-#include <QCache>
 #include <QPolygonF>
 
 #include <array>
@@ -41,11 +41,6 @@ bool areNear(const QColor& one, const QColor& other)
                      std::abs(one.blue() - other.blue())}) < most;
 }
 
-bool isColoured(const QColor& ground)
-{
-    return ground.hsvSaturationF() >= 0.2 && ground.valueF() >= 0.2;
-}
-
 // Colours go with greys, and with grounds of their own hue.
 bool goesWith(const QColor& ink, const QColor& ground)
 {
@@ -74,18 +69,19 @@ bool hasBreathOfHue(const QColor& paper)
     return chroma(paper) >= least;
 }
 
-// Tints of orange and yellow on bluish white; those of red are pink there.
+// Tints of orange and yellow on bluish white; those of red are pink on all but rosy paper.
 bool turnsBeige(const QColor& tint, const QColor& ground)
 {
-    constexpr int otherHue = 90;
-    return (turnsBrown(tint) || isRed(tint)) && hasBreathOfHue(ground) && hueDistance(tint, ground) > otherHue;
+    constexpr int otherHue = 90, otherThanRed = 20;
+    return (turnsBrown(tint) || isRed(tint)) && hasBreathOfHue(ground) &&
+           hueDistance(tint, ground) > (isRed(tint) ? otherThanRed : otherHue);
 }
 
-// Bluish or greenish white that is too pale for white panels: a deeper shade of it, which no other colour dulls.
+// White with a breath of a hue that is too pale for white panels: a deeper shade of it, which no other colour dulls.
 QString deeperPaper(const QColor& ground)
 {
-    constexpr double visible = 1.22; // contrast
-    return shadeFor(ground, ground, visible).name();
+    constexpr double visible = 1.22, ofCream = 1.12; // contrast; a deep one would be a loud yellow
+    return shadeFor(ground, ground, turnsBrown(ground) ? ofCream : visible).name();
 }
 
 // Paper that is dark enough for lighter panels.
@@ -95,159 +91,24 @@ bool showsWhite(const QColor& ground)
     return contrast(ground, Qt::white) > visible;
 }
 
-// Tints of nearly black ink on paper that has a hue.
+bool isGrey(const QColor& tint)
+{
+    constexpr double least = 0.05;
+    return chroma(tint) < least;
+}
+
+// Tints of grey or nearly black ink on paper that has a hue.
 bool turnsGrey(const QColor& tint, const QColor& ground)
 {
     constexpr double dark = 9; // contrast to white
-    return contrast(tint, Qt::white) > dark && hasBreathOfHue(ground);
+    return (isGrey(tint) || contrast(tint, Qt::white) > dark) && hasBreathOfHue(ground);
 }
 
-// A tint of red on white.
-bool turnsPink(const QColor& tint, const QColor& ground)
+// A tint of red on white; one of grey would be a drab slab.
+bool needsBreath(const QColor& tint, const QColor& ground)
 {
     constexpr double white = 1.05; // contrast
-    return isRed(tint) && contrast(ground, Qt::white) < white;
-}
-
-// Edges of lines melt into the ground, so that none of their colours counts by itself: of all, one hue is the deck's.
-QColor hueOfOrnaments(const QHash<QRgb, int>& counts, const QColor& ground, double least)
-{
-    constexpr int hues = 24;
-    constexpr double mostlyOne = 0.75;
-    constexpr double clear = 1.6; // contrast; grounds have shades, too
-    std::array<double, hues> shares{}, clearest{};
-    std::array<QColor, hues> found;
-    double all = 0;
-    for (auto count = counts.begin(); count != counts.end(); ++count) {
-        const QColor colour(count.key());
-        if (!isStrong(colour) || contrast(colour, ground) < clear)
-            continue;
-        const int hue = colour.hsvHue() * hues / 360;
-        const double weight = *count * colour.hsvSaturationF() * colour.valueF();
-        all += *count;
-        shares[hue] += *count;
-        if (std::pair(weight, colour.rgb()) > std::pair(clearest[hue], found[hue].rgb())) {
-            clearest[hue] = weight;
-            found[hue] = colour;
-        }
-    }
-    const int most = int(std::max_element(shares.begin(), shares.end()) - shares.begin());
-    const double withNext = shares[most] + std::max(shares[(most + 1) % hues], shares[(most + hues - 1) % hues]);
-    return shares[most] > least && withNext > mostlyOne * all ? found[most] : QColor();
-}
-
-const QColor greyForBlack("#606060"); // whose tints are light enough behind words
-
-bool isNearlyBlack(const QColor& colour)
-{
-    constexpr double dark = 5;          // contrast to white
-    constexpr double mostChroma = 0.05; // dark blue is a colour
-    return contrast(colour, Qt::white) > dark && chroma(colour) < mostChroma;
-}
-
-// A line in a clear hue that is as thin as a pixel.
-bool isHalfMelted(const QColor& colour, const QColor& ground)
-{
-    constexpr double leastTint = 0.25, clear = 1.5, whole = 5; // saturation, contrast
-    const double seen = contrast(colour, ground);
-    return !isColoured(ground) && !turnsBrown(colour) && colour.hsvSaturationF() > leastTint && seen > clear &&
-           seen < whole;
-}
-
-// Of a thin line, if the page has one. No letters are a quarter of the page wide, and panels and photos are higher.
-QColor colourOfRule(const QImage& bare, const QColor& ground)
-{
-    constexpr double clear = 1.5, shortest = 0.25, thickest = 0.008; // contrast; of the slide's width and height
-    const int most = std::max(2, int(thickest * bare.height()));
-    int thick = 0;
-    QColor rule;
-    for (int y = 0; y < bare.height(); ++y) {
-        int length = 0;
-        QColor colour;
-        for (int x = 0; x < bare.width() && length < shortest * bare.width(); ++x) {
-            colour = bare.pixelColor(x, y);
-            length = isPlain(colour) && contrast(colour, ground) > clear ? length + 1 : 0;
-        }
-        const bool isLine = length >= shortest * bare.width();
-        if (!isLine && thick > 0 && thick <= most)
-            return rule;
-        rule = isLine ? colour : rule;
-        thick = isLine ? thick + 1 : 0;
-    }
-    return {};
-}
-
-// It takes all colours alike from the ground into which it melts.
-bool isGreyOn(const QColor& ground, const QColor& line)
-{
-    constexpr int most = 3; // of ten parts
-    const auto [least, greatest] =
-        std::minmax({ground.red() - line.red(), ground.green() - line.green(), ground.blue() - line.blue()});
-    return 10 * (greatest - least) <= most * std::max(std::abs(greatest), std::abs(least));
-}
-
-// What ornaments show as a plain colour beside the ground's; invalid for photos and slides without any.
-QColor colourOfOrnaments(const QImage& bare)
-{
-    constexpr double least = 0.0008; // of the slide
-    constexpr double leastOfAll = 0.25;
-    constexpr double leastOfBars = 0.04; // of the slide
-    constexpr double asOfLine = 4;       // contrast, where it isn't thinner than a pixel
-    QHash<QRgb, int> counts;
-    for (int y = 0; y < bare.height(); ++y)
-        for (int x = 0; x < bare.width(); ++x)
-            ++counts[bare.pixel(x, y)];
-    // Of equals always the same: a hash has no order.
-    const auto mostOf = [](const QHash<QRgb, int>& colours) {
-        auto most = colours.begin();
-        for (auto colour = colours.begin(); colour != colours.end(); ++colour)
-            if (std::pair(*colour, colour.key()) > std::pair(*most, most.key()))
-                most = colour;
-        return most;
-    };
-    if (counts.isEmpty())
-        return {};
-    const QColor ground = mostOf(counts).key();
-    counts.remove(ground.rgb());
-    QHash<QRgb, int> strong;
-    int all = 0;
-    for (auto count = counts.begin(); count != counts.end(); ++count)
-        if (isStrong(count.key())) {
-            strong.insert(count.key(), *count);
-            all += *count;
-        }
-    if (counts.isEmpty())
-        return {};
-    const int pixels = bare.width() * bare.height();
-    const auto bars = mostOf(counts); // black ones are a deck's look, too; words cover less
-    const bool hasBars = *bars > leastOfBars * pixels && isNearlyBlack(bars.key());
-    if (!strong.isEmpty()) {
-        if (const auto most = mostOf(strong); *most >= std::max(least * pixels, leastOfAll * all))
-            return most.key();
-        const double enough = hasBars ? least / 4 : 4 * least; // a golden line goes with them
-        if (const QColor hue = hueOfOrnaments(strong, ground, enough * pixels); hue.isValid())
-            return hue;
-    }
-    const QColor rule = hasBars || !strong.isEmpty() ? QColor() : colourOfRule(bare, ground);
-    if (rule.isValid() && !isGreyOn(ground, rule))
-        return shadeFor(rule, ground, asOfLine);
-    // Grey rules and nothing else tell of somebody who wants no colours.
-    if (hasBars || rule.isValid())
-        return greyForBlack;
-    const bool isThinLine = *bars > 4 * least * pixels && isHalfMelted(bars.key(), ground);
-    return isThinLine ? shadeFor(bars.key(), ground, asOfLine) : QColor();
-}
-
-// All offers for a slide ask for it several times, on the same picture.
-QColor knownColourOfOrnaments(const QImage& bare)
-{
-    constexpr int pages = 64;
-    thread_local QCache<qint64, QColor> known(pages);
-    if (const QColor* colour = known[bare.cacheKey()])
-        return *colour;
-    const QColor colour = colourOfOrnaments(bare);
-    known.insert(bare.cacheKey(), new QColor(colour));
-    return colour;
+    return (isRed(tint) || isGrey(tint)) && contrast(ground, Qt::white) < white;
 }
 
 } // namespace
@@ -257,7 +118,8 @@ Inks::Inks(const Theme& theme, const QSizeF& slide, const QImage& bare)
     , m_slide(slide)
     , m_bare(bare)
     , m_paper(bare.isNull() ? theme.color("bg1") : paperOf(bare))
-    , m_ofOrnaments(knownColourOfOrnaments(bare))
+    , m_ofOrnaments(ornamentsOf(bare).colour)
+    , m_ofMarks(ornamentsOf(bare).ofMarks)
 {
     if (const QColor panels = bare.isNull() ? QColor() : darkPanelsOf(bare);
         panels.isValid() && !isOfTheme(panels) && namesOf(panels).isEmpty())
@@ -366,6 +228,13 @@ bool Inks::mayFill(const QColor& colour) const
     return isOfShapes(colour) || hasAreaOf(m_bare, colour) || isBareWhite(m_bare);
 }
 
+// Also navy and dark brown, say, of which a tint is hardly more than grey.
+bool isDull(const QColor& colour)
+{
+    constexpr double lively = 0.3, dark = 10; // chroma, contrast to white
+    return isGrey(colour) || (chroma(colour) < lively && contrast(colour, Qt::white) > dark);
+}
+
 // Yellow and orange, once they are darkened.
 bool turnsBrown(const QColor& colour)
 {
@@ -422,33 +291,45 @@ QStringList Inks::accentsLike(const QColor& ink) const
     return names;
 }
 
-QString Inks::accentOn(const QColor& ground) const
+// What the deck shows and can be told from the ground, in the order in which it is taken.
+QStringList Inks::shownOn(const QColor& ground) const
 {
-    if (m_ofOrnaments.isValid() && contrast(m_ofOrnaments, ground) >= leastForAccent) {
-        const QStringList names = namesOf(m_ofOrnaments);
-        return names.isEmpty() ? m_ofOrnaments.name() : names.first();
-    }
-    if (const QColor shade = clearShadeOfOrnaments(ground); shade.isValid())
-        return shade.name();
-    QStringList wanted;
+    QStringList shown;
+    if (const QColor shade = clearShadeOfOrnaments(ground); m_ofOrnaments.isValid())
+        shown += namesOf(m_ofOrnaments) + QStringList{m_ofOrnaments.name()} +
+                 (shade.isValid() ? QStringList{shade.name()} : QStringList());
     for (const char* accent : accents)
         if (isOfShapes(m_theme.color(accent)))
-            wanted += accent;
+            shown += accent;
     for (const QColor& colour : m_ofShapes)
         if (contrast(colour, ground) >= visibleContrast)
-            wanted += namesOf(colour) + QStringList{colour.name()};
+            shown += namesOf(colour) + QStringList{colour.name()};
     const bool isStrange = this->isStrange(ground);
     for (const QColor& colour : m_ofWords)
-        wanted += (isStrange ? QStringList() : accentsLike(colour)) + namesOf(colour) + QStringList{colour.name()};
+        shown += (isStrange ? QStringList() : accentsLike(colour)) + namesOf(colour) + QStringList{colour.name()};
     if (m_ofDarkPanels.isValid())
-        wanted += m_ofDarkPanels.name();
+        shown += m_ofDarkPanels.name();
     if (isStrange)
-        wanted += toneOfPage(ground).name();
-    const auto isClear = [&](const QString& accent) {
-        return contrast(m_theme.color(accent), ground) >= leastForAccent;
-    };
-    if (const auto clear = std::find_if(wanted.begin(), wanted.end(), isClear); clear != wanted.end())
-        return *clear;
+        shown += toneOfPage(ground).name();
+    shown.erase(
+        std::remove_if(shown.begin(), shown.end(),
+                       [&](const QString& accent) { return contrast(m_theme.color(accent), ground) < leastForAccent; }),
+        shown.end());
+    return shown;
+}
+
+QString Inks::accentOn(const QColor& ground) const
+{
+    const QStringList shown = shownOn(ground);
+    const auto lively =
+        std::find_if(shown.begin(), shown.end(), [&](auto& accent) { return !isDull(m_theme.color(accent)); });
+    if (lively != shown.end() && isLight(ground))
+        return *lively;
+    for (const QColor& colour : {m_ofOrnaments, m_ofMarks})
+        if (colour.isValid() && !isDull(colour) && isLight(ground) && contrast(colour, ground) >= leastForYellow)
+            return (accentsLike(colour) + namesOf(colour) + QStringList{colour.name()}).first();
+    if (!shown.isEmpty())
+        return shown.first();
     if (m_ofOrnaments.isValid() && contrast(m_ofOrnaments, ground) >= leastForYellow)
         return m_ofOrnaments.name();
     constexpr int near = 25;           // degrees between hues
@@ -456,7 +337,9 @@ QString Inks::accentOn(const QColor& ground) const
         if (m_ofOrnaments.isValid() && hueDistance(m_theme.color(accent), m_ofOrnaments) < near &&
             contrast(m_theme.color(accent), ground) >= leastForYellow)
             return accent;
-    const auto clear = std::find_if(std::begin(accents), std::end(accents), isClear);
+    const auto clear = std::find_if(std::begin(accents), std::end(accents), [&](const char* accent) {
+        return contrast(m_theme.color(accent), ground) >= leastForAccent;
+    });
     return clear != std::end(accents) ? *clear : "tx1";
 }
 
@@ -526,10 +409,10 @@ QString Inks::toneOn(const QColor& ground, const QString& accent) const
     const bool dullsPaper = isLight && (turnsGrey(tint, ground) || turnsBeige(tint, ground));
     if (dullsPaper && showsWhite(ground))
         return light + " @65";
-    if (dullsPaper && !turnsBrown(ground))
+    if (dullsPaper)
         return deeperPaper(ground);
     if (isLight && !turnsMuddy(tint, ground))
-        return turnsPink(tint, ground) || turnsBeige(tint, ground) ? dark + " @6" : QString();
+        return needsBreath(tint, ground) || turnsBeige(tint, ground) ? dark + " @6" : QString();
     if (isLight)
         return light + " @65";
     const auto darkened = [&](int share) { return dark + " @" + QString::number(share); };

@@ -24,9 +24,9 @@ public:
     bool hasArt(const QRectF& box) const;     // the bare slide shows a drawing or pattern there
     // The wanted ink if it has that contrast; else a shade of it, or the nearest of the theme's that has.
     QString readable(const QString& wanted, const QColor& ground, double least = readableContrast) const;
-    // The one that the deck's ornaments, the slide's shapes, its headline or its tables show. Without any it is the
-    // theme's first that stands out, or that of dark panels or a tone of the page where these are painted in colours
-    // that the theme doesn't have.
+    // The one that the deck's ornaments, the slide's shapes, its headline, its tables or its logo show, lively ones
+    // first. Without any it is the theme's first that stands out, or that of dark panels or a tone of the page where
+    // these are painted in colours that the theme doesn't have.
     QString accentOn(const QColor& ground) const;
     QStringList namesOf(const QColor& color) const;      // the theme's for it; often none
     QColor ofOrnaments() const { return m_ofOrnaments; } // invalid without any; often pale
@@ -50,6 +50,7 @@ public:
 private:
     bool isOfTheme(const QColor& colour) const;
     bool isOfShapes(const QColor& colour) const; // some on the slide are filled with it
+    QStringList shownOn(const QColor& ground) const;
     QStringList accentsLike(const QColor& ink) const;
     QColor toneOfPage(const QColor& ground) const;
     QColor clearShadeOfOrnaments(const QColor& ground) const;
@@ -59,6 +60,7 @@ private:
     QImage m_bare;
     QColor m_paper;
     QColor m_ofOrnaments;       // some decks never show their theme's accents
+    QColor m_ofMarks;           // such as a logo
     QColor m_ofDarkPanels;      // others than the theme's
     QVector<QColor> m_ofShapes; // the largest first
     QVector<QColor> m_ofWords;  // the headline's, then those of tables
@@ -68,6 +70,7 @@ private:
 };
 
 bool isPlain(const QColor& ink);       // nearly black, grey or white
+bool isDull(const QColor& colour);     // its tints are grey
 bool turnsBrown(const QColor& colour); // when it is darkened
 
 QString inkOf(const pugi::xml_node& letters);                          // of a design's own; "tx1" when they have none

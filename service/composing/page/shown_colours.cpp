@@ -40,6 +40,11 @@ bool isStrong(const QColor& colour)
     return colour.hsvSaturationF() > 0.4 && colour.valueF() > 0.3;
 }
 
+bool isColoured(const QColor& ground)
+{
+    return ground.hsvSaturationF() >= 0.2 && ground.valueF() >= 0.2;
+}
+
 QVector<QColor> coloursOfForms(const SlideContent& content, const Theme& theme)
 {
     QVector<QColor> colours = coloursOfFills(content, theme);

@@ -9,6 +9,7 @@ QVector<QColor> coloursOfFills(const SlideContent& content, const Theme& theme);
 QVector<QColor> coloursOfWords(const SlideContent& content, const Theme& theme);
 
 bool isStrong(const QColor& colour);
+bool isColoured(const QColor& ground); // be it pale
 
 QVector<QColor> coloursOfForms(const SlideContent& content, const Theme& theme); // of fills and outlines
 // None of the later ones has the hue that one had before, such as the red frame of a warning.

@@ -21,6 +21,7 @@ TEST(ShownColours, accentsAreThoseThatThePageShows)
                             {"#F7EEE9", "#7A5C6B", "#7a5c6b"},
                             {"#FFFFFF", "#000000", "#f2c12e", {0, 0, 200, 10}, "#F2C12E"},
                             {"#FFFFFF", "#FFFFFF", "#24433a", {0, 0, 100, 180}, "#24433A"},
+                            {"#FBF9F5", "#14263D", "#d8601e", {9, 165, 6, 6}, "#D8601E"},    // a logo's, for navy
                             {"#FFFFFF", "#000000", "#606060", {0, 20, 300, 1}, "#505050"},   // it wants no colours
                             {"#FFFFFF", "#000000", "#4e8884", {5, 0, 2, 180}, "#70ADA9"}}) { // melted into the page
         const SlideFile file = sampleSlide(ShortPoints);
@@ -45,7 +46,10 @@ TEST(ShownColours, panelsOnTintedPaperAreNeitherBeigeNorGrey)
     const struct {
         const char *paper, *accent;
         bool isTint;
-    } cases[] = {{"#FFFFFF", "#E07B20", true}, {"#EEF4F8", "#E07B20", false}, {"#E9F1F3", "#1F2F56", false}};
+    } cases[] = {{"#FFFFFF", "#E07B20", true},
+                 {"#EEF4F8", "#E07B20", false},
+                 {"#E9F1F3", "#1F2F56", false},
+                 {"#F3EFE8", "#B5482F", false}};
     for (const char* ofTheme : {"#FFFFFF", "#EEF4F8"}) {
         lightest.remove_children();
         appendMarkup(lightest, colorMarkup(ofTheme));

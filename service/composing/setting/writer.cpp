@@ -62,7 +62,7 @@ void Writer::write(pugi::xml_node shape, const PlannedText& text, double contras
     set(body.child("a:bodyPr"), "anchor", text.place.anchor);
 
     Look look{form.child("a:r").child("a:rPr"), m_inks.groundOf(text.place.box), contrast};
-    setFill(look.letters, m_inks.readable(text.place.ink, look.ground, contrast));
+    setFill(look.letters, m_inks.readable(inkFor(text, look.ground), look.ground, contrast));
     m_firstNumbers.clear();
     for (const PlannedParagraph& planned : text.paragraphs) {
         pugi::xml_node paragraph = body.append_child("a:p");
@@ -92,6 +92,17 @@ void Writer::write(pugi::xml_node shape, const PlannedText& text, double contras
                                   positionOf(paragraph)});
         }
     }
+}
+
+// In the deck's own look plain words keep their ink, such as a dark grey.
+QString Writer::inkFor(const PlannedText& text, const QColor& ground) const
+{
+    const QColor own = lineOf(m_content, text.paragraphs.first().parts.first()).ink;
+    if (!m_isOwnLook || text.place.ink != "tx1" || !own.isValid() || chroma(own) > leastColourful ||
+        contrast(own, ground) < readableContrast || own == m_inks.theme().color("tx1"))
+        return text.place.ink;
+    const QStringList names = m_inks.namesOf(own);
+    return names.isEmpty() ? own.name() : names.first();
 }
 
 void Writer::writeMark(pugi::xml_node properties, const PlannedParagraph& paragraph, const Look& look)

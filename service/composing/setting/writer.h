@@ -28,6 +28,7 @@ private:
         bool keepsPlain = false; // words of a heading beside its bold ones
     };
 
+    QString inkFor(const PlannedText& text, const QColor& ground) const;
     void writeMark(pugi::xml_node properties, const PlannedParagraph& paragraph, const Look& look);
     void writePart(pugi::xml_node paragraph, const TextPart& part, const Look& look) const;
     pugi::xml_node appendRun(pugi::xml_node paragraph, const QString& text, const Look& look) const;

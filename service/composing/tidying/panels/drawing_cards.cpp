@@ -43,8 +43,10 @@ QString Drawing::quietLook(const QVector<int>& texts, const QRectF& box) const
     }
     if (!isWhite && !areCardsLighter(ground))
         return clearLook(texts, box);
-    const bool suits = isGrey && order.inks.toneOn(ground, accent).isEmpty();
-    const QColor tinted = suits ? over(order.inks.theme().color(accent + " @18"), ground) : ground;
+    const QString tone = isGrey ? order.inks.toneOn(ground, accent) : QString();
+    if (!tone.isEmpty())
+        return lookOfPanel(over(order.inks.theme().color(tone), ground).name());
+    const QColor tinted = isGrey ? over(order.inks.theme().color(accent + " @18"), ground) : ground;
     const QColor shade = shadeFor(softened(tinted, mostPure), ground, visible); // a darker cream would be a loud yellow
     return isWhite || staysReadable(texts, ground, shade) ? lookOfPanel(shade.name()) : QString();
 }
@@ -124,8 +126,10 @@ bool Drawing::speakByColour(const QVector<int>& texts, const QColor& panel) cons
 
 QString Drawing::strongLook(const QVector<int>& texts, const QRectF& box) const
 {
-    constexpr double pale = 1.6; // the page's contrast to white
-    constexpr int most = 340;    // letters; long texts are read more easily on paper
+    constexpr double pale = 1.6;    // the page's contrast to white
+    constexpr int most = 340;       // letters; long texts are read more easily on paper
+    constexpr int mostOnDark = 130; // on navy that is nearly black, which is heavy
+    constexpr double dark = 12;     // contrast to white
     const QColor ground = order.inks.groundOf(box);
     if (contrast(ground, Qt::white) >= pale)
         return {};
@@ -138,7 +142,9 @@ QString Drawing::strongLook(const QVector<int>& texts, const QRectF& box) const
             contrast(order.inks.theme().fillOf(at(text).node), order.inks.theme().color(fill)) < visibleContrast)
             return {};
     }
-    if (fill.isEmpty() || letters > most || speakByColour(texts, order.inks.theme().color(fill)))
+    const QColor colour = order.inks.theme().color(fill);
+    const bool isHeavy = !isBlack && contrast(colour, Qt::white) > dark && letters > mostOnDark;
+    if (fill.isEmpty() || letters > most || isHeavy || speakByColour(texts, colour))
         return {};
     return lookOfPanel(fill);
 }
@@ -207,11 +213,14 @@ void Drawing::inkOn(int text, const QColor& ground)
 
 void Drawing::keepReadable(int text, const QColor& ground)
 {
-    constexpr double faint = 1.5; // contrast of bullets, which may be paler than words
+    constexpr double faint = 1.5;              // contrast of bullets, which may be paler than words
+    constexpr double asPage = 1.15, shown = 2; // contrasts of a panel to the page, and of coloured ink there
+    const double least = contrast(ground, paperOf(bare)) < asPage ? shown : readableContrast;
     const Inheritance inherited(slide, at(text).node);
     const std::vector<pugi::xml_node> runs = descendants(textBodyOf(at(text).node), "a:r");
     if (std::any_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
-            return contrast(inherited.inkOf(run, order.inks.theme()), ground) < readableContrast;
+            const QColor ink = inherited.inkOf(run, order.inks.theme());
+            return contrast(ink, ground) < (isPlain(ink) ? readableContrast : least);
         }))
         return inkOn(text, ground);
     keepBullets(text, ground, faint);
