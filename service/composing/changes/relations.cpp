@@ -2,6 +2,7 @@
 
 #include "service/composing/changes/bonds.h"
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/forms.h"
 #include "service/package/geometry.h"
 
 #include <QLineF>
@@ -374,8 +375,8 @@ private:
     // A mark on a map or a photo shows something there.
     bool leavesSpot(const Pair& mark, const Pair& ground) const
     {
-        constexpr double largest = 0.02; // of the picture
-        return ground.was->kind == Kind::Picture && areaOf(mark.was->box) < largest * areaOf(ground.was->box) &&
+        constexpr double largest = 0.02; // of the map
+        return ground.was->hasPlaces && areaOf(mark.was->box) < largest * areaOf(ground.was->box) &&
                !moveAsOne(mark, ground);
     }
 
@@ -533,6 +534,8 @@ Relations::Relations(const LaidOutSlide& slide, const Theme& theme, int headline
         thing.isPainted = shape.isPainted;
         thing.isTitle = shape.placeholder == "title" && titles == 1; // some pages are made of them
         thing.isHeadline = shape.id == headline;
+        thing.hasPlaces = shape.kind == Kind::Picture ||
+                          (shape.kind == Kind::Text && shape.isPainted && !shape.hasText() && !isPanel(shape));
         if (shape.kind == Kind::Line)
             thing.ends = endsOf(shape);
         thing.contrast = most;

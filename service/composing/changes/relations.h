@@ -35,6 +35,7 @@ public:
         bool isPainted = false;
         bool isTitle = false;    // by its placeholder
         bool isHeadline = false; // by what it says
+        bool hasPlaces = false;  // for what lies on it, as a map has
         QVector<QPointF> ends;   // of a line
 
         QVector<QRectF> lines; // of its words

@@ -165,13 +165,23 @@ TEST(Relations, knowWhatLeavesThePictureThatItStandsOn)
 
 TEST(Relations, knowAMarkThatShowsAnotherPlaceOfItsMap)
 {
-    Page before = captionedPictures();
-    before.content.shapes[1].box = {150, 130, 16, 16};
-    for (const double right : {0, 3, 25}) {
-        Page after = before;
-        after.content.shapes[1].box = {150 + right, 130, 18, 18};
-        const Relations was({before.content, before.painted}, {}), now({after.content, after.painted}, {});
-        EXPECT_EQ(was.tornIn(now).apart.isEmpty(), right < 25) << right;
+    pugi::xml_document island;
+    island.load_string("<p:sp><p:spPr><a:custGeom><a:pathLst><a:path w='90' h='60'><a:pt x='0' y='4'/>"
+                       "<a:pt x='40' y='20'/><a:pt x='70' y='60'/></a:path></a:pathLst></a:custGeom></p:spPr></p:sp>");
+    for (const bool isDrawn : {false, true}) {
+        Page before = captionedPictures();
+        before.content.shapes[1].box = {150, 130, 16, 16};
+        if (isDrawn) {
+            before.content.shapes[0].kind = SlideShape::Kind::Text;
+            before.content.shapes[0].isPainted = true;
+            before.content.shapes[0].node = island.first_child();
+        }
+        for (const double right : {0, 3, 25}) {
+            Page after = before;
+            after.content.shapes[1].box = {150 + right, 130, 18, 18};
+            const Relations was({before.content, before.painted}, {}), now({after.content, after.painted}, {});
+            EXPECT_EQ(was.tornIn(now).apart.isEmpty(), right < 25) << right;
+        }
     }
 }
 

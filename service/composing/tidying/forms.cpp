@@ -72,3 +72,23 @@ QRectF roomInForm(const SlideShape& shape, const QRectF& box, const QRectF& word
         return centredIn(box, box.size() / 2);
     return centredIn(box, box.size() * usual);
 }
+
+bool isPanel(const SlideShape& shape)
+{
+    constexpr double nearEdge = 0.15; // of the shorter side, such as the corners of a card
+    const pugi::xml_node properties = shape.node.child("p:spPr");
+    if (shape.kind != SlideShape::Kind::Text)
+        return false;
+    const pugi::xml_node path = properties.child("a:custGeom").child("a:pathLst").child("a:path");
+    if (!path) {
+        const QString name = properties.child("a:prstGeom").attribute("prst").as_string("rect");
+        return name.endsWith("ect") || name.startsWith("round") || name.startsWith("snip") || name.endsWith("Process");
+    }
+    const double width = path.attribute("w").as_double(), height = path.attribute("h").as_double();
+    const double near = nearEdge * std::min(width, height);
+    const std::vector<pugi::xml_node> points = descendants(path, "a:pt");
+    return std::all_of(points.begin(), points.end(), [&](const pugi::xml_node& point) {
+        const double x = point.attribute("x").as_double(), y = point.attribute("y").as_double();
+        return std::min({x, y, width - x, height - y}) <= near;
+    });
+}

@@ -33,3 +33,30 @@ TEST(Forms, haveLessRoomForWordsThanTheirBox)
         EXPECT_NEAR(room.height(), one.room.height(), 1);
     }
 }
+
+TEST(Forms, arePanelsWhereNothingHasAPlaceOfItsOwn)
+{
+    const struct {
+        const char* what;
+        const char* form;
+        bool isPanel;
+    } cases[] = {
+        {"a card", "<a:prstGeom prst='roundRect'/>", true},
+        {"a circle", "<a:prstGeom prst='ellipse'/>", false},
+        {"a drawn card",
+         "<a:custGeom><a:pathLst><a:path w='90' h='60'><a:pt x='0' y='4'/><a:pt x='4' y='0'/><a:pt x='90' y='0'/>"
+         "<a:pt x='90' y='60'/><a:pt x='0' y='60'/></a:path></a:pathLst></a:custGeom>",
+         true},
+        {"an island",
+         "<a:custGeom><a:pathLst><a:path w='90' h='60'><a:pt x='0' y='4'/><a:pt x='40' y='20'/><a:pt x='90' y='0'/>"
+         "<a:pt x='70' y='60'/></a:path></a:pathLst></a:custGeom>",
+         false},
+    };
+    for (const auto& one : cases) {
+        pugi::xml_document markup;
+        markup.load_string(("<p:sp><p:spPr>" + std::string(one.form) + "</p:spPr></p:sp>").c_str());
+        SlideShape shape;
+        shape.node = markup.first_child();
+        EXPECT_EQ(isPanel(shape), one.isPanel) << one.what;
+    }
+}

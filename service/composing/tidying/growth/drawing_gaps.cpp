@@ -1,4 +1,5 @@
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/forms.h"
 
 #include "service/package/geometry.h"
 
@@ -228,13 +229,13 @@ private:
     QVector<int> contentsOf(int panel) const
     {
         constexpr double edge = 3; // points
-        const bool isPanel = !m_drawing.isLine(panel) &&
-                             !std::any_of(m_drawing.body.begin(), m_drawing.body.end(),
-                                          [&](int one) { return m_drawing.topOf(one) == panel && at(one).hasText(); });
+        const bool isFree = isPanel(at(panel)) &&
+                            !std::any_of(m_drawing.body.begin(), m_drawing.body.end(),
+                                         [&](int one) { return m_drawing.topOf(one) == panel && at(one).hasText(); });
         const QRectF inner = grown(boxOf(panel), -edge * m_drawing.scale);
         QVector<int> contents;
         for (const int shape : m_shapes)
-            if (isPanel && shape > panel && inner.contains(grown(boxOf(shape), 0.1)))
+            if (isFree && shape > panel && inner.contains(grown(boxOf(shape), 0.1)))
                 contents += shape;
         return contents;
     }

@@ -1,4 +1,5 @@
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/forms.h"
 #include "service/composing/tidying/letters/room_for_letters.h"
 
 #include "service/package/geometry.h"
@@ -53,7 +54,8 @@ private:
     // A panel with texts and signs of its own: they grow within it.
     bool holdsSeveral(int shape) const
     {
-        return std::count_if(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
+        return isPanel(m_drawing.at(shape)) &&
+               std::count_if(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
                    return m_drawing.topOf(other) != shape && m_drawing.isSeen(other) && !m_drawing.isLine(other) &&
                           shareIn(m_drawing.shownBox(other), m_drawing.boxes[shape]) > 0.8;
                }) > 1;
