@@ -1,6 +1,8 @@
 #include "service/composing/tidying/drawing.h"
 
+#include "service/composing/tidying/forms.h"
 #include "service/package/geometry.h"
+#include "service/package/inheritance.h"
 #include "service/package/markup.h"
 
 #include <QRegularExpression>
@@ -41,11 +43,15 @@ public:
             alignRows(m_free, isLevel);
 
         const auto moved = [&](int shape) { return m_drawing.boxes[shape].center() - former[shape].center(); };
+        const QList<int> carried = m_carriers.values();
         for (auto rider = m_carriers.begin(); rider != m_carriers.end(); ++rider) {
             int carrier = rider.value();
             while (m_carriers.contains(carrier))
                 carrier = m_carriers[carrier];
-            m_drawing.place(rider.key(), m_drawing.boxes[rider.key()].translated(moved(carrier)));
+            const bool isAlone = carried.count(carrier) == 1; // others stay together at its head
+            m_drawing.place(rider.key(), m_drawing.boxes[rider.key()].translated(
+                                             isAlone ? moved(carrier)
+                                                     : m_drawing.boxes[carrier].topLeft() - former[carrier].topLeft()));
         }
         for (const int shape : qAsConst(m_drawing.body))
             if (m_drawing.isLine(shape) && m_drawing.at(shape).group < 0)
@@ -149,87 +155,164 @@ private:
         return false;
     }
 
+    static double along(const QPointF& point, bool isLevel) { return isLevel ? point.x() : point.y(); }
+
+    // Across a row: where the box begins, ends, or a share between.
+    static double across(const QRectF& box, double share, bool isLevel)
+    {
+        return isLevel ? box.top() + share * box.height() : box.left() + share * box.width();
+    }
+
     void alignRows(const QVector<int>& free, bool isLevel)
     {
-        const auto along = [&](const QPointF& point) { return isLevel ? point.x() : point.y(); };
-        const auto across = [&](const QPointF& point) { return isLevel ? point.y() : point.x(); };
-        const auto length = [&](const QRectF& box) { return isLevel ? box.width() : box.height(); };
-        const auto median = [](QVector<double> values) {
-            std::sort(values.begin(), values.end());
-            return values[values.size() / 2];
-        };
-        const auto largestOf = [](const QVector<double>& values) {
-            return *std::max_element(values.begin(), values.end());
-        };
         QVector<int> open = free;
         std::sort(open.begin(), open.end(),
                   [&](int a, int b) { return areaOf(m_drawing.boxes[a]) > areaOf(m_drawing.boxes[b]); });
         QVector<int> settled;
         while (!open.isEmpty()) {
-            const int first = open.takeFirst();
-            QVector<int> row{first};
-            for (const int other : qAsConst(open))
-                if (areAlike(first, other) && !isTied(other, !isLevel) &&
-                    std::abs(across(m_drawing.boxes[first].center() - m_drawing.boxes[other].center())) <
-                        nearlyInLine * m_drawing.scale)
-                    row += other;
-            if (row.size() < 2 || m_drawing.at(first).rotation != 0 || isTied(first, !isLevel))
+            const QVector<int> row = takeRow(open, isLevel);
+            if (row.size() < 2)
                 continue;
-            for (const int one : qAsConst(row))
-                open.removeOne(one);
-            std::sort(row.begin(), row.end(), [&](int a, int b) {
-                return along(m_drawing.boxes[a].center()) < along(m_drawing.boxes[b].center());
-            });
-
-            QVector<double> lines, widths, heights, gaps, centres, shifts;
-            for (int i = 0; i < row.size(); ++i) {
-                const QRectF& box = m_drawing.boxes[row[i]];
-                lines += across(box.center());
-                widths += box.width();
-                heights += box.height();
-                centres += along(box.center());
-                if (i > 0)
-                    gaps += centres[i] - centres[i - 1] - length(box);
-            }
-            const double line = median(lines);
-            const bool isFrame = m_drawing.at(first).kind == Kind::Text && m_drawing.at(first).isPainted &&
-                                 !sayHowMuch(first) &&
-                                 std::none_of(row.begin(), row.end(), [&](int one) { return sharesEdges(one); });
-            const auto [least, most] = std::minmax_element(gaps.begin(), gaps.end());
-            const double step = (centres.last() - centres.first()) / (row.size() - 1);
-            const bool isEven = row.size() > 2 && !leadsElsewhere(row) && !isScale(row, isLevel) && *least > 0 &&
-                                *most - *least < unevenGaps * (step - *least / 2) &&
-                                std::none_of(row.begin(), row.end(), [&](int one) {
-                                    return isTied(one, isLevel) || standsBy(one, settled, isLevel);
-                                });
-            for (int i = 0; i < row.size(); ++i) {
-                const double centre = isEven ? centres.first() + i * step : centres[i];
-                const QSizeF size =
-                    isFrame ? QSizeF(largestOf(widths), largestOf(heights)) : m_drawing.boxes[row[i]].size();
-                const QPointF middle = isLevel ? QPointF(centre, line) : QPointF(line, centre);
-                shifts += centre - centres[i];
-                m_drawing.place(row[i], {middle - QPointF(size.width(), size.height()) / 2, size});
-            }
+            QVector<double> centres, shifts;
+            for (const int one : row)
+                centres += along(m_drawing.boxes[one].center(), isLevel);
+            const QVector<double> places = stepsOf(row, centres, settled, isLevel);
+            for (int i = 0; i < row.size(); ++i)
+                shifts += places[i] - centres[i];
+            setRow(row, places, isLevel);
             settled += row;
-            // Captions, icons and arrows along the row.
-            QRectF band;
-            for (const int one : qAsConst(row))
-                band |= m_drawing.boxes[one];
-            for (const int other : free) {
-                if (settled.contains(other) ||
-                    gapBetween(band, m_drawing.shownBox(other)) > besideRow * m_drawing.scale)
-                    continue;
-                const double centre = along(m_drawing.shownBox(other).center());
-                int after = 0;
-                while (after < row.size() && centres[after] < centre)
-                    ++after;
-                const int before = std::max(0, after - 1);
-                after = std::min(after, row.size() - 1);
-                const double share =
-                    after == before ? 0 : (centre - centres[before]) / std::max(1.0, centres[after] - centres[before]);
-                const double by = shifts[before] + share * (shifts[after] - shifts[before]);
-                m_drawing.place(other, m_drawing.boxes[other].translated(isLevel ? by : 0, isLevel ? 0 : by));
+            takeAlong(free, settled, row, centres, shifts, isLevel);
+        }
+    }
+
+    // The largest one with all that stand in line with it, in their order.
+    QVector<int> takeRow(QVector<int>& open, bool isLevel) const
+    {
+        const int first = open.takeFirst();
+        if (m_drawing.at(first).rotation != 0 || isTied(first, !isLevel))
+            return {};
+        QVector<int> row{first};
+        for (const int other : qAsConst(open))
+            if (areInLine(first, other, isLevel) && !isTied(other, !isLevel))
+                row += other;
+        if (row.size() < 2)
+            return {};
+        for (const int one : qAsConst(row))
+            open.removeOne(one);
+        std::sort(row.begin(), row.end(), [&](int a, int b) {
+            return along(m_drawing.boxes[a].center(), isLevel) < along(m_drawing.boxes[b].center(), isLevel);
+        });
+        return row;
+    }
+
+    // Where their middles come to stand along the row: in even steps where that was meant.
+    QVector<double> stepsOf(const QVector<int>& row, const QVector<double>& centres, const QVector<int>& settled,
+                            bool isLevel) const
+    {
+        QVector<double> gaps;
+        for (int i = 1; i < row.size(); ++i) {
+            const QRectF& box = m_drawing.boxes[row[i]];
+            gaps += centres[i] - centres[i - 1] - (isLevel ? box.width() : box.height());
+        }
+        const auto [least, most] = std::minmax_element(gaps.begin(), gaps.end());
+        const double step = (centres.last() - centres.first()) / (row.size() - 1);
+        const bool isEven = row.size() > 2 && !leadsElsewhere(row) && !isScale(row, isLevel) && *least > 0 &&
+                            *most - *least < unevenGaps * (step - *least / 2) &&
+                            std::none_of(row.begin(), row.end(), [&](int one) {
+                                return isTied(one, isLevel) || standsBy(one, settled, isLevel);
+                            });
+        QVector<double> places = centres;
+        for (int i = 0; isEven && i < row.size(); ++i)
+            places[i] = centres.first() + i * step;
+        return places;
+    }
+
+    // On the line that they are nearest to with their beginnings, middles or ends. Boxes get one size.
+    void setRow(const QVector<int>& row, const QVector<double>& places, bool isLevel)
+    {
+        constexpr double clearly = 0.1; // points
+        double share = 0.5, line = 0, least = 1e9;
+        for (const double tried : {0.5, 0.0, 1.0}) {
+            QVector<double> lines;
+            for (const int one : row)
+                lines += across(m_drawing.boxes[one], tried, isLevel);
+            std::sort(lines.begin(), lines.end());
+            if (const double apart = lines.last() - lines.first(); apart < least - clearly)
+                std::tie(share, line, least) = std::tuple(tried, lines[lines.size() / 2], apart);
+        }
+        const auto boxesWith = [&](const QSizeF& common) {
+            QVector<QRectF> boxes;
+            for (int i = 0; i < row.size(); ++i) {
+                const QSizeF size = common.isEmpty() ? m_drawing.boxes[row[i]].size() : common;
+                const double wide = size.width(), high = size.height();
+                boxes += isLevel ? QRectF(places[i] - wide / 2, line - share * high, wide, high)
+                                 : QRectF(line - share * wide, places[i] - high / 2, wide, high);
             }
+            return boxes;
+        };
+        QSizeF largest;
+        for (const int one : row)
+            largest = largest.expandedTo(m_drawing.boxes[one].size());
+        const bool areFrames = isFrame(row.first()) && !sayHowMuch(row.first()) &&
+                               std::none_of(row.begin(), row.end(), [&](int one) { return sharesEdges(one); });
+        QVector<QRectF> boxes = boxesWith(areFrames ? largest : QSizeF());
+        if (areFrames && !haveRoom(row, boxes))
+            boxes = boxesWith({});
+        for (int i = 0; i < row.size(); ++i)
+            setBox(row[i], boxes[i]);
+    }
+
+    // Its letters keep their size, and their place at the side where its frame holds them.
+    void setBox(int shape, const QRectF& box)
+    {
+        const QRectF former = m_drawing.boxes[shape], words = m_drawing.letters[shape];
+        m_drawing.place(shape, box);
+        if (!m_drawing.at(shape).hasText() || m_drawing.at(shape).kind != Kind::Text)
+            return;
+        const QString anchor = Inheritance(m_drawing.slide, m_drawing.at(shape).node).ofFrame("anchor").as_string("t");
+        const double held = anchor == "t" ? 0 : anchor == "b" ? 1 : 0.5;
+        m_drawing.letters[shape] = words.translated(box.center().x() - former.center().x(),
+                                                    across(box, held, true) - across(former, held, true));
+    }
+
+    bool isFrame(int shape) const { return m_drawing.at(shape).kind == Kind::Text && m_drawing.at(shape).isPainted; }
+
+    // They don't come close to anything else.
+    bool haveRoom(const QVector<int>& row, const QVector<QRectF>& boxes) const
+    {
+        constexpr double closer = 0.5, near = 12; // of the gap; points
+        for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
+            if (!m_drawing.isSeen(other) || row.contains(other))
+                continue;
+            const QRectF there = m_drawing.shownBox(other);
+            for (int i = 0; i < row.size(); ++i)
+                if (const double gap = gapBetween(boxes[i], there);
+                    gap < near * m_drawing.scale && gap < closer * gapBetween(m_drawing.boxes[row[i]], there))
+                    return false;
+        }
+        return true;
+    }
+
+    // Captions, icons and arrows beside a row.
+    void takeAlong(const QVector<int>& free, const QVector<int>& settled, const QVector<int>& row,
+                   const QVector<double>& centres, const QVector<double>& shifts, bool isLevel)
+    {
+        QRectF band;
+        for (const int one : row)
+            band |= m_drawing.boxes[one];
+        for (const int other : free) {
+            if (settled.contains(other) || gapBetween(band, m_drawing.shownBox(other)) > besideRow * m_drawing.scale)
+                continue;
+            const double centre = along(m_drawing.shownBox(other).center(), isLevel);
+            int after = 0;
+            while (after < row.size() && centres[after] < centre)
+                ++after;
+            const int before = std::max(0, after - 1);
+            after = std::min(after, row.size() - 1);
+            const double share =
+                after == before ? 0 : (centre - centres[before]) / std::max(1.0, centres[after] - centres[before]);
+            const double by = shifts[before] + share * (shifts[after] - shifts[before]);
+            m_drawing.place(other, m_drawing.boxes[other].translated(isLevel ? by : 0, isLevel ? 0 : by));
         }
     }
 
@@ -267,18 +350,37 @@ private:
         });
     }
 
-    bool areAlike(int one, int other) const
+    // Of one form and nearly one size. Cards that begin on one level may be of uneven height.
+    bool areInLine(int one, int other, bool isLevel) const
     {
-        constexpr double tolerance = 0.08;
-        const QSizeF size = m_drawing.boxes[one].size(), there = m_drawing.boxes[other].size();
+        constexpr double alike = 0.08, uneven = 0.34; // of the larger one
+        const QRectF &box = m_drawing.boxes[one], &there = m_drawing.boxes[other];
+        const auto isNear = [&](double share) {
+            return std::abs(across(box, share, isLevel) - across(there, share, isLevel)) <
+                   nearlyInLine * m_drawing.scale;
+        };
+        const auto areNear = [](double length, double next, double by) {
+            return std::abs(length - next) < by * std::max(length, next);
+        };
         const auto formOf = [this](int shape) -> QString {
             return m_drawing.at(shape).node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
         };
+        const bool areCards = isLevel && isNear(0) && holdsWords(one) && holdsWords(other);
         return formOf(one) == formOf(other) && m_drawing.at(one).kind == m_drawing.at(other).kind &&
                m_drawing.at(one).hasText() == m_drawing.at(other).hasText() &&
                m_drawing.at(one).isPainted == m_drawing.at(other).isPainted && m_drawing.at(other).rotation == 0 &&
-               std::abs(size.width() - there.width()) < tolerance * size.width() &&
-               std::abs(size.height() - there.height()) < tolerance * size.height();
+               areNear(box.width(), there.width(), alike) &&
+               areNear(box.height(), there.height(), areCards ? uneven : alike) &&
+               (isNear(0) || isNear(0.5) || isNear(1));
+    }
+
+    bool holdsWords(int shape) const
+    {
+        return isFrame(shape) && isPanel(m_drawing.at(shape)) &&
+               (m_drawing.at(shape).hasText() ||
+                std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
+                    return m_carriers.value(other, -1) == shape && m_drawing.at(other).hasText();
+                }));
     }
 
     static bool isUpright(const QRectF& line) { return line.width() < straight; }

@@ -90,3 +90,28 @@ TEST(Rows, leaveBarsBetweenTheHoursOfAPlan)
         EXPECT_NEAR(plan[4 + bar].right(), plan[bar + 1].right(), 1) << bar;
     }
 }
+
+TEST(Rows, makeCardsThatBeginOnOneLevelAlikeAndEven)
+{
+    const QVector<QRectF> cards = tidiedBoxes(
+        {{45, 190, 158, 120}, {220, 190, 158, 160}, {408, 190, 158, 120}, {580, 190, 158, 160}, {762, 190, 158, 120}},
+        "accent1");
+    for (int i = 1; i < cards.size(); ++i) {
+        EXPECT_NEAR(cards[i].top(), cards[0].top(), 1);
+        EXPECT_NEAR(cards[i].height(), cards[0].height(), 1);
+        EXPECT_NEAR(cards[i].left() - cards[i - 1].left(), cards[1].left() - cards[0].left(), 1);
+    }
+}
+
+TEST(Rows, leaveCardsAboveOthersAsHighAsTheyAre)
+{
+    const QVector<QRectF> cards =
+        tidiedBoxes({{60, 150, 400, 260}, {500, 150, 400, 180}, {500, 350, 400, 60}}, "accent1");
+    EXPECT_LT(cards[1].bottom(), cards[2].top());
+}
+
+TEST(Rows, leaveTextsWhereTheyBeginWithOthers)
+{
+    const QVector<QRectF> texts = tidiedBoxes({{60, 150, 660, 80}, {60, 250, 660, 30}, {60, 300, 670, 80}}, "");
+    EXPECT_NEAR(texts[0].center().x(), texts[1].center().x(), 1);
+}
