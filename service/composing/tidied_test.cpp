@@ -357,9 +357,7 @@ TEST_F(Composing, whatIsWrongOnTheSlideIsMended)
     const SlideFile broken = slideWith({{{100, 420, 300, 58}, {48}}});
     const pugi::xml_node word = letters(broken, 101);
     descendants(word, "a:t").front().text() = "Gardeners";
-    pugi::xml_node fitted = textBodyOf(word).child("a:bodyPr");
-    fitted.remove_children();
-    fitted.append_child("a:spAutoFit");
+    textBodyOf(word).child("a:bodyPr").remove_children();
     const double needed = Measure().of("Gardeners", {shapeSaying(broken, "Gardeners").lines.first().face, {}}).width();
     setBox(word, {100, 420, 0.95 * needed * 48, 58});
     const SlideFile whole = tidied(broken);

@@ -194,8 +194,10 @@ bool Drawing::joinBrokenLines()
         const QString text = one.text().trimmed();
         const Inheritance inherited(slide, one.node);
         const bool isNumber = isNumeral(text) && text.size() > 1 && !text.contains(' ');
-        // A frame that fits its text was made for one line; another face has broken it.
-        const bool wasOneLine = textBodyOf(one.node).child("a:bodyPr").child("a:spAutoFit") && one.group < 0 &&
+        // A frame without room for a second line was made for one; another face has broken it. Those of headlines come
+        // from the layout, whatever stands in them.
+        const bool isFitted = textBodyOf(one.node).child("a:bodyPr").child("a:spAutoFit");
+        const bool wasOneLine = (isFitted || one.placeholder != "title") && one.group < 0 &&
                                 withoutInsets(shape, boxes[shape]).height() < fittedLine * one.size();
         if (one.kind != Kind::Text || one.lines.size() != 1 || one.isHidden || !(isNumber || wasOneLine) ||
             letters[shape].height() < oneLine * one.size() ||
@@ -204,7 +206,7 @@ bool Drawing::joinBrokenLines()
         QRectF& line = letters[shape];
         const SlideLine& words = one.lines.first();
         const double wide = isNumber ? digit * text.size() : measure.of(text, {words.face, {}, words.bold}).width();
-        if (!isNumber && wide * one.size() > mostWidened * boxes[shape].width())
+        if (!isNumber && wide * one.size() > (one.isPainted ? 1 : mostWidened) * boxes[shape].width())
             continue;
         const QString align = isNumber ? "ctr" : inherited.ofParagraph(words.paragraph, "algn").as_string("l");
         const QRectF former = line;
