@@ -112,6 +112,37 @@ TEST(Captions, beginAtTheEdgeOfTheirPictureWhereTheyDid)
     EXPECT_NEAR(leftOf(first + 1), leftOf(second), 2);
 }
 
+TEST(Columns, keepTheirPicturesBelowTheMiddleOfTheirHeadings)
+{
+    constexpr int headings = 200, second = 300;
+    const QRectF pictures[] = {{127, 177, 264, 148}, {568, 177, 264, 148}};
+    const SlideFile file = pageOf(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture) {
+            const pugi::xml_node other = shape.node.parent().insert_copy_after(shape.node, shape.node);
+            set(other.first_child().child("p:cNvPr"), "id", second);
+            set(shape.node.first_child().child("p:cNvPr"), "id", second + 1);
+            setBox(shape.node, pictures[0]);
+            setBox(other, pictures[1]);
+        } else {
+            shape.node.parent().remove_child(shape.node);
+        }
+    for (int i = 0; i < 2; ++i) {
+        const double middle = pictures[i].center().x();
+        setFill(appendTextBox(file.shapeTree(), headings + i, "Heading", {middle - 170, 98, 340, 54},
+                              {26, "bg1", "ctr", "ctr"}, "With the hedge")
+                    .child("p:spPr"),
+                "accent1");
+        appendTextBox(file.shapeTree(), first + 10 + i, "Words", {middle - 177, 344, 330, 98}, {18},
+                      "Everyone helps to cut it, and whoever has no shears sweeps up what the others leave behind");
+    }
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    const SlideFile result = SlideFile::open(work.outcome == Work::Done ? work.file : file.save()).value();
+    const auto middleOf = [&](int id) { return boxOf(findShape(result.shapeTree(), id)).center().x(); };
+    EXPECT_NEAR(middleOf(headings), middleOf(second + 1), 4);
+    EXPECT_NEAR(middleOf(headings + 1), middleOf(second), 4);
+}
+
 TEST(Captions, areNoListsBelowAPicture)
 {
     constexpr double left = 60;

@@ -66,24 +66,27 @@ QVector<std::pair<int, QRectF>> Spread::withLevelTexts(QVector<std::pair<int, QR
     return places;
 }
 
-// Words above or below a picture, in line with its middle or its left edge, still are.
+// Words above or below a picture, in line with its middle or its left edge, still are. So is a box that names it.
 bool Spread::keepsInLine(const QVector<std::pair<int, QRectF>>& places) const
 {
     const double nearly = inLine * m_drawing.scale;
-    const auto leavesLine = [&](const auto& text, const auto& picture) {
-        const QRectF &words = m_parts[text.first].box, &shown = m_parts[picture.first].box;
-        if (m_parts[text.first].kind != Part::Text || m_parts[picture.first].kind != Part::Picture ||
-            words.left() > shown.right() || words.right() < shown.left() || sharedHeight(words, shown) > 0)
+    const auto leavesLine = [&](const auto& other, const auto& picture) {
+        const QRectF &box = m_parts[other.first].box, &shown = m_parts[picture.first].box;
+        const int kind = m_parts[other.first].kind;
+        if (kind == Part::Picture || m_parts[picture.first].kind != Part::Picture || box.left() > shown.right() ||
+            box.right() < shown.left() || sharedHeight(box, shown) > 0)
             return false;
-        const double line = m_drawing.isCentredBelow(m_parts[text.first].shapes.first(), shown) ? 0.5 : 0;
-        const auto apart = [&](const QRectF& one, const QRectF& other) {
-            return std::abs(one.left() + line * one.width() - other.left() - line * other.width());
+        const bool isCentred =
+            kind == Part::Whole || m_drawing.isCentredBelow(m_parts[other.first].shapes.first(), shown);
+        const double line = isCentred ? 0.5 : 0;
+        const auto apart = [&](const QRectF& one, const QRectF& there) {
+            return std::abs(one.left() + line * one.width() - there.left() - line * there.width());
         };
-        return apart(words, shown) < nearly && apart(text.second, picture.second) > 2 * nearly;
+        return apart(box, shown) < nearly && apart(other.second, picture.second) > 2 * nearly;
     };
-    return std::none_of(places.begin(), places.end(), [&](const auto& text) {
+    return std::none_of(places.begin(), places.end(), [&](const auto& other) {
         return std::any_of(places.begin(), places.end(),
-                           [&](const auto& picture) { return leavesLine(text, picture); });
+                           [&](const auto& picture) { return leavesLine(other, picture); });
     });
 }
 
