@@ -136,16 +136,18 @@ std::optional<Color> greyAsBefore(const SeenRun& seen, const TextContrasts::Stre
     return quiet == seen.run.fill.color() ? std::nullopt : std::optional(quiet);
 }
 
-// A large pale letter behind the words is as pale on its new ground: clearer ones would hide them.
+// A large pale letter behind smaller words is as pale on its new ground: clearer ones would hide them.
 std::optional<Color> paleAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
                                   const TextReader& reader)
 {
     constexpr float pale = 2, hardlyClearer = 1.15f;
     constexpr double step = 0.04;
-    const auto isOther = [&](const SeenRun& other) { return other.shape != seen.shape; };
+    constexpr float larger = 1.3f;
+    const float size = fontOf(seen).size();
+    const auto isSmaller = [&](const SeenRun& other) { return larger * fontOf(other).size() <= size; };
     if (!seen.run.isLarge || former.contrast < unseen || former.contrast >= pale ||
         present < hardlyClearer * former.contrast || seen.run.fill.kind() != FillType::Solid ||
-        !isCovered(seen, reader, isOther))
+        !isCovered(seen, reader, isSmaller))
         return {};
     Color color = seen.run.fill.color();
     for (double clear = std::max(0.0, color.transparency()) + step; clear < 1; clear += step) {

@@ -122,10 +122,11 @@ void TextReader::readText(Shape& shape)
                               (run.fill.kind() == FillType::Gradient && !run.fill.stops().isEmpty());
         if (!run.isVisible || !hasColor)
             continue;
-        for (const TextRun& part : splitAtLastWord(shape, *body, run))
-            if (std::vector<QRgb> ground = groundOf(shape, *body, part); !ground.empty())
-                m_runs.push_back({&shape, part, words, m_counts[words] - 1, part.start - span.start, std::move(ground),
-                                  contrastOfHighlight(shape, *body, part)});
+        for (const TextRun& line : splitAtGrounds(shape, *body, run))
+            for (const TextRun& part : splitAtLastWord(shape, *body, line))
+                if (std::vector<QRgb> ground = groundOf(shape, *body, part); !ground.empty())
+                    m_runs.push_back({&shape, part, words, m_counts[words] - 1, part.start - span.start,
+                                      std::move(ground), contrastOfHighlight(shape, *body, part)});
     }
 }
 
@@ -143,6 +144,43 @@ float TextReader::contrastOfHighlight(const Shape& shape, const text::TextBody& 
                                      1 + float(differenceBetween(highlight, below)) / pointsApart);
 }
 
+static bool isPlain(const std::vector<QRgb>& ground)
+{
+    return !isAnotherColor(meanOf(ground), middleOf(ground));
+}
+
+// Where the text goes on upon a card, or below one.
+TextRuns TextReader::splitAtGrounds(const Shape& shape, const text::TextBody& body, const TextRun& run) const
+{
+    const text::TextLayout& layout = body.layoutOn(&m_shownOn);
+    const int end = run.start + run.length;
+    if (shape.fill() || shape.isCell() || run.highlight || layout.lineAt(run.start) == layout.lineAt(end - 1))
+        return {run};
+    const std::vector<QRgb> whole = groundOf(shape, body, run);
+    if (whole.empty() ||
+        std::ranges::none_of(whole, [middle = middleOf(whole)](QRgb one) { return isAnotherColor(one, middle); }))
+        return {run};
+    TextRuns parts;
+    std::vector<QRgb> ground; // of the last part
+    for (int start = run.start, next = start; start < end; start = next) {
+        while (next < end && layout.lineAt(next) == layout.lineAt(start))
+            ++next;
+        TextRun line = run;
+        line.start = start;
+        line.length = next - start;
+        std::vector<QRgb> own = groundOf(shape, body, line);
+        const bool isOther = !parts.empty() && !own.empty() && !ground.empty() && isPlain(own) && isPlain(ground) &&
+                             isAnotherColor(meanOf(own), meanOf(ground));
+        if (!parts.empty() && !isOther) {
+            parts.back().length += line.length;
+            continue;
+        }
+        parts.push_back(line);
+        ground = std::move(own);
+    }
+    return parts;
+}
+
 // It may look out of the card behind the others, into another ground.
 TextRuns TextReader::splitAtLastWord(const Shape& shape, const text::TextBody& body, const TextRun& run) const
 {
@@ -158,7 +196,6 @@ TextRuns TextReader::splitAtLastWord(const Shape& shape, const text::TextBody& b
     const std::vector<QRgb> groundOfLast = groundOf(shape, body, last);
     if (ground.empty() || groundOfLast.empty() || !isAnotherColor(meanOf(ground), meanOf(groundOfLast)))
         return {run};
-    const auto isPlain = [](const std::vector<QRgb>& one) { return !isAnotherColor(meanOf(one), middleOf(one)); };
     if (!run.isLarge && (!isPlain(ground) || !isPlain(groundOfLast)))
         return {run};
     return {first, last};

@@ -56,6 +56,7 @@ private:
     void readCells(const Table& table);
     void readText(Shape& shape);
     float contrastOfHighlight(const Shape& shape, const text::TextBody& body, TextRun run) const;
+    TextRuns splitAtGrounds(const Shape& shape, const text::TextBody& body, const TextRun& run) const;
     TextRuns splitAtLastWord(const Shape& shape, const text::TextBody& body, const TextRun& run) const;
     std::vector<QRgb> groundOf(const Shape& shape, const text::TextBody& body, const TextRun& run) const;
 
