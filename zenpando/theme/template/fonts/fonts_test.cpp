@@ -106,6 +106,24 @@ TEST_F(ThemeFonts, blanksThatHoldWordsApartStayAsWide)
     }
 }
 
+TEST_F(ThemeFonts, aWordThatComesUpFromACardIsReadOnThePage)
+{
+    Deck made = deck().slide();
+    made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+    made.shape().at(0, 46, 400, 200).fill(drawing::Color::fromRgb(0xFFFFFFFF));
+    Shape& label = write(made, "policies/cache", "DejaVu Sans");
+    label.setFrame({20, 20, 140, 60});
+    const TextRange text = label.textFrame().textRange();
+    text.font().setSize(18);
+    ASSERT_EQ(text.lineCount(), 2);
+    text.line(2).font().setColor(drawing::Color(drawing::Color::Background1));
+
+    ASSERT_EQ(made.tool().change([&] { return followThemeFonts({&made.on(1)}); }), S_OK);
+
+    ASSERT_EQ(text.lineCount(), 1);
+    EXPECT_EQ(text.characters(text.length() - 1, 1).font().color().getScheme(), drawing::Color::Text1);
+}
+
 TEST_F(ThemeFonts, aChartTakesThemToo)
 {
     const Deck talk = deckFrom(readFile(sampleTalk()));

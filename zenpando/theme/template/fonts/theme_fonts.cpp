@@ -9,6 +9,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/kept_faces.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/template/fonts/font_extraction.h"
 
@@ -94,7 +95,10 @@ HRESULT applyThemeFontsToSlides(_Presentation& presentation, const std::vector<i
 
 HRESULT followThemeFonts(const std::vector<_Slide*>& slides)
 {
-    return changeLook(slides, SlideMemory::Fonts, [&] {
+    std::vector<TextContrasts> before; // a word that goes to another line may leave its card
+    for (_Slide* slide : slides)
+        before.emplace_back(*slide);
+    HRESULT code = changeLook(slides, SlideMemory::Fonts, [&] {
         for (_Slide* slide : slides)
             if (const drawing::ThemeFontScheme* fonts = slide->themeAgent().fontScheme()) {
                 ThemeFontTable table;
@@ -103,6 +107,10 @@ HRESULT followThemeFonts(const std::vector<_Slide*>& slides)
             }
         return S_OK;
     });
+    for (size_t i = 0; i < slides.size() && !failed(code); ++i)
+        if (const HRESULT seen = keepTextsReadable(*slides[i], before[i]); failed(seen))
+            code = seen;
+    return code;
 }
 
 HRESULT applyThemeFontsToDesigns(Designs& designs, const ThemeFontTable& table)
