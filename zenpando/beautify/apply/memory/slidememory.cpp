@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/carried_effects.h"
 #include "zenpando/beautify/apply/memory/colours/cards/crossed_bars.h"
 #include "zenpando/beautify/apply/memory/colours/cards/equal_cards.h"
+#include "zenpando/beautify/apply/memory/colours/cards/outgrown_cards.h"
 #include "zenpando/beautify/apply/memory/colours/cards/quiet_cards.h"
 #include "zenpando/beautify/apply/memory/colours/cell_grounds.h"
 #include "zenpando/beautify/apply/memory/colours/chart_contrasts.h"
@@ -369,6 +370,7 @@ HRESULT SlideMemory::Parts::settleLines()
         titles->keep(slide);
     if (blanks) {
         blanks->keepUnseen(slide);
+        blanks->keepPlaces(slide);
         markWidths->keep(slide);
         tabs->keep(slide);
         gaps->keep(slide);
@@ -464,7 +466,9 @@ HRESULT SlideMemory::Parts::settleContrasts()
 HRESULT SlideMemory::Parts::settleTexts()
 {
     titleHues->keep(slide);
-    HRESULT code = keepTextsReadable(slide, *texts);
+    HRESULT code = growCardsToWords(slide);
+    if (succeeded(code))
+        code = keepTextsReadable(slide, *texts);
     if (succeeded(code))
         code = speaking->keepLabelledLines(slide);
     if (footers)

@@ -2,13 +2,16 @@
 
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
 
+#include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
+#include "host/text/textstyle.h"
 
 #include <QRegularExpression>
 
+#include <cmath>
 #include <ranges>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -38,14 +41,34 @@ std::vector<Blanks> blanksOf(const text::TextBody& body)
     return found;
 }
 
+double leftOf(const text::TextBody& body, int letter)
+{
+    return body.layout().rectangle(letter, 0).left();
+}
+
+// In a line that begins at the left, and is the only one of its paragraph.
+bool leadToPlace(const text::TextBody& body, const text::TextSpan& blanks)
+{
+    constexpr int fewest = 3; // two may only end a sentence
+    const text::TextSpan span = body.paragraph(body.paragraphAt(blanks.start));
+    const text::TextLayout& layout = body.layout();
+    const text::ParagraphStyle style = text::paragraphStyle(body.paragraphProperties(span.start), nullptr);
+    return blanks.length >= fewest && !layout.isVertical() && style.alignment == AlignLeft && !style.rightToLeft &&
+           layout.lineAt(span.start) == layout.lineAt(span.start + span.length - 1);
+}
+
 } // namespace
 
 TypedBlanks::TypedBlanks(_Slide& slide)
 {
-    for (const drawing::AbstractShape* leaf : shownTexts(slide))
-        for (const Blanks& blanks : blanksOf(*leaf->textBody()))
+    for (const drawing::AbstractShape* leaf : shownTexts(slide)) {
+        const text::TextBody& body = *leaf->textBody();
+        for (const Blanks& blanks : blanksOf(body))
             if (blanks.endLine)
                 m_unseen.insert(blanks.before);
+            else if (const int word = blanks.span.start + blanks.span.length; leadToPlace(body, blanks.span))
+                m_places.push_back({leaf->id(), leaf->api().left(), body.text(), word, leftOf(body, word)});
+    }
 }
 
 void TypedBlanks::keepUnseen(_Slide& slide) const
@@ -56,4 +79,29 @@ void TypedBlanks::keepUnseen(_Slide& slide) const
         for (const Blanks& blanks : blanksOf(*leaf->textBody()) | std::views::reverse)
             if (!blanks.endLine && m_unseen.contains(blanks.before))
                 leaf->textBody()->remove(blanks.span.start, blanks.span.length - 1);
+}
+
+void TypedBlanks::keepPlaces(_Slide& slide) const
+{
+    constexpr double unseen = 20, narrowest = 0.3; // twips, of a blank's width
+    for (const Place& place : m_places) {
+        Shape* shape = slide.shapes().findById(place.shape);
+        if (!shape || !shape->drawing().hasText() || shape->left() != place.left ||
+            shape->drawing().textBody()->text() != place.letters)
+            continue;
+        text::TextBody& body = *shape->drawing().textBody();
+        for (const Blanks& blanks : blanksOf(body)) {
+            const int word = blanks.span.start + blanks.span.length;
+            const double way = place.from - leftOf(body, word);
+            const double width = leftOf(body, word) - leftOf(body, blanks.span.start);
+            if (word != place.word || std::abs(way) <= unseen || width + way < narrowest * width ||
+                !leadToPlace(body, blanks.span))
+                continue;
+            text::PropertySet wider(text::PropertySet::Kind::Run);
+            const text::PropertySet own = body.runProperties(blanks.span.start);
+            const int spacing = own.has(text::RunSpacing) ? own.get(text::RunSpacing) : 0;
+            wider.set(text::RunSpacing, spacing + qRound(way / blanks.span.length));
+            body.apply(wider, blanks.span.start, blanks.span.length);
+        }
+    }
 }

@@ -1,0 +1,38 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+using drawing::Fill;
+
+TEST(OutgrownCards, holdAllTheirWordsWhereNoColourIsReadOnThemAndBelow)
+{
+    const TestRuntime runtime;
+    testApplication();
+    enum Below { Nothing, OtherWords };
+    for (const auto& [isDark, below, grows] :
+         {std::tuple(true, Nothing, true), {false, Nothing, false}, {true, OtherWords, false}}) {
+        Deck made = deck().slide();
+        Shape& card = made.shape().at(100, 100, 200, 80).text("").fill(Color::fromRgb(0xFF9FC0E0)).lastShape();
+        Shape& beside = made.shape().at(400, 100, 200, 80).text("").fill(Color::fromRgb(0xFF9FC0E0)).lastShape();
+        Shape& list = made.textBox("Apples\rPears\rPlums\rQuinces").at(110, 102, 180, 80).lastShape();
+        list.textFrame().textRange().font().setSize(18);
+        if (below == OtherWords)
+            made.textBox("What the harvest of this year has brought").at(20, 182, 400, 30);
+        ASSERT_GT(BEAUTIFYDOCUMENT::shapeWordBounds(list).bottom(), 182);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                return isDark ? made.on(1).setColorMapping(drawing::SchemeColorMapping::dark()) : S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(card.frame().bottom() > BEAUTIFYDOCUMENT::shapeWordBounds(list).bottom(), grows) << isDark << below;
+        EXPECT_EQ(beside.height(), card.height());
+    }
+}
