@@ -326,7 +326,7 @@ private:
         const Theme& theme = m_drawing.order.inks.theme();
         const QColor ground = theme.color(panelFill);
         const Inheritance inherited(m_drawing.slide, at(m_text).node);
-        QHash<QRgb, int> letters;
+        QMap<QRgb, int> letters; // of equals always the same one leads
         const auto runsOfBlock = [&](auto take) {
             for (int i = block.first; i <= block.last; ++i)
                 for (const char* part : {"a:r", "a:fld"})

@@ -503,7 +503,7 @@ void SlideMemory::keepDrawingsVisible() const
 }
 
 HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::function<HRESULT()>& change,
-                   const std::function<bool(double)>& goesOn)
+                   const std::function<bool(double)>& goesOn, _Slide* former)
 {
     const auto isStopped = [&](size_t done) { return goesOn && !goesOn(double(done) / (2.0 * double(slides.size()))); };
     const bool hasOtherColors = touches & (SlideMemory::Colors | SlideMemory::Scheme);
@@ -511,7 +511,7 @@ HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::f
     std::vector<SlideMemory> before;
     before.reserve(slides.size());
     for (_Slide* slide : slides) {
-        before.emplace_back(*slide, touches);
+        before.emplace_back(*slide, touches, former);
         if (isStopped(before.size()))
             return E_ABORT;
     }

@@ -55,6 +55,7 @@ struct SlideLinesItem {
 };
 
 // Around a change of all these slides, or of the designs that they share. Stands inside the caller's step. Between two
-// slides it asks whether it goes on, with the share that is done; else it ends with E_ABORT.
+// slides it asks whether it goes on, with the share that is done; else it ends with E_ABORT. A copy that stands without
+// its neighbours has the slide itself as its former one.
 HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::function<HRESULT()>& change,
-                   const std::function<bool(double)>& goesOn = {});
+                   const std::function<bool(double)>& goesOn = {}, _Slide* former = nullptr);

@@ -223,7 +223,7 @@ HRESULT returnInColors(_Slide& former, _Slide& slide)
     const HRESULT code = slide.presentation().transactionTool().change([&] {
         HRESULT done = slide.replaceWith(former);
         if (!failed(done))
-            done = colors.applyTo({&slide});
+            done = colors.applyTo({&slide}, &former);
         isLeftOver = !failed(done) && !isNeeded && staysInOldColors(former, slide);
         return isLeftOver ? E_FAIL : done;
     });

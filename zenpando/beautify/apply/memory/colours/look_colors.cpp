@@ -383,14 +383,14 @@ HRESULT LookColors::prepare(const std::vector<_Slide*>& ofDesign, Ground ground)
     return code;
 }
 
-HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
+HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides, _Slide* former) const
 {
     std::map<std::pair<Design*, Ground>, Design*> designs;
     std::map<Design*, std::vector<_Slide*>> dressed;
     std::vector<_Slide*> plain, inOtherColors;
     for (_Slide* slide : slides) {
-        Design* former = slide->design();
-        const std::vector<CustomLayout*>& layouts = former->master().layouts();
+        Design* design = slide->design();
+        const std::vector<CustomLayout*>& layouts = design->master().layouts();
         const auto place = std::ranges::find(layouts, slide->layout()) - layouts.begin();
         const bool isPlain = (isPlainAndLight(*slide, m_isDark) && (m_isDark || !isFramed(*slide))) ||
                              ((m_isDark || hasMoreThanWords(*slide)) && isPlainAndDark(*slide));
@@ -399,9 +399,9 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
             plain.push_back(slide);
         else if (themeColorsOfModel(slide->master()) != m_colors)
             inOtherColors.push_back(slide);
-        Design*& own = designs[{former, ground}];
+        Design*& own = designs[{design, ground}];
         if (!own) {
-            own = former->duplicate();
+            own = design->duplicate();
             if (!own || failed(own->setPreserved(false)) || failed(own->master().tags().add(recoloredCopy, "1")))
                 return E_FAIL;
         }
@@ -409,16 +409,16 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
             return code;
         dressed[own].push_back(slide);
     }
-    const HRESULT code = changeLook(slides, SlideMemory::Colors | SlideMemory::Fonts, [&]() -> HRESULT {
+    const auto change = [&]() -> HRESULT {
         Papers papers;
         if (m_isDark)
             for (_Slide* slide : plain)
                 if (const HRESULT done = papers.takeFrom(*slide); failed(done))
                     return done;
-        for (const auto& [former, own] : designs) {
-            HRESULT done = prepare(dressed[own], former.second);
+        for (const auto& [design, own] : designs) {
+            HRESULT done = prepare(dressed[own], design.second);
             if (!failed(done))
-                done = applyTo(own->master(), former.second);
+                done = applyTo(own->master(), design.second);
             if (failed(done))
                 return done;
         }
@@ -438,8 +438,9 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides) const
                 return done;
         }
         return papers.putBack();
-    });
-    for (const auto& [former, own] : designs)
-        former.first->vanishWhenUnused();
+    };
+    const HRESULT code = changeLook(slides, SlideMemory::Colors | SlideMemory::Fonts, change, {}, former);
+    for (const auto& [design, own] : designs)
+        design.first->vanishWhenUnused();
     return code;
 }

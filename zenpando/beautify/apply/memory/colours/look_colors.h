@@ -24,8 +24,9 @@ class LookColors
 public:
     explicit LookColors(_Master& look);
 
-    // Inside the caller's step. The designs of these slides stay as they are for all others.
-    HRESULT applyTo(const std::vector<_Slide*>& slides) const;
+    // Inside the caller's step. The designs of these slides stay as they are for all others. A single copy in another
+    // document is told its former slide: which colours say something is seen by the whole deck.
+    HRESULT applyTo(const std::vector<_Slide*>& slides, _Slide* former = nullptr) const;
 
 private:
     enum class Ground { OfLook, Own };

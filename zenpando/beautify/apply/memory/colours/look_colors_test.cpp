@@ -11,6 +11,8 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+
 TEST(LookColors, reachTheGroundThatASlideHasOfItsOwn)
 {
     constexpr QRgb green = 0xFF23402B, black = 0xFF202020, blue = 0xFF2255CC;
@@ -75,4 +77,28 @@ TEST(LookColors, leaveALightSheetTheFrameThatThePageIsAroundIt)
         ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFFBF6E9)));
     ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&cover}); }), S_OK);
     EXPECT_LT(made.painted(1).pixelColor(5, 5).lightnessF(), 0.6);
+}
+
+TEST(LookColors, aCopyWithoutItsNeighboursKeepsWhatOnlyItsSlideHas)
+{
+    constexpr std::array materials{0xFFB5533C, 0xFF1F7A91, 0xFF6B8E3D};
+    const TestRuntime runtime;
+    testApplication();
+    Deck talk = deck().slide();
+    for (size_t i = 0; i < materials.size(); ++i)
+        talk.shape().at(100 + 200 * float(i), 90, 180, 80).fill(drawing::Color::fromRgb(materials[i]));
+    talk.slide().slide().slide().slide().slide();
+    Deck alone = deck();
+    SlideRange copies;
+    ASSERT_EQ(alone.tool().change([&] { return SlideRange({&talk.on(1)}).copyTo(alone.presentation(), 0, &copies); }),
+              S_OK);
+    _Slide& copy = *copies.item(1);
+    _Master& look = copy.design()->duplicate()->master();
+    drawing::ThemeColorScheme scheme = look.colorScheme();
+    for (int slot = drawing::Color::Accent1; slot <= drawing::Color::Accent6; ++slot)
+        scheme.setColor(slot, drawing::Color::fromRgb(0xFF602080 + 0x18 * QRgb(slot)));
+    ASSERT_EQ(look.setColorScheme(scheme), S_OK);
+    ASSERT_EQ(alone.tool().change([&] { return LookColors(look).applyTo({&copy}, &talk.on(1)); }), S_OK);
+    for (int i = 0; i < int(materials.size()); ++i)
+        EXPECT_EQ(copy.shapes().item(i + 1)->fill().color().toRgb(copy.themeAgent().interpreter()), materials[i]);
 }
