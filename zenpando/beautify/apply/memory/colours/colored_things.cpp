@@ -242,13 +242,27 @@ bool Thing::isLike(const Thing& other, double tolerance) const
                                                   std::abs(difference.height()) <= tolerance * frame.height();
 }
 
-bool Thing::isEqual(const Thing& other) const
+bool Thing::hasColorsOf(const Thing& other) const
 {
     const auto haveSame = [](const std::optional<Paint>& a, const std::optional<Paint>& b) {
         return a.has_value() == b.has_value() &&
                (!a || (a->color == b->color && a->fill.transparency() == b->fill.transparency()));
     };
-    return isLike(other) && haveSame(ground, other.ground) && haveSame(line, other.line);
+    return haveSame(ground, other.ground) && haveSame(line, other.line);
+}
+
+bool Thing::isEqual(const Thing& other) const
+{
+    return isLike(other) && hasColorsOf(other);
+}
+
+bool Thing::isInLineWith(const Thing& other) const
+{
+    constexpr double near = 1; // points
+    const auto areNearly = [](double one, double another) { return std::abs(one - another) <= near; };
+    return !isOfTable() && !other.isOfTable() &&
+           ((areNearly(frame.top(), other.frame.top()) && areNearly(frame.bottom(), other.frame.bottom())) ||
+            (areNearly(frame.left(), other.frame.left()) && areNearly(frame.right(), other.frame.right())));
 }
 
 bool Thing::isCaptionOf(const Thing& other) const

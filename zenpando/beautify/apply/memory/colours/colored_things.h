@@ -69,8 +69,10 @@ struct Thing {                 // a shape or a cell
 
     bool isOfTable() const { return place.second > 0; }
     bool isLike(const Thing& other, double tolerance = 0.1) const; // of its width and height
-    bool isEqual(const Thing& other) const;                        // in size and colours
-    bool isCaptionOf(const Thing& other) const;                    // which may have the same frame
+    bool hasColorsOf(const Thing& other) const;
+    bool isEqual(const Thing& other) const;      // in size and colours
+    bool isInLineWith(const Thing& other) const; // as long or short parts of one bar
+    bool isCaptionOf(const Thing& other) const;  // which may have the same frame
 };
 
 const std::optional<Paint>& mainPaintOf(const Thing& thing); // its ground, or else its line

@@ -24,7 +24,9 @@ EqualCards::EqualCards(const std::vector<Thing>& things)
     for (const Thing& thing : things) {
         if (thing.isOfTable() || !thing.ground)
             continue;
-        const auto set = std::ranges::find_if(sets, [&](const auto& one) { return one.first.isEqual(thing); });
+        const auto set = std::ranges::find_if(sets, [&](const auto& one) {
+            return one.first.hasColorsOf(thing) && (one.first.isLike(thing) || one.first.isInLineWith(thing));
+        });
         if (set != sets.end())
             set->second.push_back(thing.place.first);
         else

@@ -1,5 +1,5 @@
-// Cards that look the same stay the same, and so do the parts of equal drawings. On a photo, a texture or a gradient,
-// which is lighter here than there, some of them would sink into their ground and others would not.
+// Cards that look the same stay the same, and so do the parts of equal drawings and of one bar. On a photo, a texture
+// or a gradient, which is lighter here than there, some of them would sink into their ground and others would not.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"

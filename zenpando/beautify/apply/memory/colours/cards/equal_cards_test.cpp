@@ -125,3 +125,27 @@ TEST(EqualCards, fadeFromOneToTheNextAsBefore)
     EXPECT_LT(marks[0]->fill().transparency(), marks[1]->fill().transparency());
     EXPECT_LT(marks[1]->fill().transparency(), marks[2]->fill().transparency());
 }
+
+TEST(EqualCards, longAndShortPartsOfOneBarStayAlike)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Shape*> parts;
+    for (const auto& [left, width] : {std::pair(40.F, 70.F), {115.F, 140.F}, {260.F, 140.F}, {405.F, 110.F}}) {
+        parts.push_back(&made.shape().at(left, 120, width, 54).lastShape());
+        parts.back()->setFill(Fill::solid(Color::fromRgb(0xFFDCE6E2)));
+    }
+    Color pale = accent(1);
+    pale.setBrightness(0.8);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (Shape* part : {parts[0], parts[1], parts[2]})
+                part->setFill(Fill::solid(pale));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    for (const Shape* part : parts)
+        EXPECT_EQ(part->fill(), Fill::solid(pale));
+}
