@@ -29,6 +29,20 @@ ShapeReader::ShapeReader(SlideBase& slide)
 {
 }
 
+// A gradient may lie on a copy of itself, which it hides: both stand out from what is around them.
+Ground ShapeReader::groundOf(const Shape& shape) const
+{
+    constexpr double near = 1; // points
+    const auto isCopy = [frame = shape.frame()](const auto& below) {
+        const QRectF other = below.first;
+        return std::max({std::abs(frame.left() - other.left()), std::abs(frame.top() - other.top()),
+                         std::abs(frame.right() - other.right()), std::abs(frame.bottom() - other.bottom())}) < near;
+    };
+    const auto copy =
+        shape.fill().kind() == FillType::Gradient ? std::ranges::find_if(m_gradients, isCopy) : m_gradients.end();
+    return copy == m_gradients.end() ? groundBehind(shape, m_grounds) : copy->second;
+}
+
 Ground ShapeReader::groundAt(const QRectF& place) const
 {
     constexpr int samples = 200;
@@ -37,6 +51,8 @@ Ground ShapeReader::groundAt(const QRectF& place) const
 
 void ShapeReader::passOn(Shape& shape)
 {
+    if (shape.fill().kind() == FillType::Gradient)
+        m_gradients.emplace_back(shape.frame(), groundOf(shape));
     if (!isThinLine(shape)) // where many meet, each would be compared with the others
         m_grounds.add(shape);
     if (shape.fill() && isPlainDrawing(shape))

@@ -21,7 +21,7 @@ public:
     const drawing::SchemeColorInterpreter& theme() const { return m_theme; }
     const drawing::Fill& page() const { return m_page; }
     bool isCovered() const { return m_isCovered; } // by a shape as large as the page, which is its ground then
-    Ground groundOf(const Shape& shape) const { return groundBehind(shape, m_grounds); }
+    Ground groundOf(const Shape& shape) const;
     Ground groundAt(const QRectF& place) const; // points
 
     void passOn(Shape& shape);
@@ -102,6 +102,7 @@ private:
     bool m_isCovered = false;
     std::vector<Card> m_cards; // that have been passed
     std::vector<QRectF> m_pictures;
+    std::vector<std::pair<QRectF, Ground>> m_gradients; // with what lies behind them
 };
 
 } // namespace BEAUTIFYDOCUMENT::visible

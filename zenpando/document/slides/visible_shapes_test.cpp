@@ -577,3 +577,27 @@ TEST(VisibleShapes, aDiscInTheColourOfTheGroundGoesOnCuttingACrescent)
     EXPECT_EQ(disc.fill().color().toRgb(theme), night);
     EXPECT_GE(drawing::contrast(disc.line().fill()->color().toRgb(theme), night), 3);
 }
+
+TEST(VisibleShapes, aGradientThatLiesOnItsCopyKeepsItsColours)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+    const Color black = Color::fromRgb(0xFF000000), cyan = Color::fromRgb(0xFF00FFFF);
+    slide.background().item(1)->setFill(Fill::solid(black));
+    std::vector<Shape*> bars;
+    for (const float left : {40.F, 40.4F})
+        bars.push_back(&made.shape().at(left, 20, 700, 5).lastShape());
+    const auto paint = [&](const Color& page) {
+        slide.background().item(1)->setFill(Fill::solid(page));
+        for (Shape* bar : bars)
+            bar->setFill(Fill::gradient({{page, 0}, {cyan, 1}}, drawing::PositiveFixedAngle::fromDegrees(0)));
+    };
+    paint(black);
+    const ShapeContrasts before(slide);
+    paint(Color::fromRgb(0xFF003B65));
+    ASSERT_EQ(slide.setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+    EXPECT_EQ(bars[0]->fill(), bars[1]->fill());
+    EXPECT_EQ(bars[0]->fill().stops().back().color, cyan);
+}
