@@ -195,14 +195,17 @@ std::optional<Color> brightAsBefore(const Ink& ink, QRgb former, const drawing::
 
 void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
 {
+    const auto areBeside = [](const Shape* one, const Shape* other) { // a figure may be marked among those of its table
+        return one == other || (one->isCell() && other->isCell());
+    };
     const auto formerColor = [&](const Ink& ink) {
         const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
         return former ? former->color : std::nullopt;
     };
     Emphasis given;
     for (auto first = inks.begin(); first != inks.end();) {
-        const auto last =
-            std::find_if(first, inks.end(), [&](const Ink& one) { return one.seen->shape != first->seen->shape; });
+        const auto last = std::find_if(first, inks.end(),
+                                       [&](const Ink& one) { return !areBeside(one.seen->shape, first->seen->shape); });
         std::map<std::pair<QRgb, QRgb>, int> letters; // in each former colour with the present one
         std::map<QRgb, int> lettersOfFormer;
         for (auto ink = first; ink != last; ++ink)
@@ -219,7 +222,8 @@ void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const dra
             const std::optional<QRgb> former = formerColor(*ink);
             if (!former || !isColored(*former) || !isAnotherColor(*former, *around) || ink->seen->run.showsLinkColor)
                 continue;
-            const bool standsOut = isAnotherColor(ink->color.toRgb(theme), now);
+            const QRgb present = ink->color.toRgb(theme); // beside quiet figures white is no mark
+            const bool standsOut = isAnotherColor(present, now) && (isColored(present) || !ink->seen->shape->isCell());
             const std::optional<Color> color =
                 standsOut ? brightAsBefore(*ink, *former, theme) : emphasisFor(*ink->seen, now, *former, theme);
             if (!color)

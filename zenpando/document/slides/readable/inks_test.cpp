@@ -250,3 +250,22 @@ TEST(ReadableTexts, greyWordsBesideBlackOnesStayQuieter)
     EXPECT_LT(drawing::contrast(seen(caption), 0xFFFFFFFF), drawing::contrast(seen(heading), 0xFFFFFFFF) / 2);
     EXPECT_GE(drawing::contrast(seen(caption), 0xFFFFFFFF), drawing::readableContrast);
 }
+
+TEST(ReadableTexts, aFigureMarkedInATableStaysMarked)
+{
+    constexpr int rows = 5;
+    Deck made = deck().slide();
+    Table& table = *made.on(1).shapes().addTable(rows, 1, 100, 100, 400, 200)->table();
+    const auto fontIn = [&](int row) { return table.cell(row, 1)->textFrame().textRange().font(); };
+    for (int row = 1; row <= rows; ++row) {
+        table.cell(row, 1)->setFill(drawing::Fill::solid(Color(Color::Background1)));
+        table.cell(row, 1)->textFrame().textRange().setText("92%");
+        fontIn(row).setColor(row == 4 ? Color::fromRgb(0xFFE9772E) : Color::fromRgb(0xFF1B2A41));
+    }
+    const TextContrasts before(made.on(1));
+    for (int row = 1; row <= rows; ++row)
+        fontIn(row).setColor(Color(Color::Text1));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    for (int row = 1; row <= rows; ++row)
+        EXPECT_EQ(fontIn(row).color() == Color(Color::Text1), row != 4) << row;
+}
