@@ -58,7 +58,7 @@ static QColor calmed(const QColor& ground, bool isLight)
 bool Drawing::calmGround()
 {
     constexpr int opacity = 88; // percent
-    constexpr double padding = 14;
+    constexpr double padding = 14, near = 2;
     constexpr double few = 0.4; // of the area
     QRectF panel = order.area;
     if (bare.isNull() || order.drawing.isCover())
@@ -86,6 +86,10 @@ bool Drawing::calmGround()
         if (words.height() < few * panel.height())
             panel.setBottom(words.bottom() + 2 * padding * scale);
         panel |= grown(words, padding * scale);
+        if (!order.drawing.title.isEmpty()) // whose last line may run out of its place
+            panel.setTop(std::max(
+                panel.top(), std::min(words.top(), letters[order.drawing.title.first().parts.first().shape].bottom() +
+                                                       near * scale)));
         if (!page.contains(panel) || cutsArt(panel))
             return false;
     }

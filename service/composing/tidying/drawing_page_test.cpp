@@ -31,6 +31,23 @@ TEST(Pages, wordsThatStandOnArtOfTheDeckGetACalmPanel)
     EXPECT_GE(contrast(over(theme.fillOf(panel->node), "#303030"), shapes.last().lines.first().ink), 3);
 }
 
+TEST(Pages, noCalmPanelLiesOnTheHeadline)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const QVector<SlideShape> before = readSlide(file).shapes;
+    const QRectF words = before[1].seen();
+    layArt(file, centredIn(words, words.size() / 2));
+    setBox(before[0].node, {words.left(), before[1].box.top() - 50, 600, 50});
+    set(textBodyOf(before[0].node).child("a:bodyPr"), "anchor", "b");
+
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QVector<SlideShape> shapes = readSlide(SlideFile::open(work.file).value()).shapes;
+    const auto panel = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.unitType == "i"; });
+    ASSERT_NE(panel, shapes.end());
+    EXPECT_GE(panel->box.top(), before[1].box.top() - 6);
+}
+
 TEST(Pages, noCalmPanelEndsWithinABlot)
 {
     const SlideFile file = sampleSlide(ShortPoints);
