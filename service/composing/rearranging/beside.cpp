@@ -600,14 +600,18 @@ private:
             isLeft ? m_drawing.page.right() - 2 * margin - pictures.right() : pictures.left() - 2 * margin;
         const double away = std::clamp(free, 0.0, gap * m_scale - clear) * (isLeft ? 1 : -1);
         const double above = std::max(room.top(), pictures.top()), below = std::min(room.bottom(), pictures.bottom());
-        const double outer =
-            isLeft ? std::max(margin, std::min(room.left(), words.left() - pad))
-                   : std::min(m_drawing.page.right() - margin, std::max(room.right(), words.right() + pad));
         const double inner = isLeft ? pictures.left() - clear : pictures.right() + clear;
-        const QRectF beside(QPointF(std::min(outer, inner), above), QPointF(std::max(outer, inner), below));
-        const QRectF around(QPointF(beside.left(), std::min(above, words.top() - pad)),
-                            QPointF(beside.right(), std::max(below, words.bottom() + pad)));
-        for (const QRectF& panel : {beside, around}) {
+        QVector<QRectF> panels; // in line with the headline, if the words have room there
+        for (const double beyond : {0.0, pad}) {
+            const double outer =
+                isLeft ? std::max(margin, std::min(room.left(), words.left() - beyond))
+                       : std::min(m_drawing.page.right() - margin, std::max(room.right(), words.right() + pad));
+            const double left = std::min(outer, inner), right = std::max(outer, inner);
+            panels += {QPointF(left, above), QPointF(right, below)};
+            panels += {QPointF(left, std::min(above, words.top() - pad)),
+                       QPointF(right, std::max(below, words.bottom() + pad))};
+        }
+        for (const QRectF& panel : qAsConst(panels)) {
             if (panel.bottom() > m_drawing.page.bottom() - margin || panel.top() < room.top() - pad || !isFree(panel))
                 continue;
             for (const double padded : {padding * m_scale, pad})
