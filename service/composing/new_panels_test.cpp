@@ -1,6 +1,7 @@
 #include "service/composing/offers_test.h"
 
 #include "service/package/geometry.h"
+#include "service/package/inheritance.h"
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
@@ -137,4 +138,38 @@ TEST(NewPanels, standBelowABoldLineThatLeadsToThem)
         for (const SlideLine& line : shape.lines)
             EXPECT_TRUE(shape.placeholder == "title" || line.bold == (line.text == points.first().text))
                 << line.text.toStdString();
+}
+
+// Where the words began in line with it.
+TEST(NewPanels, ofParagraphsBeginWhereTheHeadlineDoes)
+{
+    const SlideFile file = sampleSlide(Prose);
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const SlideShape title = readSlide(result).shapes.first();
+    const QVector<QRectF> panels = panelsOf(result);
+    ASSERT_FALSE(panels.isEmpty());
+    const pugi::xml_attribute inset = Inheritance(result, title.node).ofFrame("lIns");
+    const double words = title.box.left() + (inset ? inset.as_double() / emuPerPoint : 7.2);
+    EXPECT_NEAR(panels.first().left(), words, 3);
+    EXPECT_NEAR(panels.first().right(), result.size().width() - words, 3);
+}
+
+TEST(NewPanels, holdSmallerPointsWithTheLargeOneAboveThem)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const QVector<SlideLine> points = readSlide(file).shapes[1].lines;
+    pugi::xml_node text = points.first().paragraph.parent();
+    for (const SlideLine& line : points) {
+        set(lettersOf(line.paragraph.child("a:r")), "sz", 2400);
+        for (const char* words : {"Whoever has a bed comes along", "All bring their own tools"}) {
+            const pugi::xml_node below = text.insert_copy_after(line.paragraph, line.paragraph);
+            below.child("a:r").child("a:t").text() = words;
+            set(lettersOf(below.child("a:r")), "sz", 1200);
+        }
+    }
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_EQ(panelsOf(SlideFile::open(work.file).value()).size(), points.size());
 }

@@ -94,7 +94,6 @@ public:
     bool putGroupsOnCards();
     // So do the points of a text, where they stand, with all that belongs to them.
     bool putPointsOnPanels(Heights& heights);
-    double outgrownLeft(int text, int title) const;
     // So do texts of some length.
     bool putTextsOnCards();
     // The words of a cover become one block on a panel of the accent: the whole page where it is empty, else a band
@@ -123,6 +122,9 @@ public:
     // A full colour of the deck's, for white words. Empty where the page or the words ask for a quieter panel, such as
     // those that say something by their own colour.
     QString strongLook(const QVector<int>& texts, const QRectF& box) const;
+    bool isFaintIn(const QRectF& area) const;                                    // a pattern that a card may hide
+    QString cardLookBelow(const QVector<int>& shapes, const QRectF& card) const; // empty where words would suffer
+    QColor cardColour(const QColor& ground) const;
     pugi::xml_node addCard(const QRectF& box, const QString& look); // below the drawing
     void fill(int text, const QRectF& panel, double padding);       // that is its own box
     // For one that enters after a while: a card would stand there empty.
@@ -265,13 +267,10 @@ private:
     pugi::xml_node addPanel(const QRectF& box, const QString& look, const QString& name = "Card");
     bool showsGround(const SlideShape& picture) const;
     bool paintHeadArea();
-    bool isFaintIn(const QRectF& area) const; // a pattern that a card may hide
     bool speakByColour(const QVector<int>& texts, const QColor& panel) const;
     QString cardLook(const QColor& ground) const;
-    QColor cardColour(const QColor& ground) const;
     // The words of these, when their ground becomes another.
     bool staysReadable(const QVector<int>& shapes, const QColor& ground, const QColor& now) const;
-    QString cardLookBelow(const QVector<int>& shapes, const QRectF& card) const; // empty where words would suffer
     QString tint(const QColor& ground) const;
     QRectF onPage(int shape) const;
 

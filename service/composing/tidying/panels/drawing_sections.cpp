@@ -23,12 +23,20 @@ struct Paragraph {
     bool goesOn = false; // a sentence that began before it
     bool isBold = false;
     double margin = 0;
+    double size = 0;
 };
 
 std::vector<pugi::xml_node> paragraphsOf(const SlideShape& text)
 {
     const auto all = textBodyOf(text.node).children("a:p");
     return {all.begin(), all.end()};
+}
+
+// A heading may go on in smaller letters.
+double sizeOfFirstWords(const SlideLine& line)
+{
+    const pugi::xml_attribute own = line.paragraph.child("a:r").child("a:rPr").attribute("sz");
+    return own ? own.as_double() / 100 : line.size;
 }
 
 QVector<Paragraph> wordsOf(const SlideShape& text)
@@ -41,6 +49,7 @@ QVector<Paragraph> wordsOf(const SlideShape& text)
             if (line.paragraph == all[i] && !line.text.trimmed().isEmpty()) {
                 one.level = one.length == 0 ? line.level : one.level;
                 one.margin = line.margin;
+                one.size = one.length == 0 ? sizeOfFirstWords(line) : one.size;
                 one.isBold = one.length == 0 ? line.bold : one.isBold && line.bold;
                 one.goesOn |= one.length == 0 && line.mark == Mark::None && line.text.trimmed()[0].isLower();
                 one.isMarked |= line.mark != Mark::None;
@@ -54,11 +63,20 @@ QVector<Paragraph> wordsOf(const SlideShape& text)
     return words;
 }
 
+double largest(const QVector<Paragraph>& words)
+{
+    double size = 0;
+    for (const Paragraph& one : words)
+        size = std::max(size, one.size);
+    return size;
+}
+
 // What leads to the points stands above them. Empty where its lines are no points.
 QVector<Section> sectionsOf(const SlideShape& text)
 {
     constexpr int most = 10;
-    constexpr int verse = 45; // in Latin letters: without marks, shorter lines are verses, names or one message
+    constexpr double smaller = 0.85; // letters
+    constexpr int verse = 45;        // in Latin letters: without marks, shorter lines are verses, names or one message
     QVector<Paragraph> words = wordsOf(text);
     const auto isMarked = [](const Paragraph& one) { return one.isMarked; };
     const auto top = [&] {
@@ -77,6 +95,9 @@ QVector<Section> sectionsOf(const SlideShape& text)
     const bool hasHeadings = hasMarks && !words.first().isMarked; // above marked lines
     const auto isHeading = [](const Paragraph& one) { return one.isBold; };
     const bool hasBoldOnes = !hasMarks && words.first().isBold && !std::all_of(words.begin(), words.end(), isHeading);
+    // Where several points stand out by their size, marked lines between them belong to these.
+    const auto isLarge = [&, most = largest(words)](const Paragraph& one) { return one.size > smaller * most; };
+    const bool hasLargeOnes = hasMarks && std::count_if(words.begin(), words.end(), isLarge) > 1;
     // Below a list, and not in line with the words of its last point.
     const auto isOutdented = [&](int i) {
         return i > 0 && !words[i].isMarked && words[i - 1].isMarked && words[i].margin < words[i - 1].margin;
@@ -85,7 +106,7 @@ QVector<Section> sectionsOf(const SlideShape& text)
     QVector<int> lengths;
     for (int i = 0; i < words.size(); ++i) {
         const Paragraph& one = words[i];
-        const bool begins = one.level == level &&
+        const bool begins = one.level == level && (!hasLargeOnes || isLarge(one)) &&
                             (hasHeadings   ? !one.isMarked && (words[std::max(0, i - 1)].isMarked || one.followsBlank)
                              : hasBoldOnes ? one.isBold
                              : hasMarks    ? one.isMarked || one.followsBlank || isOutdented(i)
@@ -111,185 +132,292 @@ void addSpaceBelow(const Inheritance& inherited, pugi::xml_node paragraph, doubl
     putInOrder(appendMarkup(own, QString("<a:spcAft><a:spcPts val=\"%1\"/></a:spcAft>").arg(std::lround(all * 100))));
 }
 
-} // namespace
+constexpr double leastBeside = 12, usualBeside = 16; // points, from a panel's edge to its words
 
-// How far a text has grown over the line at which it and the headline began.
-double Drawing::outgrownLeft(int text, int title) const
+struct Air {
+    double padding, between, beside, belowTitle; // in points
+};
+constexpr Air airs[] = {{14, 9, usualBeside, 12}, {10, 6, 14, 10}, {7, 4, leastBeside, 8}, {4.5, 2.5, leastBeside, 6}};
+
+// The only list of a slide, with a panel below each of its points, or one below all.
+class PointPanels
 {
-    constexpr double near = 3; // points
-    const auto leftOf = [&](int shape, const QRectF& box) { return withoutInsets(shape, box).left(); };
-    const double before = leftOf(title, at(title).box) - leftOf(text, at(text).box);
-    const double now = leftOf(title, boxes[title]) - leftOf(text, boxes[text]);
-    return std::abs(before) < near * scale && now > near * scale ? now : 0;
-}
+public:
+    PointPanels(Drawing& drawing, Heights& heights)
+        : m_drawing(drawing)
+        , m_heights(heights)
+        , m_scale(drawing.scale)
+        , m_margin(leastMargin * drawing.page.width())
+    {
+        const Passages& title = drawing.order.drawing.title;
+        if (!title.isEmpty())
+            m_headline = drawing.letters[title.first().parts.first().shape];
+    }
+
+    bool run()
+    {
+        if (!findPoints())
+            return false;
+        const QRectF box = m_drawing.boxes[m_text], letters = m_drawing.letters[m_text];
+        const double raised = m_drawing.raised[m_text];
+        standBelowHeadline();
+        if (!m_drawing.order.lines) {
+            if (m_drawing.order.needsLines)
+                *m_drawing.order.needsLines = true;
+            return false;
+        }
+        if (seeLines() && joinUneven() && layPanels()) {
+            moveApart();
+            paint();
+            return true;
+        }
+        m_drawing.boxes[m_text] = box;
+        m_drawing.letters[m_text] = letters;
+        m_drawing.raised[m_text] = raised;
+        return false;
+    }
+
+private:
+    static constexpr double leastMargin = 0.015; // of the page's width
+
+    const SlideShape& text() const { return m_drawing.at(m_text); }
+    QRectF frame() const { return m_drawing.withoutInsets(m_text, m_drawing.boxes[m_text]); }
+    const QRectF& page() const { return m_drawing.page; }
+    Inheritance inherited() const { return {m_drawing.slide, text().node}; }
+    bool hangs() const { return QString(inherited().ofFrame("anchor").as_string("t")) == "t"; }
+    double lineHeight() const { return m_drawing.order.lines->value(idOf(text().node)).first().box.height(); }
+
+    bool findPoints()
+    {
+        constexpr double most = 0.6; // of all letters; else the panels would lie there like patches
+        // Beside a figure they take more room than they give order.
+        const auto isFigure = [this](int shape) { return m_drawing.isSeen(shape) && !m_drawing.at(shape).hasText(); };
+        const QVector<int>& body = m_drawing.body;
+        if (m_drawing.bare.isNull() || m_drawing.order.users.picture.isNull() ||
+            std::any_of(body.begin(), body.end(), isFigure))
+            return false;
+        int count = 0, all = 0;
+        for (const int shape : body) {
+            const SlideShape& one = m_drawing.at(shape);
+            all += one.isHidden ? 0 : widthOf(one.text());
+            if (!m_drawing.isPlainText(shape) || m_drawing.liesOnPanel(shape) || hasListing(one))
+                continue;
+            if (const QVector<Section> found = sectionsOf(one); !found.isEmpty()) {
+                ++count;
+                m_text = shape;
+                m_sections = found;
+            }
+        }
+        return count == 1 && widthOf(text().text()) >= most * all &&
+               QString(inherited().ofParagraph(text().lines.first().paragraph, "algn").as_string("l")) != "ctr";
+    }
+
+    // The panels begin where the headline does, and end as far from the page's edge. The words move in for that, and
+    // where there is no room beside them, letters that have grown give a little of it back.
+    void standBelowHeadline()
+    {
+        constexpr double near = 1, farthest = 40; // points
+        const double beside = usualBeside * m_scale, start = m_headline.left();
+        const double by = start + beside - m_drawing.withMarks(m_text, m_drawing.letters[m_text]).left();
+        if (m_headline.isEmpty() || by < near * m_scale || by > farthest * m_scale)
+            return;
+        const QRectF before = frame();
+        const double end = page().right() - start - beside;
+        const double share = (std::min(before.right() + by, end) - before.left() - by) / before.width();
+        const bool isFree = m_drawing.letters[m_text].right() + by <= end;
+        const double letters = isFree ? 1 : lettersIn(share * before.width(), before.width());
+        if (letters < 1 && m_drawing.raised[m_text] * m_drawing.growth * letters < 1)
+            return;
+        QRectF& box = m_drawing.boxes[m_text];
+        box.translate(by, 0);
+        box.setRight(box.right() - (isFree ? 0 : (1 - share) * before.width()));
+        QRectF& words = m_drawing.letters[m_text];
+        words = {words.left() + by, words.top(), words.width() * letters, words.height() * letters};
+        m_drawing.raised[m_text] *= letters;
+    }
+
+    // By how much they shrink, so that their lines stay as they are. The file has whole points.
+    double lettersIn(double width, double former) const
+    {
+        double hang = 0; // which doesn't shrink
+        for (const SlideLine& line : text().lines)
+            hang = std::max(hang, line.margin);
+        const double size = text().size() * m_drawing.raised[m_text] * m_drawing.growth;
+        return std::floor(std::round(size) * (width - hang) / std::max(1.0, former - hang)) / size;
+    }
+
+    bool seeLines()
+    {
+        m_places = placesOfParagraphs(m_drawing.order.lines->value(idOf(text().node)));
+        if (m_places.size() <= m_sections.last().last)
+            return false;
+        m_left = m_drawing.withMarks(m_text, m_drawing.letters[m_text]).left();
+        m_right = frame().left();
+        for (const QRectF& place : qAsConst(m_places))
+            if (!place.isEmpty()) {
+                m_left = std::min(m_left, place.left());
+                m_right = std::max(m_right, place.right());
+            }
+        // Letters that were made to fit the frame come back to their size when it becomes higher.
+        m_right = std::max(m_right, std::min(frame().right(), m_left + (m_right - m_left) / fontScaleOf(text().node)));
+        m_above = m_sections.first().first - 1;
+        while (m_above >= 0 && m_places[m_above].isEmpty())
+            --m_above;
+        return true;
+    }
+
+    // The first section that has words of the text above it.
+    int firstBelow() const { return m_above >= 0 ? 0 : 1; }
+
+    QVector<double> gapsFrom(int first) const
+    {
+        QVector<double> gaps;
+        for (int i = first; i < m_sections.size(); ++i)
+            gaps += m_places[m_sections[i].first].top() - m_places[i > 0 ? m_sections[i - 1].last : m_above].bottom();
+        std::sort(gaps.begin(), gaps.end());
+        return gaps;
+    }
+
+    void joinAll() { m_sections = {{m_sections.first().first, m_sections.last().last}}; }
+
+    // Points with blank lines between some of them. False where a panel around all would be half empty.
+    bool joinUneven()
+    {
+        constexpr double uneven = 8; // points
+        constexpr double hole = 1.5; // in lines
+        const QVector<double> gaps = gapsFrom(1);
+        if (gaps.last() <= gaps.first() + uneven * m_scale)
+            return true;
+        joinAll();
+        return gaps.last() <= hole * lineHeight();
+    }
+
+    bool isFree(const QRectF& panel) const
+    {
+        constexpr double fromOthers = 6, fromPictures = 12; // points
+        constexpr double softly = 3;                        // contrast
+        const QVector<SlideShape>& shapes = m_drawing.content.shapes;
+        for (int other = 0; other < shapes.size(); ++other) {
+            const double gap = shapes[other].kind == SlideShape::Kind::Picture ? fromPictures : fromOthers;
+            if (other != m_text && m_drawing.isSeen(other) && !m_drawing.order.drawing.grounds.contains(other) &&
+                grown(m_drawing.coveredBy(other), gap * m_scale).intersects(panel))
+                return false;
+        }
+        const QRectF inner = page().adjusted(m_margin, m_margin, 0, -m_margin); // long lines end at the page's edge
+        const QRectF around = grown(panel, fromOthers * m_scale);
+        return inner.contains(panel) && !panel.intersects(m_headline) &&
+               (m_drawing.isEvenIn(around, m_drawing.order.inks.groundOf(panel), softly) ||
+                m_drawing.isFaintIn(around)) &&
+               !m_drawing.cardLookBelow({m_text}, panel).isEmpty();
+    }
+
+    // With as much air as there is room for.
+    bool layPanels()
+    {
+        while (!layPanelsBelowSections()) {
+            if (m_sections.size() == 1)
+                return false;
+            joinAll();
+        }
+        return true;
+    }
+
+    bool layPanelsBelowSections()
+    {
+        const double narrowest = gapsFrom(firstBelow()).value(0, page().height());
+        for (const Air& air : airs) {
+            const double nearest = m_right + air.beside * m_scale;
+            const double sameMargin = page().right() - (m_left - air.beside * m_scale);
+            m_added = hangs() ? std::max(0.0, (2 * air.padding + air.between) * m_scale - narrowest) : 0;
+            const double around = std::min((narrowest + m_added - air.between * m_scale) / 2, air.padding * m_scale);
+            for (const double end : {sameMargin, frame().right(), nearest})
+                if (layPanelsWith(air, around, std::max(nearest, end)))
+                    return true;
+        }
+        return false;
+    }
+
+    bool layPanelsWith(const Air& air, double around, double end)
+    {
+        constexpr double leastPadding = 4; // points
+        constexpr double low = 0.1;        // of a line's height, as letters stand in it
+        // Of the letters' size: closer lines have their letters at the top, and need more air in a strip of their own.
+        constexpr double usual = 1.17, leastStrip = 1.45;
+        const double size = text().size() * m_drawing.raised[m_text] * m_drawing.growth;
+        const double line = lineHeight(), lower = low * line - std::max(0.0, usual * size - line) / 2;
+        const double right = end > page().right() - m_margin ? page().right() : end;
+        m_panels.clear();
+        for (const Section& section : qAsConst(m_sections))
+            m_panels += QRectF(QPointF(m_left - air.beside * m_scale, m_places[section.first].top() - around),
+                               QPointF(right, m_places[section.last].bottom() + around))
+                            .translated(0, (m_panels.size() + 1 - firstBelow()) * m_added + lower);
+        const double gap = m_panels.first().top() - m_headline.bottom();
+        const bool isBelow =
+            !m_headline.isEmpty() && m_places[m_sections.first().first].center().y() > m_headline.bottom();
+        m_down = hangs() && isBelow ? std::max(0.0, air.belowTitle * m_scale - gap) : 0;
+        for (QRectF& panel : m_panels)
+            panel.translate(0, m_down);
+        const bool areAiry = m_panels.size() == 1 || line + 2 * around >= leastStrip * size;
+        return around >= leastPadding * m_scale && areAiry &&
+               std::all_of(m_panels.begin(), m_panels.end(), [this](const QRectF& panel) { return isFree(panel); });
+    }
+
+    // All points move down from the headline, and each from the one above it.
+    void moveApart()
+    {
+        QRectF& box = m_drawing.boxes[m_text];
+        const double inset = box.bottom() - frame().bottom();
+        box.translate(0, m_down);
+        m_drawing.letters[m_text].translate(0, m_down);
+        if (m_added <= 0)
+            return;
+        const std::vector<pugi::xml_node> paragraphs = paragraphsOf(text());
+        const double grown = m_drawing.raised[m_text] * m_drawing.growth; // the space grows along with the letters
+        for (int i = firstBelow(); i < m_sections.size(); ++i)
+            addSpaceBelow(inherited(), paragraphs[m_sections[i].first - 1], m_added / grown);
+        box.setBottom(std::max(box.bottom(), m_panels.last().bottom() + inset));
+        if (const auto height = m_heights.find(idOf(text().node)); height != m_heights.end())
+            *height += (m_sections.size() - firstBelow()) * m_added;
+    }
+
+    void paint()
+    {
+        constexpr double bar = 4;      // points
+        constexpr double clear = 1.11; // contrast
+        const Inks& inks = m_drawing.order.inks;
+        const QColor ground = inks.groundOf(m_panels.first());
+        const QString accent = inks.accentOn(ground, m_drawing.headlineInk());
+        const int hue = inks.theme().color(accent).hsvHue();
+        const bool isRosy = hue >= 0 && (hue < 25 || hue > 320); // as a tint
+        const bool isClear = contrast(m_drawing.cardColour(ground), ground) > clear;
+        QStringList looks; // before one of them belongs to the ground
+        for (const QRectF& panel : qAsConst(m_panels))
+            looks +=
+                isRosy || isClear ? m_drawing.cardLookBelow({m_text}, panel) : m_drawing.clearLook({m_text}, panel);
+        for (int i = 0; i < m_panels.size(); ++i) {
+            m_drawing.addBelow("Card", m_panels[i], looks[i]);
+            m_drawing.addBelow("Line", {m_panels[i].topLeft(), QSizeF(bar * m_scale, m_panels[i].height())},
+                               lookOfPanel(accent));
+        }
+    }
+
+    Drawing& m_drawing;
+    Heights& m_heights;
+    const double m_scale;
+    const double m_margin; // that panels keep from the page's edge
+    QRectF m_headline;
+    int m_text = -1;
+    QVector<Section> m_sections;
+    QVector<QRectF> m_places; // of the text's paragraphs
+    double m_left = 0, m_right = 0;
+    int m_above = -1; // the last paragraph of what leads to the points
+    QVector<QRectF> m_panels;
+    double m_added = 0, m_down = 0; // between the points, and above them all
+};
+
+} // namespace
 
 bool Drawing::putPointsOnPanels(Heights& heights)
 {
-    constexpr double most = 0.6; // of all letters; else the panels would lie there like patches
-    // In points.
-    constexpr double leastPadding = 4, leastBeside = 12, bar = 4;
-    constexpr struct {
-        double padding, between, beside, belowTitle;
-    } airs[] = {{14, 9, 16, 12}, {10, 6, 14, 10}, {7, 4, 12, 8}, {4.5, 2.5, 12, 6}};
-    constexpr double fromOthers = 6, fromPictures = 12;
-    constexpr double uneven = 8;               // gaps, where some have a blank line
-    constexpr double hole = 1.5;               // in lines: a panel around all would be half empty
-    constexpr double leastMargin = 0.015;      // of the page's width
-    constexpr double softly = 3, clear = 1.11; // contrast
-    // Beside a figure they take more room than they give order.
-    const auto isFigure = [this](int shape) { return isSeen(shape) && !at(shape).hasText(); };
-    if (bare.isNull() || order.users.picture.isNull() || std::any_of(body.begin(), body.end(), isFigure))
-        return false;
-    int text = -1, count = 0, all = 0;
-    QVector<Section> sections;
-    for (const int shape : qAsConst(body)) {
-        all += at(shape).isHidden ? 0 : widthOf(at(shape).text());
-        if (!isPlainText(shape) || liesOnPanel(shape) || hasListing(at(shape)))
-            continue;
-        if (const QVector<Section> found = sectionsOf(at(shape)); !found.isEmpty()) {
-            ++count;
-            text = shape;
-            sections = found;
-        }
-    }
-    if (count != 1 || widthOf(at(text).text()) < most * all)
-        return false;
-    const Inheritance inherited(slide, at(text).node);
-    if (QString(inherited.ofParagraph(at(text).lines.first().paragraph, "algn").as_string("l")) == "ctr")
-        return false;
-    if (!order.lines) {
-        if (order.needsLines)
-            *order.needsLines = true;
-        return false;
-    }
-    QVector<QRectF> places = placesOfParagraphs(order.lines->value(idOf(at(text).node)));
-    if (places.size() <= sections.last().last)
-        return false;
-
-    const Passages& title = order.drawing.title;
-    const QRectF headline = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
-    const double margin = leastMargin * page.width();
-    if (const double aside = title.isEmpty() ? 0 : outgrownLeft(text, title.first().parts.first().shape); aside > 0) {
-        double end = 0;
-        for (const QRectF& place : places)
-            end = std::max(end, place.right());
-        if (end + aside + leastBeside * scale < page.right() - margin) {
-            boxes[text].translate(aside, 0);
-            letters[text].translate(aside, 0);
-            for (QRectF& place : places)
-                place.translate(place.isEmpty() ? 0 : aside, 0);
-        }
-    }
-    const QRectF frame = withoutInsets(text, boxes[text]);
-    double left = withMarks(text, letters[text]).left(), right = frame.left();
-    for (const QRectF& place : places)
-        if (!place.isEmpty()) {
-            left = std::min(left, place.left());
-            right = std::max(right, place.right());
-        }
-    // Letters that were made to fit the frame come back to their size when it becomes higher.
-    right = std::max(right, std::min(frame.right(), left + (right - left) / fontScaleOf(at(text).node)));
-    int above = sections.first().first - 1; // what leads to the points
-    while (above >= 0 && places[above].isEmpty())
-        --above;
-    const int first = above >= 0 ? 0 : 1; // that has words of the text above it
-    const auto gapsFrom = [&](int first) {
-        QVector<double> gaps;
-        for (int i = first; i < sections.size(); ++i)
-            gaps += places[sections[i].first].top() - places[i > 0 ? sections[i - 1].last : above].bottom();
-        std::sort(gaps.begin(), gaps.end());
-        return gaps;
-    };
-    const auto joinAll = [&] { sections = {{sections.first().first, sections.last().last}}; };
-    if (const QVector<double> gaps = gapsFrom(1); gaps.last() > gaps.first() + uneven * scale) {
-        if (gaps.last() > hole * order.lines->value(idOf(at(text).node)).first().box.height())
-            return false;
-        joinAll();
-    }
-
-    const QRectF inner = page.adjusted(margin, margin, 0, -margin); // long lines end at the page's edge
-    const auto isFree = [&](const QRectF& panel) {
-        for (int other = 0; other < content.shapes.size(); ++other)
-            if (other != text && isSeen(other) && !order.drawing.grounds.contains(other) &&
-                grown(coveredBy(other),
-                      (at(other).kind == SlideShape::Kind::Picture ? fromPictures : fromOthers) * scale)
-                    .intersects(panel))
-                return false;
-        const QRectF around = grown(panel, fromOthers * scale);
-        return inner.contains(panel) && !panel.intersects(headline) &&
-               (isEvenIn(around, order.inks.groundOf(panel), softly) || isFaintIn(around)) &&
-               !cardLookBelow({text}, panel).isEmpty();
-    };
-    const bool hangs = QString(inherited.ofFrame("anchor").as_string("t")) == "t";
-    // The points move apart by so much, and all of them down from the headline.
-    double added = 0, down = 0;
-    const auto panelsWith = [&](double around, double end, double beside, double belowTitle) {
-        constexpr double low = 0.1; // of a line's height, as letters stand in it
-        // Of the letters' size: closer lines have their letters at the top, and need more air in a strip of their own.
-        constexpr double usual = 1.17, leastStrip = 1.45;
-        const double size = at(text).size() * raised[text] * growth;
-        const double line = order.lines->value(idOf(at(text).node)).first().box.height();
-        const double lower = low * line - std::max(0.0, usual * size - line) / 2;
-        QVector<QRectF> panels;
-        for (const Section& section : qAsConst(sections))
-            panels += QRectF(QPointF(left - beside * scale, places[section.first].top() - around),
-                             QPointF(end > page.right() - margin ? page.right() : end,
-                                     places[section.last].bottom() + around))
-                          .translated(0, (panels.size() + 1 - first) * added + lower);
-        const double gap = panels.first().top() - headline.bottom();
-        const bool isBelow = !headline.isEmpty() && places[sections.first().first].center().y() > headline.bottom();
-        down = hangs && isBelow ? std::max(0.0, belowTitle * scale - gap) : 0;
-        for (QRectF& panel : panels)
-            panel.translate(0, down);
-        const bool areAiry = panels.size() == 1 || line + 2 * around >= leastStrip * size;
-        return around >= leastPadding * scale && areAiry && std::all_of(panels.begin(), panels.end(), isFree)
-                   ? panels
-                   : QVector<QRectF>();
-    };
-    // A frame that reaches the page's edge says nothing: then both sides have one margin.
-    const double usualEnd =
-        frame.right() > page.right() - margin ? page.right() - (left - leastBeside * scale) : frame.right();
-    QVector<QRectF> panels;
-    while (panels.isEmpty()) {
-        const double narrowest = gapsFrom(first).value(0, page.height());
-        for (const auto& air : airs)
-            for (const bool isUsual : {true, false})
-                if (panels.isEmpty()) {
-                    const double nearest = right + air.beside * scale;
-                    const double end = isUsual ? std::max(nearest, usualEnd) : nearest;
-                    added = hangs ? std::max(0.0, (2 * air.padding + air.between) * scale - narrowest) : 0;
-                    panels = panelsWith(std::min((narrowest + added - air.between * scale) / 2, air.padding * scale),
-                                        end, air.beside, air.belowTitle);
-                }
-        if (panels.isEmpty() && sections.size() == 1)
-            return false;
-        if (panels.isEmpty())
-            joinAll();
-    }
-    boxes[text].translate(0, down);
-    letters[text].translate(0, down);
-
-    if (added > 0) {
-        const double sum = (sections.size() - first) * added;
-        const std::vector<pugi::xml_node> paragraphs = paragraphsOf(at(text));
-        for (int i = first; i < sections.size(); ++i) // the space grows along with the letters
-            addSpaceBelow(inherited, paragraphs[sections[i].first - 1], added / (raised[text] * growth));
-        const double inset = boxes[text].bottom() - frame.bottom();
-        boxes[text].setBottom(std::max(boxes[text].bottom(), panels.last().bottom() + inset));
-        if (const auto height = heights.find(idOf(at(text).node)); height != heights.end())
-            *height += sum;
-    }
-    const QString accent = order.inks.accentOn(order.inks.groundOf(panels.first()), headlineInk());
-    const QColor ground = order.inks.groundOf(panels.first());
-    const int hue = order.inks.theme().color(accent).hsvHue();
-    const bool isRosy = hue >= 0 && (hue < 25 || hue > 320); // as a tint
-    const bool isClear = contrast(cardColour(ground), ground) > clear;
-    QStringList looks; // before one of them belongs to the ground
-    for (const QRectF& panel : qAsConst(panels))
-        looks += isRosy || isClear ? cardLookBelow({text}, panel) : clearLook({text}, panel);
-    for (int i = 0; i < panels.size(); ++i) {
-        addBelow("Card", panels[i], looks[i]);
-        addBelow("Line", {panels[i].topLeft(), QSizeF(bar * scale, panels[i].height())}, lookOfPanel(accent));
-    }
-    return true;
+    return PointPanels(*this, heights).run();
 }
