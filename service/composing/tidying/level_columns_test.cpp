@@ -87,6 +87,32 @@ TEST(Columns, growInLineWithTheHeadlineAndKeepApart)
     }
 }
 
+TEST(Columns, keepTheirPicturesBelowTheirHeadings)
+{
+    constexpr int pictures = 500;
+    constexpr double left = 90, step = 450, wide = 260, small = 200;
+    const SlideFile file = pageOf(Photo);
+    const pugi::xml_node photo = descendants(file.shapeTree(), "p:pic").front();
+    for (int i = 0; i < 2; ++i) {
+        const pugi::xml_node picture = i == 0 ? photo : photo.parent().insert_copy_after(photo, photo);
+        set(picture.first_child().child("p:cNvPr"), "id", pictures + i);
+        setBox(picture, {left + i * step + (wide - small) / 2, 190, small, 130});
+        const pugi::xml_node heading = appendTextBox(file.shapeTree(), first + i, "Heading",
+                                                     {left + i * step, 130, wide, 40}, {18, "bg1", "ctr"}, "Before");
+        setFill(heading.child("p:spPr"), "accent1");
+        appendTextBox(file.shapeTree(), 400 + i, "Words", {left + i * step + (wide - small) / 2, 335, small, 40}, {18},
+                      "All are happy");
+    }
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const auto boxFor = [&](int id) { return boxOf(findShape(result.shapeTree(), id)); };
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_GT(boxFor(pictures + i).width(), 1.1 * small);
+        EXPECT_NEAR(boxFor(pictures + i).center().x(), boxFor(first + i).center().x(), 2);
+    }
+}
+
 TEST(Captions, beginAtTheEdgeOfTheirPictureWhereTheyDid)
 {
     constexpr int second = 300;

@@ -460,6 +460,7 @@ QRectF Drawing::freeRoom(double gap) const
 {
     constexpr double margin = 0.05; // of the page's height
     constexpr double step = 2;      // points
+    constexpr double edge = 1.06;   // contrast
     const QRectF inner = grown(page, -margin * page.height());
     const QRectF held = room & withinMargins();
     QRectF free = held.adjusted(gap, 0, -gap, -gap); // it may end where something begins
@@ -474,7 +475,15 @@ QRectF Drawing::freeRoom(double gap) const
                           outwards.bottom() > 0 ? free.bottom() : wider.top(), isRow ? wider.width() : step,
                           isRow ? step : wider.height());
         };
-        while (page.contains(next()) && isEvenIn(added(), ground))
+        const auto crossesEdge = [&] { // of a pale panel; behind a thin line the page goes on
+            const QPointF out(outwards.right() - outwards.left(), outwards.bottom() - outwards.top());
+            const QRectF strip = added(), beyond = strip.translated(2 * out);
+            const QColor inside = order.inks.groundOf(strip.translated(-out));
+            return order.inks.isLight(ground) && page.contains(beyond) &&
+                   contrast(inside, order.inks.groundOf(strip)) > edge &&
+                   contrast(inside, order.inks.groundOf(beyond)) > edge;
+        };
+        while (page.contains(next()) && isEvenIn(added(), ground) && !crossesEdge())
             free = next();
         if (!page.contains(next())) // else it has met something
             return;

@@ -64,6 +64,18 @@ bool Spread::are(const QVector<int>& parts, int kind) const
     return std::all_of(parts.begin(), parts.end(), [&](int part) { return m_parts[part].kind == kind; });
 }
 
+// Pictures with something of their own, as many in each.
+bool Spread::areAlike(const QVector<int>& columns, const QVector<int>& others) const
+{
+    const auto count = [&](const QVector<int>& parts, int kind) {
+        return int(std::count_if(parts.begin(), parts.end(), [&](int part) { return m_parts[part].kind == kind; }));
+    };
+    const int pictures = count(columns, Part::Picture), there = count(others, Part::Picture);
+    return pictures > 0 && there > 0 && columns.size() > pictures &&
+           count(columns, Part::Text) * there == count(others, Part::Text) * pictures &&
+           count(columns, Part::Whole) * there == count(others, Part::Whole) * pictures;
+}
+
 // Of the widest gap. -1 where pictures and their texts stand in rows, which must stay together.
 int Spread::cut(QVector<int> parts)
 {
@@ -85,7 +97,8 @@ int Spread::cut(QVector<int> parts)
     const auto havePictures = [&](const QVector<int>& side) {
         return std::any_of(side.begin(), side.end(), [&](int part) { return m_parts[part].kind == Part::Picture; });
     };
-    std::pair widest(false, impossible); // pictures stay together, where a gap allows it
+    enum { PartsPictures, KeepsPictures, KeepsColumns };
+    std::pair widest(int(PartsPictures), impossible);
     bool isRow = false;
     QVector<int> first, second;
     for (const bool tried : {false, true}) {
@@ -103,8 +116,11 @@ int Spread::cut(QVector<int> parts)
                 end = std::max(end, to(part));
             for (const int part : behind)
                 start = std::min(start, from(part));
-            const std::pair width(start >= end && !(havePictures(before) && havePictures(behind)) &&
-                                      !arePairs(before, behind),
+            const bool keepsPictures = !(havePictures(before) && havePictures(behind)) && !arePairs(before, behind);
+            const std::pair width(start < end                         ? int(PartsPictures)
+                                  : tried && areAlike(before, behind) ? int(KeepsColumns)
+                                  : keepsPictures                     ? int(KeepsPictures)
+                                                                      : int(PartsPictures),
                                   start - end);
             if (width > widest) {
                 widest = width;
@@ -125,7 +141,8 @@ int Spread::cut(QVector<int> parts)
     if (isRow && (areSigns(first) || areSigns(second)))
         return -1;
     const int one = cut(first), other = cut(second);
-    return one < 0 || other < 0 ? -1 : add({parts, isRow, one, other});
+    const double share = widest.first == KeepsColumns ? double(first.size()) / parts.size() : 0;
+    return one < 0 || other < 0 ? -1 : add({parts, isRow, one, other, share});
 }
 
 // What is free, and where he has put things already, unless they lie on each other.

@@ -32,6 +32,7 @@ private:
         QVector<int> parts; // one of them, or pictures
         bool isRow = false;
         int first = -1, second = -1;
+        double share = 0; // of the first, where columns are made alike
     };
 
     struct Laid {
@@ -57,6 +58,7 @@ private:
     int add(const Cut& cut);
     int cutApart(QVector<int> parts);
     bool are(const QVector<int>& parts, int kind) const;
+    bool areAlike(const QVector<int>& columns, const QVector<int>& others) const;
     int cut(QVector<int> parts);
     QRectF room() const;
 
@@ -73,6 +75,7 @@ private:
     bool beginLevel(const QVector<int>& one, const QVector<int>& other) const;
     bool beginAtOneEdge(const QVector<int>& one, const QVector<int>& other) const;
     Laid laySides(int cut, const QSizeF& room);
+    Laid layColumns(const Cut& cut, const QSizeF& room);
     Laid joined(const Laid& first, const Laid& second, bool isRow, const QSizeF& room, bool isInLine) const;
 
     // Its places on the page.

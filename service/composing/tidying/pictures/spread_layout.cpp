@@ -153,10 +153,26 @@ bool Spread::beginAtOneEdge(const QVector<int>& one, const QVector<int>& other) 
     return std::abs(upper.left() - lower.left()) < nearly && std::abs(upper.center().x() - lower.center().x()) > nearly;
 }
 
+// Each has its share of the width, and stands in the middle of it.
+Spread::Laid Spread::layColumns(const Cut& cut, const QSizeF& room)
+{
+    const double free = room.width() - beside * m_gap;
+    const auto column = [&](int side, double width) {
+        Laid laid = lay(side, {width, room.height()});
+        for (auto& place : laid.places)
+            place.second.translate((width - laid.size.width()) / 2, 0);
+        laid.size.setWidth(width);
+        return laid;
+    };
+    return joined(column(cut.first, cut.share * free), column(cut.second, (1 - cut.share) * free), true, room, true);
+}
+
 Spread::Laid Spread::laySides(int cut, const QSizeF& room)
 {
     const Cut one = m_cuts[cut];
     const bool isRow = one.isRow != (m_turned == cut);
+    if (one.share > 0)
+        return isRow ? layColumns(one, room) : Laid();
     const auto isText = [&](int side) { return are(m_cuts[side].parts, Part::Text); };
     const double length = isRow ? room.width() : room.height();
     const auto part = [&](double by) { return isRow ? QSizeF(by, room.height()) : QSizeF(room.width(), by); };
