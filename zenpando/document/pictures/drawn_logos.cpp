@@ -8,6 +8,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 
+#include "host/document/design.h"
 #include "host/document/fillformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -165,11 +166,16 @@ bool isInCorner(const QRectF& frame, const QSizeF& page)
                .contains(frame);
 }
 
+void eraseAllButDrawn(std::vector<Part>& parts)
+{
+    std::erase_if(parts, [](const Part& part) { return !part.words.isEmpty() || part.shape->isPicture(); });
+}
+
 // A cross of two bars needs no name. Where there are more, or what touches the edge of the page, are ornaments.
 std::vector<Part> signWithoutName(std::vector<Part> rest, const QSizeF& page)
 {
     constexpr double slimmest = 1.5, smallest = 15; // points
-    std::erase_if(rest, [](const Part& part) { return !part.words.isEmpty() || part.shape->isPicture(); });
+    eraseAllButDrawn(rest);
     std::vector<Part> sign;
     while (!rest.empty()) {
         const std::vector<Part> parts = takeAllNear(QRectF(rest.front().frame), 0, rest);
@@ -194,24 +200,64 @@ DrawnLogo logoOf(const std::vector<Part>& parts, const QByteArray& name)
     return logo;
 }
 
-} // namespace
-
-std::vector<DrawnLogo> drawnLogosOn(SlideBase& page)
+std::vector<DrawnLogo> takeLogosWithNames(std::vector<Part>& rest, const QSizeF& page)
 {
     std::vector<DrawnLogo> logos;
-    std::vector<Part> rest = partsOf(page);
     for (auto name = rest.begin(); (name = std::ranges::find_if(rest, isName)) != rest.end();) {
         const std::vector<Part> all = rest;
         const QRectF words = name->frame;
         std::vector<Part> parts = takeAllNear(words, name->letters, rest); // as its letters are high
-        if (!isSmallAtEdge(frameOf(parts), page.size())) { // a long line beside the sign comes along by itself
+        if (!isSmallAtEdge(frameOf(parts), page)) { // a long line beside the sign comes along by itself
             rest = all;
             parts = takeAllNear(words, 0, rest);
         }
-        if (std::ranges::any_of(parts, isSign) && isSmallAtEdge(frameOf(parts), page.size()))
+        if (std::ranges::any_of(parts, isSign) && isSmallAtEdge(frameOf(parts), page))
             logos.push_back(logoOf(parts, nameOf(parts)));
     }
-    if (const std::vector<Part> sign = signWithoutName(std::move(rest), page.size()); !sign.empty())
+    return logos;
+}
+
+// What is drawn beside each name.
+std::vector<std::vector<Part>> signsWithNames(SlideBase& page)
+{
+    const std::vector<Part> all = partsOf(page);
+    std::vector<Part> rest = all;
+    std::vector<std::vector<Part>> signs;
+    for (const DrawnLogo& logo : takeLogosWithNames(rest, page.size())) {
+        std::vector<Part>& sign = signs.emplace_back(all);
+        std::erase_if(sign, [&](const Part& part) { return !std::ranges::count(logo.parts, part.shape); });
+        eraseAllButDrawn(sign);
+    }
+    return signs;
+}
+
+// Covers often show the sign alone, and larger, that other layouts have beside the name.
+std::vector<Part> signWithNameElsewhere(std::vector<Part> rest, SlideBase& page)
+{
+    eraseAllButDrawn(rest);
+    if (rest.size() < 2 || page.kind() != PageKind::Layout)
+        return {};
+    for (CustomLayout* other : page.master()->layouts())
+        for (const std::vector<Part>& sign : other == &page ? std::vector<std::vector<Part>>() : signsWithNames(*other))
+            for (size_t first = 0; sign.size() > 1 && first + sign.size() <= rest.size(); ++first) {
+                const auto start = rest.begin() + std::ptrdiff_t(first);
+                const std::vector<Part> alone(start, start + std::ptrdiff_t(sign.size()));
+                if (formOf(alone) == formOf(sign))
+                    return alone;
+            }
+    return {};
+}
+
+} // namespace
+
+std::vector<DrawnLogo> drawnLogosOn(SlideBase& page)
+{
+    std::vector<Part> rest = partsOf(page);
+    std::vector<DrawnLogo> logos = takeLogosWithNames(rest, page.size());
+    std::vector<Part> sign = signWithNameElsewhere(rest, page);
+    if (sign.empty())
+        sign = signWithoutName(std::move(rest), page.size());
+    if (!sign.empty())
         logos.push_back(logoOf(sign, formOf(sign)));
     return logos;
 }

@@ -71,6 +71,24 @@ TEST(DrawnLogos, needNoNameWhereTheyStandAloneInACorner)
     EXPECT_TRUE(drawnLogosOn(*slide.layout()).empty());
 }
 
+TEST(DrawnLogos, areSignsOfPartsThatOtherLayoutsHaveBesideTheName)
+{
+    const auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+    const auto drawBars = [](Shapes& drawn, double left, double bottom, double unit) {
+        for (const int bar : {0, 1, 2})
+            ASSERT_TRUE(
+                drawn.addShape("rect", left + 2 * bar * unit, bottom - (3 + bar) * unit, unit, (3 + bar) * unit));
+    };
+    drawBars(slide.layout()->shapes(), 56, 108, 8);
+    EXPECT_TRUE(drawnLogosOn(*slide.layout()).empty()); // an ornament
+
+    drawBars(other.shapes(), 56, 512, 4);
+    other.shapes().addTextBox(78, 490, 80, 26)->textFrame().textRange().setText("Harvest");
+    const std::vector<DrawnLogo> logos = drawnLogosOn(*slide.layout());
+    ASSERT_EQ(logos.size(), 1);
+    EXPECT_EQ(logos.front().frame.toRect(), QRect(56, 68, 40, 40));
+}
+
 TEST(DrawnLogos, areNoLongLinesBesideThem)
 {
     const TestRuntime runtime;
