@@ -1,6 +1,9 @@
 #include "zenpando/fulltext/engine/kxfullbeautifycontrollertp.h"
 
+#include "host/document/design.h"
 #include "host/document/presentation.h"
+#include "host/document/slide.h"
+#include "host/document/tags.h"
 #include "zenpando/beautify/apply/memory/colours/equal_titles.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
@@ -8,6 +11,10 @@
 #include "zenpando/fulltext/engine/kxfulltextslideinstance.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/theme/template/fonts/theme_fonts.h"
+
+#include <algorithm>
+
+using BEAUTIFYDOCUMENT::inStep;
 
 KxFullBeautifyControllerTp::KxFullBeautifyControllerTp(QObject* parent, _Presentation* target)
     : KxFullBeautifyController(parent, true)
@@ -95,6 +102,19 @@ void KxFullBeautifyControllerTp::onSlideBeautifyAllFinished()
     onEndApplyTemplate(succeeded(workingCopy()->applyAllSlides()));
 }
 
+// Those whose words stand on their layout or master have nothing that could be set into a page of the look.
+HRESULT KxFullBeautifyControllerTp::colorSlidesWithoutLook(const LookColors& colors) const
+{
+    std::vector<_Slide*> slides;
+    for (const int index : needBeautify())
+        if (!workingCopy()->existingDirtySlide(index))
+            if (_Slide* copy = workingCopy()->dirtySlide(index))
+                slides.push_back(copy);
+    return slides.empty()
+               ? S_FALSE
+               : inStep(*workingCopy()->workingPresentation(), undoText(), [&] { return colors.applyTo(slides); });
+}
+
 HRESULT KxFullBeautifyControllerTp::joinDesigns() const
 {
     std::vector<SlideInLook> slides;
@@ -106,7 +126,11 @@ HRESULT KxFullBeautifyControllerTp::joinDesigns() const
     }
     if (!m_changesSkin || slides.empty())
         return S_FALSE;
-    return BEAUTIFYDOCUMENT::inStep(*workingCopy()->workingPresentation(), undoText(), [&] {
+    const auto isDressed = [](const SlideInLook& one) { return !one.now->master()->tags().contains(recoloredCopy); };
+    if (const auto dressed = std::ranges::find_if(slides, isDressed); dressed != slides.end())
+        if (const HRESULT code = colorSlidesWithoutLook(LookColors(*dressed->now->master())); failed(code))
+            return code;
+    return inStep(*workingCopy()->workingPresentation(), undoText(), [&] {
         HRESULT code = keepOneDesign(slides);
         if (!failed(code))
             code = keepTitlesAlike(slides);

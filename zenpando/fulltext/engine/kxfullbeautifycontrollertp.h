@@ -4,6 +4,8 @@
 
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 
+class LookColors;
+
 class KxFullBeautifyControllerTp : public KxFullBeautifyController
 {
     Q_OBJECT
@@ -30,6 +32,7 @@ protected slots:
 private:
     HRESULT applyParameters(const QVariantMap& parameters);
     HRESULT joinDesigns() const;
+    HRESULT colorSlidesWithoutLook(const LookColors& colors) const;
 
     _Presentation* m_target;
     std::weak_ptr<const void> m_targetLife;

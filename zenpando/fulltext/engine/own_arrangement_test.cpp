@@ -1,5 +1,7 @@
 #include "zenpando/fulltext/engine/engine_test.h"
 
+#include "zenpando/document/designs/theme_colors.h"
+
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -30,6 +32,21 @@ TEST_F(OwnArrangement, wordsOnAPhotoTakeTheFacesOfTheLook)
 
     EXPECT_EQ(one.on(2).background().item(1)->fill().kind(), drawing::FillType::Picture);
     EXPECT_EQ(one.on(2).shapes().item(1)->textFrame().textRange().font().themeReference(Font::Latin), Font::MajorFont);
+}
+
+TEST_F(OwnArrangement, aSlideWhoseWordsStandOnItsLayoutTakesTheColoursOfTheLook)
+{
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutBlank).slide(LayoutTitleOnly);
+    made.on(1).shapes().item(1)->textFrame().textRange().setText("Harvest");
+    made.on(3).shapes().item(1)->textFrame().textRange().setText("Prices");
+    made.on(2).setLayoutOnly(*made.on(2).layout()->copyTo(*made.on(2).master(), -1));
+    made.on(2).layout()->shapes().addTextBox(60, 180, 600, 40)->textFrame().textRange().setText("Free to share");
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, skinPass(20260004)).endsWith("ok"));
+
+    EXPECT_EQ(BEAUTIFYDOCUMENT::themeColorsOfModel(&one.on(2))[4], BEAUTIFYDOCUMENT::themeColorsOfModel(&one.on(3))[4]);
+    EXPECT_EQ(one.on(2).layout()->shapes().range().shapes().back()->textFrame().textRange().text(), "Free to share");
 }
 
 TEST_F(OwnArrangement, aPageOfBlackArtIsntLeftOverFromTheOldLook)
