@@ -106,6 +106,17 @@ TEST(ObjectPapers, endBeforeWhatStandsThereAndLieOnPatchesOfThePage)
     EXPECT_LE(paper.right(), 465);
 }
 
+TEST(ObjectPapers, leaveTheFeetOfATitleAboveThemOnThePage)
+{
+    Deck made = deckWithObject();
+    made.textBox("Prices by region").at(150, 120, 300, 30).lastShape().zOrder(Shape::ToBack); // down to the first line
+    _Slide& slide = made.on(1);
+    const auto change = [&] { return applyThemeColorsToMaster(slide.master(), sea, BackgroundDark1); };
+    ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, change), S_OK);
+    ASSERT_EQ(slide.shapes().count(), 3);
+    EXPECT_GT(slide.shapes().item(1)->frame().top(), 135);
+}
+
 TEST(ObjectPapers, drawingsBesideEachOtherKeepTheirPaperOrAllLoseIt)
 {
     const auto drawn = [](const QBrush& ground) {

@@ -49,9 +49,25 @@ bool standsFree(const Shape& picture, const QSizeF& page)
 
 } // namespace
 
+// Letters that reach into the margin from beside the drawing, such as those of a title, stand on the page.
+static QRectF clearOfWords(QRectF paper, const QRectF& ink, const Shape& drawing)
+{
+    for (const drawing::AbstractShape* leaf :
+         BEAUTIFYDOCUMENT::collectSlideShapes(drawing.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves)) {
+        if (!leaf->hasText() || !BEAUTIFYDOCUMENT::isShown(leaf->api()))
+            continue;
+        for (const QRectF& line : BEAUTIFYDOCUMENT::seenLines(*leaf))
+            if (line.intersects(paper) && line.center().y() < ink.top())
+                paper.setTop(std::min(line.bottom(), ink.top()));
+            else if (line.intersects(paper) && line.center().y() > ink.bottom())
+                paper.setBottom(std::max(line.top(), ink.bottom()));
+    }
+    return paper;
+}
+
 QRectF neededPaper(const Shape& drawing, QRgb ground)
 {
-    constexpr double gap = 8; // points
+    constexpr double gap = 8, smallest = 6; // points; specks at the edge of an empty chart are no drawing
     const QImage image = paintAlone(drawing);
     const ColorClusters behind{ColorCluster::of(ground)};
     if (!isDarkGround(behind) || !sinks(inkOf(image, behind, {})))
@@ -65,9 +81,11 @@ QRectF neededPaper(const Shape& drawing, QRgb ground)
     const QTransform toPage = QTransform::fromTranslate(frame.left(), frame.top())
                                   .scale(frame.width() / image.width(), frame.height() / image.height());
     const QRectF ink = toPage.mapRect(QRectF(painted));
+    if (const QRectF seen = ink & page; std::max(seen.width(), seen.height()) < smallest)
+        return {};
     const double free = std::min({ink.left(), ink.top(), page.right() - ink.right(), page.bottom() - ink.bottom()});
     const double margin = gapAround(ink, drawing, free > 0 ? std::min(gap, free / 2) : gap);
-    return ink.adjusted(-margin, -margin, margin, margin) & page;
+    return clearOfWords(ink.adjusted(-margin, -margin, margin, margin) & page, ink, drawing);
 }
 
 // Dots at the edge of a disc are lost beside it.
@@ -332,11 +350,11 @@ void MovedPicture::keepCardOnDark()
         keepMarginOffWords();
 }
 
-// On a white page nobody saw where the picture ended.
+// On a white page nobody saw where the picture ended: close to what is drawn, or behind words beside it.
 void MovedPicture::keepMarginOffWords()
 {
-    constexpr double air = 8;          // points
-    constexpr double nearlyAll = 0.95; // of its rim
+    constexpr double air = 8, tight = 2; // points
+    constexpr double nearlyAll = 0.95;   // of its rim
     const std::optional<QRgb> rim = colorOfRim(pixelsOf(m_shape), nearlyAll);
     if (!rim || !wasOnWhite({ColorCluster::of(*rim)}))
         return;
@@ -347,6 +365,8 @@ void MovedPicture::keepMarginOffWords()
         return line.intersects(frame.adjusted(-air, -air, air, air)) &&
                !line.intersects(drawn.adjusted(-2 * air, -2 * air, 2 * air, 2 * air));
     };
+    if (!frame.adjusted(tight, tight, -tight, -tight).contains(drawn))
+        return layPaper(m_shape, whitePaper(), ink);
     for (const drawing::AbstractShape* leaf :
          BEAUTIFYDOCUMENT::collectSlideShapes(m_shape.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves))
         if (leaf->hasText() && BEAUTIFYDOCUMENT::isShown(leaf->api()) &&

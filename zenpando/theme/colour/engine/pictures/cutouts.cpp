@@ -8,6 +8,8 @@
 #include <QPainter>
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 #include <numeric>
 #include <vector>
 
@@ -51,6 +53,8 @@ public:
 
     bool isWhole() const;
     bool isPrint() const;
+    bool isOnPaleGround() const;
+    bool isScheme() const;
     QImage withLineAround() const;
 
 private:
@@ -120,6 +124,37 @@ bool Cutout::isPrint() const
             ++count;
         }
     return count > nearlyAll * box.width() * box.height() && isPhoto(m_picture);
+}
+
+// Shadows fade. What is drawn in one grey belongs to the drawing.
+bool Cutout::isOnPaleGround() const
+{
+    constexpr double some = 0.15, mostly = 0.5; // of the thing, of the ground
+    constexpr int step = 4;                     // of 255
+    std::array<int, 256 / step> counts{};
+    const Mask around = softSurroundingsOf(m_picture);
+    for (size_t at = 0; at < around.size(); ++at)
+        if (around[at] && !isWhite(m_pixels[at]))
+            ++counts[size_t(qGray(m_pixels[at]) / step)];
+    return m_shadow > some * double(std::ranges::count(m_isThing, 1)) &&
+           *std::ranges::max_element(counts) > mostly * m_shadow;
+}
+
+// People and boxes that thin lines join.
+bool Cutout::isScheme() const
+{
+    constexpr double thin = 0.012, mostly = 0.6; // of the longer side, of the thing
+    if (isPhoto(m_picture))
+        return false;
+    Mask others(m_isThing.size());
+    std::ranges::transform(m_isThing, others.begin(), [](char isThing) { return !isThing; });
+    others = widened(others, m_width, std::max(1, int(std::lround(thin * std::max(m_width, m_picture.height())))));
+    const PixelAreas areas =
+        areasOf(m_picture.size(), [&](int one, int other) { return others[size_t(one)] == others[size_t(other)]; });
+    std::vector<int> parts(areas.sizes.size());
+    for (size_t at = 0; at < others.size(); ++at)
+        parts[size_t(areas.numbers[at])] += !others[at];
+    return *std::ranges::max_element(parts) < mostly * std::accumulate(parts.begin(), parts.end(), 0.0);
 }
 
 bool Cutout::isWhole() const
@@ -219,7 +254,9 @@ QImage cutOutOfWhite(const QImage& picture)
     if (!rim || differenceBetween(*rim, white) > noise)
         return {};
     const Cutout cutout(picture);
-    return cutout.isWhole() && !cutout.isPrint() ? cutout.withLineAround() : QImage();
+    return cutout.isWhole() && !cutout.isPrint() && !cutout.isOnPaleGround() && !cutout.isScheme()
+               ? cutout.withLineAround()
+               : QImage();
 }
 
 } // namespace theme_color

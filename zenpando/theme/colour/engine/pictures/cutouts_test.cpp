@@ -76,3 +76,25 @@ TEST(Cutouts, wordsPrintsAndWhatFadesAwayStayOnTheirPaper)
     EXPECT_TRUE(cutOutOfWhite(light).isNull());
     EXPECT_TRUE(cutOutOfWhite(print).isNull());
 }
+
+TEST(Cutouts, schemesAndWhatStandsOnAGreyGroundStayOnTheirPaper)
+{
+    for (const bool isOnGround : {false, true}) {
+        QImage scheme = onWhite();
+        QPainter painter(&scheme);
+        if (isOnGround) {
+            QRadialGradient ground(200, 220, 160);
+            ground.setColorAt(0.8, QColor(0xD8D8D8));
+            ground.setColorAt(1, Qt::white);
+            painter.fillRect(scheme.rect(), ground);
+            painter.fillRect(120, 140, 160, 160, QColor(0x3060B0));
+        } else {
+            painter.setPen(QPen(QColor(0x203060), 3));
+            painter.drawPolyline(QPolygon({{80, 80}, {200, 300}, {320, 80}}));
+            for (const QPoint& box : {QPoint(40, 50), QPoint(160, 260), QPoint(280, 50)})
+                painter.fillRect(QRect(box, QSize(80, 70)), QColor(0x3060B0));
+        }
+        painter.end();
+        EXPECT_TRUE(cutOutOfWhite(scheme).isNull()) << isOnGround;
+    }
+}
