@@ -350,11 +350,11 @@ void MovedPicture::keepCardOnDark()
         keepMarginOffWords();
 }
 
-// On a white page nobody saw where the picture ended: close to what is drawn, or behind words beside it.
+// On a white page nobody saw where the picture ended.
 void MovedPicture::keepMarginOffWords()
 {
-    constexpr double air = 8, tight = 2; // points
-    constexpr double nearlyAll = 0.95;   // of its rim
+    constexpr double air = 8;          // points
+    constexpr double nearlyAll = 0.95; // of its rim
     const std::optional<QRgb> rim = colorOfRim(pixelsOf(m_shape), nearlyAll);
     if (!rim || !wasOnWhite({ColorCluster::of(*rim)}))
         return;
@@ -365,8 +365,6 @@ void MovedPicture::keepMarginOffWords()
         return line.intersects(frame.adjusted(-air, -air, air, air)) &&
                !line.intersects(drawn.adjusted(-2 * air, -2 * air, 2 * air, 2 * air));
     };
-    if (!frame.adjusted(tight, tight, -tight, -tight).contains(drawn))
-        return layPaper(m_shape, whitePaper(), ink);
     for (const drawing::AbstractShape* leaf :
          BEAUTIFYDOCUMENT::collectSlideShapes(m_shape.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves))
         if (leaf->hasText() && BEAUTIFYDOCUMENT::isShown(leaf->api()) &&

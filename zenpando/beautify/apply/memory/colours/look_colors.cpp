@@ -14,7 +14,6 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/colours/color_names.h"
-#include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/changethemecolor.h"
 #include "zenpando/theme/colour/master_art.h"
 #include "zenpando/theme/colour/master_colors.h"
@@ -358,8 +357,6 @@ HRESULT LookColors::applyTo(_Master& master, Ground ground) const
         const theme_color::MasterArt art(master);
         if (succeeded(code))
             code = master.setColorScheme(scheme);
-        if (succeeded(code))
-            code = theme_color::colorArtPictures(master, former);
         if (succeeded(code))
             code = art.keepVisible();
     }
