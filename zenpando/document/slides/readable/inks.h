@@ -50,7 +50,4 @@ void keepSignals(std::vector<Ink>& inks, const TextContrasts& before, const draw
 // Words that were picked out by a colour among others go on standing out from them.
 void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme);
 
-// Grey words beside black ones stay quieter than these.
-void keepQuiet(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme);
-
 } // namespace BEAUTIFYDOCUMENT::readable

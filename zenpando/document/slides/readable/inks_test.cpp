@@ -237,20 +237,6 @@ TEST(ReadableTexts, headingsShareTheirNewColourWhateverStandsBelowThem)
     EXPECT_EQ(headings[0].font().color(), headings[1].font().color());
 }
 
-TEST(ReadableTexts, greyWordsBesideBlackOnesStayQuieter)
-{
-    Deck made = deck().slide();
-    const Shape& heading = write(made, {20, 20}, Color::fromRgb(0xFF202020));
-    const Shape& caption = write(made, {20, 80}, Color::fromRgb(0xFF808080));
-    const TextContrasts before(made.on(1));
-    for (const Shape* text : {&heading, &caption})
-        fontOf(*text).setColor(Color(Color::Text1));
-    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-    EXPECT_EQ(fontOf(heading).color(), Color(Color::Text1));
-    EXPECT_LT(drawing::contrast(seen(caption), 0xFFFFFFFF), drawing::contrast(seen(heading), 0xFFFFFFFF) / 2);
-    EXPECT_GE(drawing::contrast(seen(caption), 0xFFFFFFFF), drawing::readableContrast);
-}
-
 TEST(ReadableTexts, aFigureMarkedInATableStaysMarked)
 {
     constexpr int rows = 5;
