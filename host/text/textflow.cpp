@@ -442,9 +442,9 @@ FlowLine TextFlow::fillLine(const FlowParagraph& paragraph, QTextLine line, doub
     const double width = std::max(1.0, m_columnWidth - start - style.right);
     line.setPosition(QPointF(start, 0));
     line.setLineWidth(m_input.frame.wraps ? width : endless);
-    keepSignsTogether(line, text);
     const bool hangs = m_input.frame.wraps && style.hangsPunctuation && !style.rightToLeft;
     const double hanging = hangs ? hangPunctuation(paragraph, line) : 0;
+    keepSignsTogether(line, text); // last: whatever sets the line's width fills it anew
 
     const int end = line.textStart() + line.textLength();
     const bool endsParagraph = end >= paragraph.text->text().size() || text[end - 1] == lineBreak;

@@ -208,13 +208,13 @@ TEST(TextLayout, stackedLettersStandClearOfEachOther)
 
 TEST(TextLayout, breaksNoLineBetweenAWordAndItsSigns)
 {
-    const QString words = "fit fit in C++ again";
-    for (int width = 60; width < 160; ++width) {
-        const Deck deck = ::deck().slide().textBox(words).at(0, 0, width, 300);
-        const TextLayout& layout = bodyOf(deck).layout();
-        for (int i = 1; i < layout.lineCount(); ++i)
-            EXPECT_NE(words[layout.line(i).start], '+') << width;
-    }
+    for (const QString& words : {QString("fit fit in C++ again"), QString::fromUtf8("fit fit in C++、again")})
+        for (int width = 60; width < 160; ++width) {
+            const Deck deck = ::deck().slide().textBox(words).at(0, 0, width, 300);
+            const TextLayout& layout = bodyOf(deck).layout();
+            for (int i = 1; i < layout.lineCount(); ++i)
+                EXPECT_NE(words[layout.line(i).start], '+') << width;
+        }
 }
 
 TEST(TextLayout, breaksBesideQuotesBetweenIdeographs)
