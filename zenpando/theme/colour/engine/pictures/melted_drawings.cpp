@@ -84,7 +84,7 @@ struct Outline { // in pixels
 
 // In parts. Dark outlines may sink into the ground where they enclose something that doesn't. Letters and lines by
 // themselves have nothing else.
-std::vector<Outline> outlineOn(QRgb ground, const QImage& figure)
+std::vector<Outline> outlineOn(const QImage& figure, QRgb ground)
 {
     constexpr int longest = 480, part = 24; // pixels
     const QImage small =
@@ -120,7 +120,7 @@ bool isSeenAllAround(const QImage& figure, QRgb ground)
 {
     constexpr int fewest = 20;   // pixels; fewer at an edge are specks
     constexpr double most = 0.6; // of an edge
-    return std::ranges::none_of(outlineOn(ground, figure), [](const Outline& part) {
+    return std::ranges::none_of(outlineOn(figure, ground), [](const Outline& part) {
         return part.edge >= fewest && part.lost > most * part.edge;
     });
 }
@@ -130,7 +130,7 @@ bool isSeenOnTheWhole(const QImage& figure, QRgb ground)
 {
     constexpr double most = 0.3;
     Outline whole;
-    for (const Outline& part : outlineOn(ground, figure)) {
+    for (const Outline& part : outlineOn(figure, ground)) {
         whole.edge += part.edge;
         whole.lost += part.lost;
     }
