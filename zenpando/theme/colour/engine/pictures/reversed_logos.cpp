@@ -74,19 +74,22 @@ QByteArray digestOf(const drawing::AbstractShape& shape)
 // A cover may show it large in its middle, too.
 bool isLogoOfPages(const Shape& picture)
 {
-    const QByteArray digest = digestOf(picture.drawing());
+    QByteArray digest; // takes a while for a large picture: only where a page shows one that may be the same
+    const auto isSame = [&](const drawing::AbstractShape* other) {
+        if (!other->isPicture() || !isSmallAtEdge(other->api()))
+            return false;
+        if (digest.isEmpty())
+            digest = digestOf(picture.drawing());
+        return !digest.isEmpty() && digestOf(*other) == digest;
+    };
     const auto shows = [&](SlideBase& page) {
         return std::ranges::any_of(
-            BEAUTIFYDOCUMENT::collectSlideShapes(page.shapes(), BEAUTIFYDOCUMENT::Collect::Leaves),
-            [&](const drawing::AbstractShape* other) {
-                return other->isPicture() && isSmallAtEdge(other->api()) && digestOf(*other) == digest;
-            });
+            BEAUTIFYDOCUMENT::collectSlideShapes(page.shapes(), BEAUTIFYDOCUMENT::Collect::Leaves), isSame);
     };
-    return !digest.isEmpty() &&
-           std::ranges::any_of(picture.page().presentation().designs().masters(), [&](_Master* master) {
-               return shows(*master) ||
-                      std::ranges::any_of(master->layouts(), [&](CustomLayout* layout) { return shows(*layout); });
-           });
+    return std::ranges::any_of(picture.page().presentation().designs().masters(), [&](_Master* master) {
+        return shows(*master) ||
+               std::ranges::any_of(master->layouts(), [&](CustomLayout* layout) { return shows(*layout); });
+    });
 }
 
 // A portrait or a sign stands on one slide. A new look may give a logo another place on its cover, but parts of
