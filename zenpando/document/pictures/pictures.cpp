@@ -195,7 +195,8 @@ PictureAtomPtr readablePictureFor(const drawing::AbstractShape& shape, const Pic
 {
     constexpr double pixelsPerPoint = 2;
     constexpr double longestSide = 2000;
-    if (!atom || atom->type() != PictureAtom::Other || atom->image().isRasterImage())
+    const bool isTexture = !shape.picture().isStretched(); // its tiles are as large as its pixels make them
+    if (!atom || atom->type() != PictureAtom::Other || atom->image().isRasterImage() || isTexture)
         return drawing::convertBlipToPng(atom);
     const QSizeF size = wholePictureSize(shape) * pixelsPerPoint;
     const double share = std::min(1.0, longestSide / std::max({size.width(), size.height(), 1.0}));
@@ -210,7 +211,7 @@ HRESULT compressShapePicture(drawing::AbstractShape* shape, const PictureReducti
         return E_FAIL;
     const drawing::Fill picture = shape->picture();
     const PictureAtomPtr atom = picture.blip().blipAtom();
-    const bool isTexture = !picture.isStretched(); // its tiles are as large as its pixels make them
+    const bool isTexture = !picture.isStretched();
     if (!atom || isTexture || (shape->integerProperty(reducedFlagsProperty) & reducedFlags) != 0)
         return S_OK;
     PictureAtomPtr smaller;

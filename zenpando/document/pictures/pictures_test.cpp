@@ -361,6 +361,13 @@ TEST_F(DocumentPictures, metafilesComeAsSharpAsTheyAreShown)
     visitLeafShapes(*shape, reduce);
     EXPECT_EQ(pictureOf(shape)->type(), PictureAtom::Png);
     EXPECT_EQ(pictureOf(shape)->image().orgWidth(), 800);
+
+    drawing::Fill tiled = drawing::Fill::picture(tinyMetafile());
+    tiled.setStretched(false);
+    ASSERT_EQ(shape->drawing().setPicture(tiled), S_OK);
+    visitLeafShapes(*shape, reduce);
+    EXPECT_EQ(pictureOf(shape)->type(), PictureAtom::Png);
+    EXPECT_EQ(pictureOf(shape)->image().orgWidth(), tinyMetafile()->image().orgWidth()); // so are its tiles
 }
 
 TEST_F(DocumentPictures, vectorPicturesStayVectorPictures)
