@@ -105,6 +105,7 @@ TEST(DisplacedPictures, areSmallerOrOffThePagesEdgeOrAboveTheTitleThatTheyStoodB
         bool isDisplaced;
         bool isPlacedByLook = false;
         bool isClear = false; // a wave that ends at the edge
+        bool hadPaper = false;
     } cases[] = {{free, {500, 300, 300, 200}, false},
                  {free, {330, 300, 180, 120}, true},
                  {free, {330, 0, 300, 200}, true},
@@ -112,11 +113,12 @@ TEST(DisplacedPictures, areSmallerOrOffThePagesEdgeOrAboveTheTitleThatTheyStoodB
                  {atEdge, {0, 300, 300, 200}, false},
                  {atEdge, {640, 300, 300, 200}, true},
                  {free, {330, 300, 180, 120}, false, false, true},
-                 {atEdge, {640, 300, 300, 200}, true, false, true}};
+                 {atEdge, {640, 300, 300, 200}, true, false, true},
+                 {atEdge, atEdge, false, false, true, true}};
     QImage wave(300, 200, QImage::Format_ARGB32);
     wave.fill(Qt::transparent);
     QPainter(&wave).fillRect(100, 0, 200, 90, Qt::darkBlue);
-    for (const auto& [own, place, isDisplaced, isPlacedByLook, isClear] : cases) {
+    for (const auto& [own, place, isDisplaced, isPlacedByLook, isClear, hadPaper] : cases) {
         Deck made = deck().slide(LayoutTitleOnly).picture(isClear ? wave : picture);
         if (isPlacedByLook)
             made.on(1).master()->tags().add(TagKey::templateIndex, "20260001");
@@ -125,6 +127,8 @@ TEST(DisplacedPictures, areSmallerOrOffThePagesEdgeOrAboveTheTitleThatTheyStoodB
         made.shape(1, 1).setFrame({60, 210, 840, 60});
         ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
         made.shape(2, 2).setFrame(place);
+        if (hadPaper)
+            theme_color::layPaper(made.shape(1, 2), theme_color::paper(), wave);
         EXPECT_EQ(displacesPictures(made.on(1), made.on(2)), isDisplaced);
     }
 }

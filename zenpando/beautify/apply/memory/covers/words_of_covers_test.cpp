@@ -171,3 +171,13 @@ TEST(SlideMemory, wordsOfACoverForgetTheirSizeWhenTheUserChoosesAnother)
         EXPECT_NEAR(former.value("Harvest"), isChosen ? 20 : 60, 0.1);
     }
 }
+
+TEST(SlideMemory, aLineOfHardSpacesOnACoverHasNoSize)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Deck made = deck().slide(LayoutBlank).textBox("Harvest\v" + QString(3, QChar::Nbsp) + "\vApples");
+    const TextSizes sizes = sizesBeforeLooks(made.on(1));
+    EXPECT_TRUE(sizes.contains("Apples"));
+    EXPECT_FALSE(sizes.contains(QString()));
+}
