@@ -1,3 +1,5 @@
+#include "zenpando/beautify/apply/memory/words/typed_gaps.h"
+
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "host/document/shape.h"
@@ -11,13 +13,11 @@ TEST(TypedGaps, wordsBelowAPictureStayBelowIt)
 {
     const TestRuntime runtime;
     testApplication();
-    const std::pair<float, bool> cases[] = {{22, false}, {25, false}, {22, true}, {25, true}};
-    for (const auto& [size, inLines] : cases) {
+    for (const float size : {22, 25}) {
         Deck made = deck().slide(LayoutBlank).textBox("Apples" + QString("\r").repeated(10) + "Pears");
         const TextRange words = made.at(20, 20, 400, 400).lastShape().textFrame().textRange();
         words.font().setSize(24);
-        words.paragraphFormat().setRuleBefore(inLines);
-        words.paragraphFormat().setSpaceBefore(inLines ? 0.2f : 4);
+        words.paragraphFormat().setSpaceBefore(4);
         const auto middle = [&] {
             const TextRange last = words.paragraph(words.paragraphCount());
             return last.boundTop() + last.boundHeight() / 2;
@@ -27,6 +27,30 @@ TEST(TypedGaps, wordsBelowAPictureStayBelowIt)
 
         const auto change = [&] { return words.font().setSize(size); };
         ASSERT_EQ(made.tool().change([&] { return changeLook({&made.on(1)}, SlideMemory::Fonts, change); }), S_OK);
-        EXPECT_NEAR(middle(), former, 1.5) << size << inLines;
+        EXPECT_NEAR(middle(), former, 1.5) << size;
+    }
+}
+
+TEST(TypedGaps, stayWhereTheSpaceBetweenParagraphsCountsLines)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const float size : {22, 25}) {
+        Deck made = deck().slide(LayoutBlank).textBox("Apples\r\r\r\rPears").at(20, 20, 400, 400);
+        const TextRange words = made.lastShape().textFrame().textRange();
+        words.font().setSize(24);
+        words.paragraphFormat().setRuleBefore(true);
+        words.paragraphFormat().setSpaceBefore(0.5f);
+        made.picture(plainImage(Qt::darkGreen)).at(30, 70, 300, 120);
+        const auto middle = [&] { return words.paragraph(5).boundTop() + words.paragraph(5).boundHeight() / 2; };
+        const double former = middle();
+        const TypedGaps gaps(made.on(1));
+        ASSERT_EQ(made.tool().change([&] {
+            words.font().setSize(size);
+            gaps.keep(made.on(1));
+            return S_OK;
+        }),
+                  S_OK);
+        EXPECT_NEAR(middle(), former, 1.5) << size;
     }
 }
