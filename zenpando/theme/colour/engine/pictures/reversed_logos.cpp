@@ -246,9 +246,10 @@ QImage logoWithoutWhite(Shape& picture, const QImage& alone)
 {
     constexpr double much = 0.4, nearlyAll = 0.95; // some are cut at one or two edges
     const double rim = whiteShareOfRim(alone);
+    if (rim < much)
+        return {};
     const bool isLogo = picture.tags().contains(keptLogoTag) || isLogoOfDeck(picture); // however large on a cover
-    return rim >= much && (isLogo || (rim >= nearlyAll && isOnlyPicture(picture))) ? withoutNearlyWhite(alone)
-                                                                                   : QImage();
+    return isLogo || (rim >= nearlyAll && isOnlyPicture(picture)) ? withoutNearlyWhite(alone) : QImage();
 }
 
 } // namespace theme_color
