@@ -60,79 +60,147 @@ double usersSize(const SlideContent& content, const QVector<PlannedText>& texts)
     return letters > 0 ? sizes / letters : 0;
 }
 
+// Tried from the largest down.
+struct Sizes {
+    double largest = 0, least = 0;
+};
+
+class RowSetter
+{
+public:
+    RowSetter(const SlideContent& content, const QRectF& room, QVector<PlannedText>& headings,
+              QVector<PlannedText>& texts, TextFitter& fitter)
+        : m_content(content)
+        , m_room(room)
+        , m_headings(headings)
+        , m_texts(texts)
+        , m_fitter(fitter)
+    {
+    }
+
+    QVector<PlannedRow> run()
+    {
+        m_rhythm = rhythmOf(m_room, m_headings, m_texts);
+        m_users = usersSize(m_content, m_texts);
+        if (m_rhythm.height <= 0 || m_rhythm.height > m_rhythm.pitch || m_users <= 0)
+            return {};
+        m_single = singleLines();
+        const double drawn = m_texts.first().place.spacing;
+        for (const Sizes& sizes : sizesToTry())
+            for (const Density& density :
+                 {Density{3, 0.4, 1000, drawn}, {3, 0.4, 1000, closest}, {2, 0.3, 5, closest}}) {
+                if (density.isDense() && (m_texts.size() > mostDense || !m_headings.isEmpty()))
+                    break; // they would look like a table
+                if (const QVector<PlannedRow> rows = rowsAt(density, sizes); !rows.isEmpty())
+                    return rows;
+            }
+        return {};
+    }
+
+private:
+    static constexpr double step = 0.5; // points, from one size to the next
+
+    // The user's size and all above it; then, for letters that are large anyway, those below it.
+    QVector<Sizes> sizesToTry()
+    {
+        double largest = 1000;
+        for (const PlannedText& text : qAsConst(m_texts))
+            largest = std::min(largest, m_fitter.largestFor(text));
+        QVector<Sizes> sizes{{std::max(largest, m_users), m_users}};
+        const double lowest = std::max(largeAnyway * m_content.scale(), hardlySmaller * m_users);
+        if (!m_headings.isEmpty() || lowest >= m_users)
+            return sizes;
+        double below = std::max(largest, lowest);
+        while (below >= m_users)
+            below -= step;
+        sizes += Sizes{below, lowest};
+        return sizes;
+    }
+
+    bool isLine(PlannedText text, double size) const { return m_fitter.set(text, size) && text.height < 1.7 * size; }
+
+    int linesAt(double size) const
+    {
+        return int(
+            std::count_if(m_texts.begin(), m_texts.end(), [&](const PlannedText& text) { return isLine(text, size); }));
+    }
+
+    // Points that the user has in one line.
+    int singleLines() const
+    {
+        return int(std::count_if(m_texts.begin(), m_texts.end(), [&](PlannedText text) {
+            const double former = m_content.shapes[text.paragraphs.first().parts.first().shape].box.width();
+            text.place.box.setWidth(std::min(former, text.place.box.width()));
+            return isLine(text, m_users);
+        }));
+    }
+
+    double heightAt(PlannedText text, double size, const Density& density) const // of the row
+    {
+        constexpr double tooHigh = 1e4;
+        text.place.box.setHeight(10 * m_room.height());
+        text.place.spacing = std::min(text.place.spacing, density.spacing);
+        if (!m_fitter.set(text, size))
+            return tooHigh;
+        const double air = std::max(density.isDense() ? 0 : m_fitter.airAround(text), density.leastAir * size);
+        return text.height + air + 2 * density.padding;
+    }
+
+    QVector<PlannedRow> rowsAt(const Density& density, const Sizes& sizes)
+    {
+        const double gap = std::min(m_rhythm.pitch - m_rhythm.height, density.mostGap);
+        const double all = m_room.height() - (m_texts.size() - 1) * gap;
+        for (double size = density.isDense() ? sizes.least : sizes.largest; size >= sizes.least - 0.1; size -= step) {
+            QVector<double> heights;
+            for (int i = 0; i < m_texts.size(); ++i)
+                heights += std::max(heightAt(m_texts[i], size, density),
+                                    m_headings.isEmpty() ? 0 : heightAt(m_headings[i], size, density));
+            const double spare = all - std::accumulate(heights.begin(), heights.end(), 0.0);
+            // Larger letters are no gain where a point that was one line takes two.
+            if (spare < 0 || (size > m_users && linesAt(size) < m_single))
+                continue;
+            for (double& height : heights)
+                height += spare / m_texts.size();
+            return lay(heights, gap, size, density);
+        }
+        return {};
+    }
+
+    QVector<PlannedRow> lay(const QVector<double>& heights, double gap, double size, const Density& density)
+    {
+        QVector<PlannedRow> rows;
+        double top = m_room.top();
+        for (int i = 0; i < m_texts.size(); ++i) {
+            const QRectF former(m_room.left(), m_room.top() + i * m_rhythm.pitch, m_room.width(), m_rhythm.height);
+            const QRectF row(m_room.left(), top, m_room.width(), heights[i]);
+            rows += {transformBetween(former, row), row};
+            for (QVector<PlannedText>* all : {&m_headings, &m_texts})
+                if (!all->isEmpty()) {
+                    Place& place = (*all)[i].place;
+                    place.box = {place.box.left(), top + density.padding, place.box.width(),
+                                 row.height() - 2 * density.padding};
+                    place.spacing = std::min(place.spacing, density.spacing);
+                    (*all)[i].size = size;
+                }
+            top = row.bottom() + gap;
+        }
+        return rows;
+    }
+
+    const SlideContent& m_content;
+    const QRectF m_room;
+    QVector<PlannedText>& m_headings;
+    QVector<PlannedText>& m_texts;
+    TextFitter& m_fitter;
+    Rhythm m_rhythm;
+    double m_users = 0; // size
+    int m_single = 0;
+};
+
 } // namespace
 
 QVector<PlannedRow> setInRows(const SlideContent& content, const QRectF& room, QVector<PlannedText>& headings,
                               QVector<PlannedText>& texts, TextFitter& fitter)
 {
-    const auto [height, pitch] = rhythmOf(room, headings, texts);
-    const double users = usersSize(content, texts);
-    if (height <= 0 || height > pitch || users <= 0)
-        return {};
-    double largest = 1000;
-    for (const PlannedText& text : qAsConst(texts))
-        largest = std::min(largest, fitter.largestFor(text));
-    const double drawn = texts.first().place.spacing;
-    const auto heightAt = [&](PlannedText text, double size, const Density& density) { // of the row
-        text.place.box.setHeight(10 * room.height());
-        text.place.spacing = std::min(text.place.spacing, density.spacing);
-        const double air = density.leastAir * size;
-        return fitter.set(text, size)
-                   ? text.height + std::max(density.isDense() ? 0 : fitter.airAround(text), air) + 2 * density.padding
-                   : 1e4;
-    };
-    // Larger letters are no gain where a point that was one line takes two.
-    const auto isLine = [&](PlannedText text, double size) {
-        return fitter.set(text, size) && text.height < 1.7 * size;
-    };
-    const auto linesAt = [&](double size) {
-        return std::count_if(texts.begin(), texts.end(), [&](const PlannedText& text) { return isLine(text, size); });
-    };
-    const auto single = std::count_if(texts.begin(), texts.end(), [&](PlannedText text) {
-        const double former = content.shapes[text.paragraphs.first().parts.first().shape].box.width();
-        text.place.box.setWidth(std::min(former, text.place.box.width()));
-        return isLine(text, users);
-    });
-    const auto rowsAt = [&](const Density& density, double least) -> QVector<PlannedRow> {
-        const double gap = std::min(pitch - height, density.mostGap);
-        const double all = room.height() - (texts.size() - 1) * gap;
-        for (double size = density.isDense() ? least : std::max(largest, least); size >= least - 0.1; size -= 0.5) {
-            QVector<double> heights;
-            for (int i = 0; i < texts.size(); ++i)
-                heights += std::max(heightAt(texts[i], size, density),
-                                    headings.isEmpty() ? 0 : heightAt(headings[i], size, density));
-            const double spare = all - std::accumulate(heights.begin(), heights.end(), 0.0);
-            if (spare < 0 || (size > users && linesAt(size) < single))
-                continue;
-            QVector<PlannedRow> rows;
-            double top = room.top();
-            for (int i = 0; i < texts.size(); ++i) {
-                const QRectF row(room.left(), top, room.width(), heights[i] + spare / texts.size());
-                rows += {transformBetween({room.left(), room.top() + i * pitch, room.width(), height}, row), row};
-                for (QVector<PlannedText>* all : {&headings, &texts})
-                    if (!all->isEmpty()) {
-                        Place& place = (*all)[i].place;
-                        place.box = {place.box.left(), top + density.padding, place.box.width(),
-                                     row.height() - 2 * density.padding};
-                        place.spacing = std::min(place.spacing, density.spacing);
-                        (*all)[i].size = size;
-                    }
-                top = row.bottom() + gap;
-            }
-            return rows;
-        }
-        return {};
-    };
-    QVector<double> leastSizes{users};
-    if (const double lowest = std::max(largeAnyway * content.scale(), hardlySmaller * users);
-        headings.isEmpty() && lowest < users)
-        leastSizes += lowest;
-    for (const double least : qAsConst(leastSizes))
-        for (const Density& density : {Density{3, 0.4, 1000, drawn}, {3, 0.4, 1000, closest}, {2, 0.3, 5, closest}}) {
-            if (density.isDense() && (texts.size() > mostDense || !headings.isEmpty()))
-                break; // they would look like a table
-            if (const QVector<PlannedRow> rows = rowsAt(density, least); !rows.isEmpty())
-                return rows;
-        }
-    return {};
+    return RowSetter(content, room, headings, texts, fitter).run();
 }
