@@ -119,6 +119,7 @@ private:
     QRectF columnIn(const QRectF& band) const; // narrower margins leave that at which its lines begin
 
     // -- the result
+    const QColor& hueOfLogo() const; // or of what else the page shows; invalid without any
     std::optional<Colours> coloursOn(const QRectF& area) const;
     bool isShaded(const QRectF& area) const;
     bool paint(const Band& found);
@@ -143,6 +144,7 @@ private:
     double m_subtitle = 0;  // the lines after the title's first, against what the user has; 0 where they are none
     QRectF m_panel;
     Colours m_colours;
+    mutable std::optional<QColor> m_hueOfLogo; // all pixels are read for it
     const char* m_align = "ctr";
     double m_margin = 1; // of the usual one
     double m_side = sideMargin * m_scale;

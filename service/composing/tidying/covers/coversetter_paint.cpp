@@ -90,9 +90,10 @@ QColor clearestHueOf(const QImage& page)
 // Of a full colour, which stays as strong as it is.
 QColor toneOf(const QColor& ground)
 {
+    constexpr double step = 0.02, most = 0.5; // of white or black
     const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black);
     QColor veil = isDark ? Qt::white : Qt::black, tone = ground;
-    for (double share = 0; share < 0.5 && contrast(tone, ground) < clear; share += 0.02) {
+    for (double share = 0; share < most && contrast(tone, ground) < clear; share += step) {
         veil.setAlphaF(share);
         tone = over(veil, ground);
     }
@@ -106,6 +107,13 @@ bool areOfOneHue(const QColor& one, const QColor& other)
 }
 
 } // namespace
+
+const QColor& CoverSetter::hueOfLogo() const
+{
+    if (!m_hueOfLogo)
+        m_hueOfLogo = clearestHueOf(m_drawing.bare);
+    return *m_hueOfLogo;
+}
 
 // The deck's own colour comes first: that of its ornaments, of its headline, of a logo. Only then those of the theme.
 std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QRectF& area) const
@@ -126,8 +134,8 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QRectF& area) c
         shown += ofOrnaments.name();
     if (!isPlain(headline))
         shown += inks.accentOn(ground, headline);
-    if (const QColor ofLogo = clearestHueOf(m_drawing.bare); ofLogo.isValid())
-        shown += ofLogo.name();
+    if (hueOfLogo().isValid())
+        shown += hueOfLogo().name();
     if (!inks.ofOrnaments().isValid() || !isPlain(inks.ofOrnaments())) { // else the page wants no colours
         wanted += inks.accentOn(ground);
         for (int accent = 1; accent <= 6; ++accent)
@@ -237,11 +245,12 @@ void CoverSetter::setInks(const Words& words, const QString& ink, const QColor& 
 // As narrow as its lines allow, so that none is left with a lone word.
 QRectF CoverSetter::balanced(const Words& words, QRectF box)
 {
-    constexpr double step = 0.02, spare = 0.03; // of its width; other programs measure letters differently
+    constexpr double step = 0.02, narrowest = 0.4; // of its width
+    constexpr double spare = 0.03;                 // too; other programs measure letters differently
     const double widest = box.width(), least = step * widest;
     const int rows = rowsIn(words, widest, words.by);
     double width = widest;
-    while (rows > 1 && width > 0.4 * widest && rowsIn(words, width - least, words.by) <= rows &&
+    while (rows > 1 && width > narrowest * widest && rowsIn(words, width - least, words.by) <= rows &&
            !breaksWord(words, width - least, words.by))
         width -= least;
     width = std::min(widest, width + spare * widest);
