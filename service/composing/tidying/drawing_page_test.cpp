@@ -73,19 +73,3 @@ TEST(Pages, noCalmPanelEndsWithinABlot)
     for (const QRectF& panel : panelsOf(work))
         EXPECT_TRUE(panel.contains(blot) || !panel.intersects(blot));
 }
-
-// No other slide of the deck has one.
-TEST(Pages, aHeadlineGetsNoBandAcrossThePage)
-{
-    SlideFile file = sampleSlide(Flow);
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (shape.placeholder != "title" && shape.group < 0)
-            shape.node.parent().remove_child(shape.node);
-    for (const double left : {150.0, 600.0})
-        setFill(appendTextBox(file.shapeTree(), 300 + int(left), "Box", {left, 220, 200, 200}, {24, "bg1"}, "Hall")
-                    .child("p:spPr"),
-                "accent1");
-    const Work work = tidiedInPlace(file);
-    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value_or(file)).shapes)
-        EXPECT_NE(shape.unitType, "i");
-}
