@@ -19,7 +19,8 @@ constexpr double step = 0.05;
 constexpr double goodGrowthOfLines = 1.3;
 constexpr double largestTitle = 96; // points, on a slide of the usual size
 constexpr double goodTitle = 54, goodLine = 28, readableLine = 24;
-constexpr double ofTitle = 0.42; // the line below it
+constexpr double ofTitle = 0.42;     // the line below it
+constexpr double highestLine = 1.45; // of its letters' size
 
 // The width that a line needs when it is broken in its middle, of what it has; 0 where that reads badly.
 double shareInTwoLines(const QString& text, const Face& face)
@@ -310,7 +311,7 @@ QSizeF CoverLetters::inTwoLines() const
 int CoverLetters::rowsOfTitle() const
 {
     const int rows = m_drawing.order.users.lines.value(at(title().shape).id).size();
-    return std::max(rows, title().former.height() > 1.45 * title().size ? 2 : 1);
+    return std::max(rows, title().former.height() > highestLine * title().size ? 2 : 1);
 }
 
 // Of the small ones around the title; more than a good step says no more.
@@ -368,7 +369,7 @@ void CoverLetters::write(const Part& part)
     }
     const QRectF box = m_drawing.boxes[shape], inner = m_drawing.withoutInsets(shape, box);
     QRectF frame = part.broken.isEmpty() ? transformBetween(part.former, part.place).mapRect(inner) : part.place;
-    const bool isUnbroken = part.former.height() < 1.45 * part.size * at(shape).lines.size();
+    const bool isUnbroken = part.former.height() < highestLine * part.size * at(shape).lines.size();
     const double spare =
         isUnbroken || !part.broken.isEmpty() ? 0.2 * part.size * part.by : 0; // programs measure letters differently
     const QString align = Inheritance(m_drawing.slide, at(shape).node)
