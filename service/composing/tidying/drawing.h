@@ -99,7 +99,6 @@ public:
     // The words of a cover become one block on a panel of the accent: the whole page where it is empty, else a band
     // where it is calm. Nothing when something else stands among them.
     bool setCover(Heights& heights);
-    QVector<QRectF> rulesAtTitle() const;
     // Its words take one bold step in size, and the art stays as it is.
     bool enlargeCover(Heights& heights, bool onlyOnArt);
     // Its picture grows where it is.
@@ -249,7 +248,8 @@ private:
     // It fills the free area, its width and its height each by a scale of its own.
     bool stretch();
     void writeStretched();
-    void magnifyLines(); // and the margins in boxes
+    void magnifyLines();                  // and the margins in boxes
+    QVector<QRectF> rulesAtTitle() const; // of a cover
     bool isForgottenFrame(int shape) const;
     bool isBehindPage(int shape) const;
     QRectF shownArea() const; // of the whole drawing, on the page
