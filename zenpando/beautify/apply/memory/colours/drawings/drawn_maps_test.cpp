@@ -183,3 +183,34 @@ TEST(DrawnThings, aKeyThatLetsThePageThroughLooksAsBefore)
     EXPECT_LT(shapes[0]->fill().transparency(), 0.01);
     EXPECT_GT(QColor(shapes[0]->fill().color().toRgb()).lightnessF(), 0.65);
 }
+
+TEST(DrawnThings, aSketchOfLinesAloneKeepsItsColours)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, {{{100, 100, 90, 40}, red},
+                                                   {{110, 130, 30, 80}, red},
+                                                   {{150, 120, 60, 60}, 0xFF2E7D32},
+                                                   {{170, 110, 20, 25}, 0xFF2E7D32}});
+    const auto colorLines = [&](const auto& colorOf) {
+        for (size_t i = 0; i < shapes.size(); ++i) {
+            drawing::Outline line;
+            line.setFill(Fill::solid(colorOf(i)));
+            shapes[i]->setLine(line);
+        }
+        return S_OK;
+    };
+    for (Shape* shape : shapes) {
+        shape->drawing().setGeometry(freeForm());
+        shape->setFill(Fill());
+    }
+    colorLines([](size_t i) { return Color::fromRgb(i < 2 ? red : 0xFF2E7D32); });
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors,
+                          [&] { return colorLines([](size_t i) { return accent(1 + int(i)); }); });
+    }),
+              S_OK);
+    EXPECT_EQ(shapes.front()->line().fill(), Fill::solid(Color::fromRgb(red)));
+    EXPECT_EQ(shapes.back()->line().fill(), Fill::solid(Color::fromRgb(0xFF2E7D32)));
+}

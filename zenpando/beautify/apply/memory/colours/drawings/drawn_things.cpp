@@ -93,8 +93,8 @@ bool areInOneRow(const Things& areas)
         return std::ranges::all_of(
             areas, [&](const Thing* one) { return std::abs(lengthOf(one->frame) - first) <= alike * first; });
     };
-    return haveSame([](const QRectF& frame) { return frame.width(); }) ||
-           haveSame([](const QRectF& frame) { return frame.height(); });
+    return !areas.empty() && (haveSame([](const QRectF& frame) { return frame.width(); }) ||
+                              haveSame([](const QRectF& frame) { return frame.height(); }));
 }
 
 // Wood has several shades of a hue that isn't the deck's. Bare parts show it, and their edges.
