@@ -16,6 +16,8 @@ TEST(Reading, findsThePointsOfAText)
         {{"@Beds are dug", "   by hand", "@Seeds are sown"}, "Beds are dug by hand | Seeds are sown"},
         {{"@Get the seeds", "\thttps://beans.example/seeds", "@Sow"},
          "Get the seeds{https://beans.example/seeds} | Sow"},
+        {{"@ Find out which of all the beds belong to", "  Gardeners of the club", "@ Ask"},
+         "Find out which of all the beds belong to Gardeners of the club | Ask"},
         {{"@annual leave", "@public holidays"}, "annual leave | public holidays"},
         {{"We need:", "@Soil", "@Water"}, "[We need:] Soil | Water"},
         {{"@Spring", "@>Dig", "@>Sow", "@Summer", "@>Water"}, "Spring{Dig/Sow} | Summer{Water}"},

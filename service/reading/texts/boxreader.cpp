@@ -139,7 +139,11 @@ bool BoxReader::endsPair(const Passage& passage) const
 // With typed blanks or tabs.
 bool BoxReader::isIndentedBelow(const Passage& passage, const Passage& before) const
 {
-    return first(passage).text.front().isSpace() && !first(before).text.front().isSpace();
+    const auto blanksOf = [this](const Passage& one) {
+        const QString& text = first(one).text;
+        return std::find_if_not(text.begin(), text.end(), [](QChar sign) { return sign.isSpace(); }) - text.begin();
+    };
+    return blanksOf(passage) > blanksOf(before);
 }
 
 bool BoxReader::isLongUnfinished(const TextPart& line) const

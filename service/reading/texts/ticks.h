@@ -1,4 +1,4 @@
-// Boxes to tick, checks and crosses before the lines of a list: unlike other marks they say something.
+// Boxes to tick, checks and crosses, plus and minus before the lines of a list: unlike other marks they say something.
 #pragma once
 
 #include <pugixml.hpp>
