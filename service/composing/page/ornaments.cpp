@@ -164,13 +164,13 @@ QColor colourOfMarks(const QImage& bare)
 } // namespace
 
 // All offers for a slide ask for them several times, on the same picture.
-Ornaments ornamentsOf(const QImage& bare)
+OrnamentColours ornamentsOf(const QImage& bare)
 {
     constexpr int pages = 64;
-    thread_local QCache<qint64, Ornaments> known(pages);
-    if (const Ornaments* ornaments = known[bare.cacheKey()])
+    thread_local QCache<qint64, OrnamentColours> known(pages);
+    if (const OrnamentColours* ornaments = known[bare.cacheKey()])
         return *ornaments;
-    const Ornaments ornaments{colourOfOrnaments(bare), colourOfMarks(bare)};
-    known.insert(bare.cacheKey(), new Ornaments(ornaments));
+    const OrnamentColours ornaments{colourOfOrnaments(bare), colourOfMarks(bare)};
+    known.insert(bare.cacheKey(), new OrnamentColours(ornaments));
     return ornaments;
 }

@@ -4,9 +4,9 @@
 #include <QColor>
 #include <QImage>
 
-struct Ornaments {
+struct OrnamentColours {
     QColor colour;  // invalid for photos and pages without any; grey where nothing but black and grey is drawn
     QColor ofMarks; // of all that is small, too, such as a logo, if it has one hue
 };
 
-Ornaments ornamentsOf(const QImage& bare);
+OrnamentColours ornamentsOf(const QImage& bare);
