@@ -171,11 +171,13 @@ void eraseAllButDrawn(std::vector<Part>& parts)
     std::erase_if(parts, [](const Part& part) { return !part.words.isEmpty() || part.shape->isPicture(); });
 }
 
-// A cross of two bars needs no name. Where there are more, or what touches the edge of the page, are ornaments.
+// A cross of two bars needs no name. Ornaments are several, or loose forms, or touch the edge of the page.
 std::vector<Part> signWithoutName(std::vector<Part> rest, const QSizeF& page)
 {
     constexpr double slimmest = 1.5, smallest = 15; // points
+    constexpr double close = 0.25;                  // of the sign's width
     eraseAllButDrawn(rest);
+    const std::vector<Part> all = rest;
     std::vector<Part> sign;
     while (!rest.empty()) {
         const std::vector<Part> parts = takeAllNear(QRectF(rest.front().frame), 0, rest);
@@ -190,7 +192,10 @@ std::vector<Part> signWithoutName(std::vector<Part> rest, const QSizeF& page)
     if (sign.empty())
         return {};
     const QRectF frame = frameOf(sign);
-    return isInCorner(frame, page) && isSmallAtEdge(frame, page) ? sign : std::vector<Part>();
+    const double air = close * frame.width();
+    const auto isClose = [&](const Part& part) { return part.frame.intersects(frame.adjusted(-air, -air, air, air)); };
+    const bool standsAlone = size_t(std::ranges::count_if(all, isClose)) == sign.size();
+    return standsAlone && isInCorner(frame, page) && isSmallAtEdge(frame, page) ? sign : std::vector<Part>();
 }
 
 DrawnLogo logoOf(const std::vector<Part>& parts, const QByteArray& name)

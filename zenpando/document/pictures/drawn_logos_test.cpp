@@ -67,6 +67,10 @@ TEST(DrawnLogos, needNoNameWhereTheyStandAloneInACorner)
     ASSERT_EQ(logos.size(), 1);
     EXPECT_EQ(logos.front().parts.size(), 2);
 
+    Shape* dot = slide.layout()->shapes().addShape("ellipse", 860, 30, 26, 26); // loose forms
+    EXPECT_TRUE(drawnLogosOn(*slide.layout()).empty());
+    ASSERT_EQ(dot->remove(), S_OK);
+
     drawCross(890, 440); // a pattern
     EXPECT_TRUE(drawnLogosOn(*slide.layout()).empty());
 }
