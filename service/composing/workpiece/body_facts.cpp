@@ -4,6 +4,7 @@
 #include "service/matching/choice.h"
 #include "service/package/geometry.h"
 #include "service/reading/sight.h"
+#include "service/reading/texts/points.h"
 
 #include <QRegularExpression>
 
@@ -91,7 +92,6 @@ bool hasItemWithoutWords(const SlideContent& content, const Reading& reading)
 {
     return std::any_of(reading.items.begin(), reading.items.end(), [&](const SlideItem& item) {
         const QString text = textOf(content, item.passages());
-        return !text.isEmpty() &&
-               std::none_of(text.begin(), text.end(), [](QChar sign) { return sign.isLetterOrNumber(); });
+        return !text.isEmpty() && hasOnlySigns(text);
     });
 }
