@@ -11,6 +11,7 @@
 #include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include <QSet>
@@ -40,19 +41,23 @@ std::optional<QRgb> strongBehind(const QColor& pale)
     return QColor::fromHslF(pale.hslHueF(), pale.hslSaturationF(), usual).rgb();
 }
 
-// By hand, for words that are to be striking; those of most letters first.
+// By hand, for words that are to be striking; those of most letters first. A red among others warns in any look.
 QList<QRgb> pickedForWords(const std::vector<_Slide*>& slides)
 {
     QMap<QRgb, int> letters;
+    int all = 0;
     for (_Slide* slide : slides)
         for (const drawing::AbstractShape* leaf : collectSlideShapes(slide->shapes(), Collect::Leaves))
-            for (const TextRun& run : textRunsOf(leaf->api()))
+            for (const TextRun& run : textRunsOf(leaf->api())) {
+                all += run.length;
                 if (run.isOwn && run.isVisible && run.fill.kind() == drawing::FillType::Solid &&
                     !run.fill.color().isScheme())
                     letters[run.fill.color().toRgb() | 0xFF000000] += run.length;
+            }
+    const auto warns = [&](QRgb color) { return signalOfWords(color) == Signal::Red && 2 * letters[color] < all; };
     QList<QRgb> colors;
     for (const QRgb color : letters.keys())
-        if (isAccentLike(color))
+        if (isAccentLike(color) && !warns(color))
             colors.append(color);
     std::stable_sort(colors.begin(), colors.end(), [&](QRgb a, QRgb b) { return letters[a] > letters[b]; });
     return colors;
@@ -79,6 +84,8 @@ public:
                     addDrawn(shapeLineColor(&shape), 2.0 * (shape.width() + shape.height()) * shape.line().width());
                 if (page == &slide && shape.isTitle())
                     addWords(shape);
+                if (const QColor color = colorOf(shape); color.isValid() && (page != &slide || isLargeArea(shape)))
+                    m_ofDress.insert(color.rgb());
             }
         for (auto one = m_areas.begin(); one != m_areas.end(); ++one)
             m_shown[one.key()] += std::sqrt(one.value());
@@ -98,7 +105,10 @@ public:
                              return MasterColors::goWith(color, other);
                          });
         };
-        colors.erase(std::remove_if(colors.begin(), colors.end(), isOfBand), colors.end());
+        const auto warns = [&](QRgb color) { return signalOf(color) == Signal::Red && !m_ofDress.contains(color); };
+        colors.erase(
+            std::remove_if(colors.begin(), colors.end(), [&](QRgb color) { return warns(color) || isOfBand(color); }),
+            colors.end());
         std::stable_sort(colors.begin(), colors.end(), [&](QRgb a, QRgb b) { return m_shown[a] > m_shown[b]; });
         return colors;
     }
@@ -150,14 +160,17 @@ private:
     {
         constexpr double ink = 0.15; // of the square of a letter's size
         for (const TextRun& run : textRunsOf(title))
-            if (run.isOwn && run.isVisible)
+            if (run.isOwn && run.isVisible) {
                 addFill(run.fill, ink * run.length * run.size * run.size);
+                m_ofDress.insert(run.fill.color().toRgb() | 0xFF000000);
+            }
     }
 
     QMap<QRgb, double> m_areas; // on the present slide
     QMap<QRgb, double> m_shown;
     QSet<QRgb> m_drawn; // not only in words
     QSet<QRgb> m_ofPale;
+    QSet<QRgb> m_ofDress; // of panels, headlines and what all slides have: in any other red thing somebody warns
 };
 
 bool isDull(QRgb color) // as an accent a slate would shout

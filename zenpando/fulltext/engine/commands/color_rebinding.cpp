@@ -53,6 +53,8 @@ HueShade accentFor(const drawing::Fill& fill, const QColor& color, const QList<Q
         return {};
     if (const int position = colors.indexOf(color); position >= 0)
         return {Accent1 + position};
+    if (signalOfWords(color.rgb()) == Signal::Red) // it warns, whatever else is reddish
+        return {};
     const auto head = std::ranges::find_if(
         colors, [&](const QColor& one) { return MasterColors::areShades(one.rgb(), color.rgb()); });
     return head == colors.end() || fill.color().isScheme()
@@ -104,7 +106,7 @@ HueShade accentForWords(const drawing::Fill& fill, const QList<QColor>& colors)
     const QColor color = fill.color().toQColor();
     const auto band =
         std::ranges::find_if(colors, [&](const QColor& one) { return MasterColors::goWith(color.rgb(), one.rgb()); });
-    return colors.contains(color) || band == colors.end()
+    return colors.contains(color) || band == colors.end() || signalOfWords(color.rgb()) == Signal::Red
                ? accentFor(fill, color, colors)
                : HueShade{Accent1 + int(band - colors.begin()),
                           theme_color::brightnessBeside(band->rgb(), color.rgb())};

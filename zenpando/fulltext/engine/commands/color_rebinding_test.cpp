@@ -211,3 +211,27 @@ TEST_F(ColorRebinding, cardsOnWoodGoOnMatchingItAndOthersFollow)
     EXPECT_EQ(one.painted(1).pixel(300, 300), honey);
     EXPECT_NE(one.painted(2).pixel(300, 300), honey);
 }
+
+TEST_F(ColorRebinding, redWordsAmongOthersGoOnWarning)
+{
+    constexpr QRgb blue = 0xFF3333CC, red = 0xFFFF0000;
+    Deck made = deck().slide(LayoutTitleOnly);
+    for (const auto& [words, color] :
+         {std::pair("It runs fast once it has been built", blue), {"It has to be built", red}})
+        made.textBox(words)
+            .at(100, color == red ? 300 : 200, 600, 40)
+            .lastShape()
+            .textFrame()
+            .textRange()
+            .font()
+            .setColor(drawing::Color::fromRgb(color));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    const drawing::SchemeColorInterpreter theme = one.on(1).themeAgent().interpreter();
+    const std::vector<Shape*> shapes = one.on(1).shapes().range().shapes();
+    const auto seen = [&](const Shape* text) { return text->textFrame().textRange().font().color().toRgb(theme); };
+    EXPECT_NE(seen(shapes[shapes.size() - 2]), blue);
+    EXPECT_EQ(QColor(seen(shapes.back())).hslHue(), 0);
+}
