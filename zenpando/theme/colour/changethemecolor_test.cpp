@@ -419,6 +419,25 @@ TEST_P(Recolouring, aDarkTableStaysDarkOnADarkPage)
             << row;
 }
 
+TEST_P(Recolouring, aNodeHasOneColourOnAllSlidesAndARedRingGoesOnWarning)
+{
+    constexpr QRgb signal = 0xFF0000;
+    const auto addNode = [](Deck& on, double left, drawing::Color::SchemeColor accent) -> Shape& {
+        return addCard(on, {left, 300, 60, 60}, drawing::Color(accent));
+    };
+    const Shape& alone = addNode(deck, 100, drawing::Color::Accent3);
+    Shape& ring = addNode(deck, 300, drawing::Color::Accent2);
+    drawing::Outline edge = ring.line();
+    edge.setFill(Fill::solid(rgb(signal)));
+    ring.setLine(edge);
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    EXPECT_EQ(indexOf(alone.fill()), Accent3);
+    EXPECT_EQ(indexOf(ring.fill()), Accent2);
+    EXPECT_EQ(QColor(shownOn(slide, ring.line().fill()->color())).hslHue(), 0);
+}
+
 TEST_P(Recolouring, drawnCardsGetAnAccentForEachColourWhoeverTaggedThem)
 {
     for (const bool byService : {false, true}) {

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/document/slides/visible_shapes.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -19,6 +20,8 @@ namespace theme_color
 
 namespace
 {
+
+constexpr int otherHue = 30; // degrees
 
 class ExtractFillCount
 {
@@ -70,10 +73,16 @@ private:
     QSet<int> m_greyAccents;
 };
 
+int accentOf(const SchemeColorInterpreterEx& scheme, QRgb hue)
+{
+    const auto accent = std::ranges::find_if(
+        accentOrder(), [&](int index) { return (scheme.rgbOfIndex(index) & RGB_MASK) == (hue & RGB_MASK); });
+    return accent == accentOrder().end() ? int(NoThemeColor) : *accent;
+}
+
 bool isOfTheme(const SchemeColorInterpreterEx& scheme, QRgb hue)
 {
-    return std::ranges::any_of(accentOrder(),
-                               [&](int index) { return (scheme.rgbOfIndex(index) & RGB_MASK) == (hue & RGB_MASK); });
+    return accentOf(scheme, hue) != NoThemeColor;
 }
 
 // As an accent a slate would shout.
@@ -110,6 +119,27 @@ void assign(const QVector<QRgb>& hues, const QVector<int>& first, const QVector<
         for (const QRgb hue : family)
             result[hue].brightness = brightnessBeside(darkest, hue);
     }
+}
+
+// Somebody has drawn rings and arrows in it, to be noticed in any look. Whole panels are dressed in it.
+QVector<QRgb> warningReds(const SchemeColorInterpreterEx& scheme, const std::vector<Shape*>& shapes)
+{
+    using namespace BEAUTIFYDOCUMENT;
+    QVector<QRgb> reds, ofPanels;
+    const auto add = [&](const std::optional<drawing::Fill>& fill, QVector<QRgb>& hues) {
+        if (!fill || fill->kind() != drawing::FillType::Solid || fill->color().isScheme())
+            return;
+        const QRgb hue = hueKey(scheme, makeColorData(scheme, fill->color(), true));
+        if (signalOf(hue) == Signal::Red && !isOfTheme(scheme, hue))
+            hues.append(hue);
+    };
+    for (Shape* shape : shapes) {
+        const ShapeFillAgent agent(*shape);
+        add(agent.getForeFill(), isLargeArea(*shape) ? ofPanels : reds);
+        add(agent.getLineFill(), reds);
+    }
+    reds.erase(std::remove_if(reds.begin(), reds.end(), [&](QRgb red) { return ofPanels.contains(red); }), reds.end());
+    return reds;
 }
 
 QRgb darkestLike(QRgb hue, const QVector<QRgb>& hues)
@@ -208,7 +238,25 @@ HueColorMap buildSlideHueMap(const SchemeColorInterpreterEx& scheme, const std::
             ofTexts.addFill(run.fill);
     }
     HueColorMap map{.themeIndexes = themeIndexes};
-    assign(counted.orderedHues(), {}, counted.freeIndexes(themeIndexes), map.hueToIndex, &scheme);
+    const QVector<int> all = counted.freeIndexes(themeIndexes);
+    QVector<QRgb> hues = counted.orderedHues();
+    QVector<int> first = all;
+    if (themeIndexes.isEmpty()) // what has an accent has the same one on all slides
+        for (const QRgb hue : hues)
+            if (const int accent = accentOf(scheme, hue); accent != NoThemeColor) {
+                map.hueToIndex.insert(hue, {accent});
+                first.removeAll(accent);
+            }
+    for (const QRgb red : warningReds(scheme, shapes)) {
+        hues.removeAll(red);
+        first.erase(std::remove_if(first.begin(), first.end(),
+                                   [&](int index) {
+                                       const QRgb accent = scheme.rgbOfIndex(index);
+                                       return isColored(accent) && hueDistance(accent, red) < otherHue;
+                                   }),
+                    first.end());
+    }
+    assign(hues, first, all, map.hueToIndex, &scheme);
     if (!map.hueToIndex.isEmpty())
         for (const QRgb hue : counted.orderedHues() + ofTexts.orderedHues())
             map.seenHues.insert(hue);
