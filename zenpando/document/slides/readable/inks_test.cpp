@@ -255,3 +255,17 @@ TEST(ReadableTexts, aFigureMarkedInATableStaysMarked)
     for (int row = 1; row <= rows; ++row)
         EXPECT_EQ(fontIn(row).color() == Color(Color::Text1), row != 4) << row;
 }
+
+TEST(ReadableTexts, redWordsAreMoreThanJustReadableOnAPageThatHasTurnedDark)
+{
+    constexpr float clear = 5;
+    Deck made = deck().slide();
+    const Shape& warning = write(made, {20, 20}, Color::fromRgb(0xFFFF0000));
+    const TextContrasts before(made.on(1));
+
+    made.picture(plainImage(QColor(night))).at(0, 0, 960, 540).lastShape().zOrder(Shape::ToBack);
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+
+    EXPECT_GE(drawing::contrast(seen(warning), night), clear);
+    EXPECT_EQ(QColor(seen(warning)).hslHue(), 0);
+}

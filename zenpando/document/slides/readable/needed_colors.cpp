@@ -84,19 +84,21 @@ std::optional<Color> colorOnSamePhoto(const SeenRun& seen, const TextContrasts::
     return isLight(*own) == wasLight && contrast(present) >= asClear * contrast(plain[0]) ? present : plain[0];
 }
 
-// Words in a colour stay nearly as striking as they were, or quite where they have turned light on a dark ground: there
-// they look fainter than their contrast says.
+// Words in a colour stay nearly as striking as they were, or more than that where they have come onto a dark ground:
+// there they look fainter than their contrast says, most of all in a pure red.
 std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
                                    const drawing::SchemeColorInterpreter& theme)
 {
     constexpr int leastChroma = 16; // a slate is no black
-    constexpr float share = 0.7f, most = 7;
+    constexpr float share = 0.7f, onDark = 5.5f, most = 7;
     const auto isDark = [](QRgb ground) {
         return drawing::contrast(ground, 0xFFFFFFFF) > drawing::contrast(ground, 0xFF000000);
     };
     const bool hasTurnedDark = isDark(meanOf(seen.ground)) && !isDark(former.ground);
-    const float wanted = std::min(
-        former.contrast, std::clamp((hasTurnedDark ? 1 : share) * former.contrast, drawing::readableContrast, most));
+    const float wanted =
+        hasTurnedDark && former.contrast >= drawing::visibleContrast
+            ? std::clamp(former.contrast, onDark, most)
+            : std::min(former.contrast, std::clamp(share * former.contrast, drawing::readableContrast, most));
     if (!former.color || chromaOf(*former.color) < leastChroma || seen.run.fill.kind() != FillType::Solid ||
         present >= tolerance * wanted)
         return {};
