@@ -11,6 +11,7 @@
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_kinds.h"
+#include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/shape.h"
@@ -336,8 +337,8 @@ HRESULT bringSidePanel(_Slide& former, _Slide& now)
     for (Shape* logo : panel->logos)
         logo->setFrame(placeBeside(panel->place, *logo));
     HRESULT code = lightGroundOf(artOf(now, seenWidth)) ? S_OK : copy->tags().add(theme_color::keptLogoTag, panelMark);
-    if (!failed(code) && color)
-        code = copy->setFill(drawing::Fill::solid(color->now));
+    if (!failed(code))
+        code = color ? copy->setFill(drawing::Fill::solid(color->now)) : theme_color::colorArtPicture(*copy);
     if (!failed(code))
         code = hideCopiesOfMarksOn(panel->place, former, now);
     return failed(code) || panel->words.empty() ? code : keepNewTextsReadable(now, ShapeRange(panel->words));

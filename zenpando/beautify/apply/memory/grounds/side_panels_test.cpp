@@ -63,6 +63,24 @@ TEST(SidePanels, aBandComesAlongIntoTheDarkUnlessWordsWouldCrossIt)
     }
 }
 
+TEST(SidePanels, aBandInSoftShadesTakesTheHueOfTheLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    BesideBand beside;
+    auto& [made, slide, band, copies] = beside;
+    drawing::Fill soft(drawing::FillType::Gradient);
+    soft.setStops({{drawing::Color::fromRgb(0xFFB83030), 0}, {drawing::Color::fromRgb(0xFF802020), 1}});
+    beside.former().master()->shapes().range().shapes().back()->setFill(soft);
+    band.remove();
+    slide.setColorMapping(drawing::SchemeColorMapping::dark());
+
+    ASSERT_EQ(bringSidePanel(beside.former(), slide), S_OK);
+
+    const QColor seen = made.painted(1).pixelColor(20, 20), own = accent(1).toRgb(slide.themeAgent().interpreter());
+    EXPECT_NEAR(seen.hslHue(), own.hslHue(), 5) << qPrintable(seen.name());
+}
+
 TEST(SidePanels, whatIsDrawnOnABandInItsTonesGoesWithItsColour)
 {
     const TestRuntime runtime;
