@@ -286,8 +286,7 @@ void MovedPicture::showLogo(bool canTurn)
 {
     if (turnLogoInBlackInk())
         return;
-    if (!canTurn ||
-        !(turnLogoLight(m_shape, m_former.ground, m_color) || hasBrightField(m_former.picture, m_ink, m_ground)))
+    if (!canTurn || !(turnLogoLight(m_shape, m_former.ground, m_color) || hasBrightField(m_former.picture, m_ground)))
         laySheet();
 }
 
@@ -387,6 +386,8 @@ void MovedPicture::keepInkOnDark()
 {
     const QImage& alone = m_former.picture;
     const bool isInk = isInOneInk(m_ink, shareOfPage()), isLogo = isLogoOfDeck(m_shape);
+    if (isLogo && hasBrightField(alone, m_ground))
+        return;
     constexpr double ofLetters = 0.01; // of the page
     const bool isBlack = isInBlackInk(alone) || (shareOfPage() < ofLetters && isInGreyOnTheWhole(alone));
     const bool keepsHue = m_isDarkAllOver && (isLogo || (isInk && !isBlack));
@@ -430,11 +431,12 @@ void MovedPicture::keepInkOnLight()
 
 } // namespace
 
-// In the colour of the page that the picture has come from, it would be a box on another.
+// In the colour of the page that the picture has come from, it would be a box on another. A frame shows it everywhere.
 static void dropUnseenFill(Shape& picture, const ColorClusters& formerGround)
 {
     const Fill fill = picture.fill();
-    if (fill.kind() == drawing::FillType::Solid && !fill.color().isScheme() && !formerGround.empty() &&
+    if (fill.kind() == drawing::FillType::Solid && !picture.line().isVisible() && !fill.color().isScheme() &&
+        !formerGround.empty() &&
         BEAUTIFYDOCUMENT::differenceBetween(fill.color().toRgb(), meanColor(formerGround)) <= noise)
         picture.setFill(Fill(drawing::FillType::None));
 }

@@ -58,7 +58,7 @@ constexpr Needs mildWays[] = {{mildest, drawing::readableContrast, false, true},
                               {0, drawing::visibleContrast},
                               {drawing::visibleContrast, drawing::visibleContrast}};
 
-// The largest part is a sign, which only needs to be seen. All others have to be read, and their colours with them.
+// The sign only needs to be seen. All others have to be read, and their colours with them.
 class LogoInks
 {
 public:
@@ -83,29 +83,53 @@ private:
     bool m_isSignRead = false; // as a whole: it shares its inks with the words
 };
 
+// By part: the largest, and others of its ink that stand beside it like bars, where a name has another ink.
+static std::vector<bool> partsOfSign(const BEAUTIFYDOCUMENT::PixelAreas& parts, const QRgb* pixels)
+{
+    constexpr double asLarge = 0.4, speck = 0.02; // of the largest
+    std::vector<QRgb> inks(parts.sizes.size());   // somewhere in their middle
+    std::vector<int> sizes(parts.sizes.size());   // none for what is clear
+    for (size_t i = 0; i < parts.numbers.size(); ++i)
+        if (const auto part = size_t(parts.numbers[i]);
+            !isClear(pixels[i]) && ++sizes[part] == (parts.sizes[part] + 1) / 2)
+            inks[part] = pixels[i] | black;
+    const auto largest = size_t(std::ranges::max_element(sizes) - sizes.begin());
+    std::vector<bool> isAlike(sizes.size());
+    int alike = 0, others = 0;
+    for (size_t part = 0; part < sizes.size(); ++part) {
+        const bool isInItsInk = differenceBetween(inks[part], inks[largest]) <= noise;
+        isAlike[part] = isInItsInk && sizes[part] >= asLarge * sizes[largest];
+        alike += isAlike[part];
+        others += !isInItsInk && sizes[part] >= speck * sizes[largest];
+    }
+    if (others <= alike)
+        isAlike.assign(sizes.size(), false);
+    isAlike[largest] = true;
+    return isAlike;
+}
+
 LogoInks::LogoInks(const QImage& logo, QRgb ground, QRgb end)
     : m_ground(ground)
     , m_end(end)
     , m_formerPaper(end == white ? white : black)
 {
+    constexpr double few = 0.05;
     const auto* pixels = reinterpret_cast<const QRgb*>(logo.constBits());
     const BEAUTIFYDOCUMENT::PixelAreas parts = BEAUTIFYDOCUMENT::areasOf(
         logo.size(), [&](int one, int other) { return isClear(pixels[one]) == isClear(pixels[other]); });
-    int sign = -1;
-    for (size_t i = 0; i < parts.numbers.size(); ++i)
-        if (const int part = parts.numbers[i];
-            !isClear(pixels[i]) && (sign < 0 || parts.sizes[size_t(part)] > parts.sizes[size_t(sign)]))
-            sign = part;
-    constexpr double few = 0.05;
-    int colored = 0;
+    const std::vector<bool> isOfSign = partsOfSign(parts, pixels);
+    int all = 0, colored = 0; // of the sign
     m_isSign.resize(parts.numbers.size());
     for (size_t i = 0; i < parts.numbers.size(); ++i) {
-        m_isSign[i] = parts.numbers[i] == sign;
+        if (isClear(pixels[i]))
+            continue;
+        m_isSign[i] = isOfSign[size_t(parts.numbers[i])];
+        all += m_isSign[i];
         colored += m_isSign[i] && BEAUTIFYDOCUMENT::isColored(pixels[i]);
-        if (!isClear(pixels[i]) && !m_isSign[i])
+        if (!m_isSign[i])
             m_areRead.set(numberOf(pixels[i]));
     }
-    m_isSignGrey = sign >= 0 && colored < few * parts.sizes[size_t(sign)];
+    m_isSignGrey = colored < few * all;
     m_isSignRead = partsLinesOfSign(logo);
 }
 

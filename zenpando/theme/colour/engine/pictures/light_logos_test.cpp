@@ -347,19 +347,54 @@ TEST(LightLogos, aLogoInFewColoursNeedsNoSheetWhereverItStands)
 
 TEST(LightLogos, aFieldInARimThatTheGroundSwallowsNeedsNoSheet)
 {
-    constexpr QRgb green = 0xFF184830, red = 0xFFC8432B;
-    QImage arms(120, 120, QImage::Format_ARGB32);
-    arms.fill(Qt::transparent);
-    QPainter painter(&arms);
-    painter.fillRect(10, 10, 100, 100, QColor(0xD4AF37));
-    painter.fillRect(18, 18, 84, 84, Qt::white);
-    painter.fillRect(18, 18, 84, 30, QColor(0x9B1C2E));
+    constexpr QRgb green = 0xFF184830, red = 0xFFC8432B, gold = 0xFFD4AF37, black = 0xFF1A1A1A;
+    for (const auto& [rim, ground] : {std::pair(gold, red), {black, night}}) {
+        QImage arms(120, 120, QImage::Format_ARGB32);
+        arms.fill(Qt::transparent);
+        QPainter painter(&arms);
+        painter.fillRect(10, 10, 100, 100, QColor(rim));
+        painter.fillRect(18, 18, 84, 84, Qt::white);
+        painter.fillRect(18, 18, 84, 30, QColor(0x9B1C2E));
+        painter.end();
+        DeckWithLogo shown(arms, green);
+
+        ASSERT_EQ(shown.changeGround(ground), S_OK);
+
+        EXPECT_FALSE(shown.deck.shape(1, 1).fill());
+        EXPECT_EQ(shown.at(33, 7), rim) << "its colours are its owner's";
+    }
+}
+
+TEST(LightLogos, barsOfOneSignStayAlikeBesideANameThatTurnsDark)
+{
+    constexpr QRgb gold = 0xFFF5B33C;
+    QImage logo = logoOn(Qt::transparent, Qt::white);
+    QPainter painter(&logo);
+    painter.setCompositionMode(QPainter::CompositionMode_Source);
+    painter.fillRect(0, 0, 120, 120, Qt::transparent);
+    for (int bar = 0; bar < 3; ++bar)
+        painter.fillRect(10 + 36 * bar, 50 - 20 * bar, 28, 60 + 20 * bar, QColor(gold));
     painter.end();
-    DeckWithLogo shown(arms, green);
+    DeckWithLogo shown(logo, night);
 
-    ASSERT_EQ(shown.changeGround(red), S_OK);
+    ASSERT_EQ(shown.changeGround(white), S_OK);
 
-    EXPECT_FALSE(shown.deck.shape(1, 1).fill());
+    EXPECT_EQ(shown.at(12, 45), shown.at(48, 45));
+    EXPECT_GE(drawing::contrast(shown.at(76, 30), white), drawing::readableContrast);
+}
+
+TEST(LightLogos, aPictureInAFrameKeepsThePaperOfItsFormerPage)
+{
+    DeckWithLogo shown(logoOn(Qt::transparent, Qt::black), white);
+    Shape& picture = shown.deck.shape(1, 1);
+    picture.setFill(drawing::Fill::solid(rgb(white)));
+    drawing::Outline frame;
+    frame.setFill(drawing::Fill::solid(rgb(sign)));
+    picture.setLine(frame);
+
+    ASSERT_EQ(shown.changeGround(night), S_OK);
+
+    EXPECT_EQ(shown.at(60, 30), white);
 }
 
 TEST(LightLogos, aWhiteNameTurnsDarkOnAWhitePageAndItsSignKeepsItsHues)

@@ -149,25 +149,34 @@ Ink inkOf(const QImage& image, const ColorClusters& ground, const ColorClusters&
     return ink;
 }
 
-bool hasBrightField(const QImage& image, const Ink& ink, const ColorClusters& ground)
+bool hasBrightField(const QImage& image, const ColorClusters& ground)
 {
-    constexpr double softEdges = 0.05;            // of what is seen
-    constexpr double share = 0.25, speck = 0.001; // of a part, of the picture
-    if (ink.lost > softEdges * ink.seen)
-        return false;
+    constexpr double share = 0.25, reach = 0.8, speck = 0.001; // of a part, of its sides, of the picture
     const std::vector<Mark> marks = marksOf(image, ground, {});
-    const BEAUTIFYDOCUMENT::PixelAreas parts = BEAUTIFYDOCUMENT::areasOf(image.size(), [&](int one, int other) {
+    const BEAUTIFYDOCUMENT::PixelAreas areas = BEAUTIFYDOCUMENT::areasOf(image.size(), [&](int one, int other) {
         return (marks[size_t(one)] == Mark::Clear) == (marks[size_t(other)] == Mark::Clear);
     });
-    std::vector<int> bright(parts.sizes.size()), seen(parts.sizes.size());
+    struct Part {
+        int bright = 0, seen = 0;
+        QRect field, whole;
+    };
+    std::vector<Part> parts(areas.sizes.size());
     for (size_t i = 0; i < marks.size(); ++i) {
-        bright[size_t(parts.numbers[i])] += marks[i] == Mark::Bright;
-        seen[size_t(parts.numbers[i])] += marks[i] != Mark::Clear;
+        if (marks[i] == Mark::Clear)
+            continue;
+        Part& part = parts[size_t(areas.numbers[i])];
+        const QRect place(int(i) % image.width(), int(i) / image.width(), 1, 1);
+        ++part.seen;
+        part.whole |= place;
+        part.bright += marks[i] == Mark::Bright;
+        if (marks[i] != Mark::Lost)
+            part.field |= place;
     }
-    for (size_t part = 0; part < seen.size(); ++part)
-        if (seen[part] > speck * double(marks.size()) && bright[part] < share * seen[part])
-            return false;
-    return true;
+    return std::ranges::all_of(parts, [&](const Part& part) {
+        return part.seen <= speck * double(marks.size()) ||
+               (part.bright >= share * part.seen && part.field.width() >= reach * part.whole.width() &&
+                part.field.height() >= reach * part.whole.height());
+    });
 }
 
 bool isColoredArea(const QImage& image, const QRectF& frame, const QSizeF& page)

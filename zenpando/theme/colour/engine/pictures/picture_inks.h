@@ -34,8 +34,8 @@ Ink inkOf(const QImage& image, const ColorClusters& ground, const ColorClusters&
 bool sinks(const Ink& ink);
 // Letters have edges in other colours. Where much of the page is painted, white would glare.
 bool isInOneInk(const Ink& ink, double shareOfPage);
-// A coat of arms in a rim that the ground swallows is still seen by its field.
-bool hasBrightField(const QImage& image, const Ink& ink, const ColorClusters& ground);
+// A coat of arms in a rim that the ground swallows is still seen by its field, which reaches nearly as far.
+bool hasBrightField(const QImage& image, const ColorClusters& ground);
 // As logos are, wherever they stand. Black lines belong to drawings, and a white rim needs its white ground.
 bool isInFewColors(const QImage& image, const Ink& ink);
 // A large area in a strong colour is seen on any light ground.
