@@ -4,6 +4,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/package/package.h"
+#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -180,17 +181,35 @@ void removeAll(const std::vector<Shape*>& going)
         shape->remove();
 }
 
-void deletePictureShapes(const PictureSet& chosen, const PageRecord& page)
+// However far it reaches into the page.
+bool isOrnamentAtEdge(Shape& shape)
+{
+    const drawing::PictureAtomPtr picture =
+        shape.drawing().isPicture() ? shape.drawing().picture().blip().blipAtom() : nullptr;
+    return picture && !QRectF({}, shape.page().size()).adjusted(1, 1, -1, -1).contains(shape.frame()) &&
+           !BEAUTIFYDOCUMENT::showsSign(shape) &&
+           BEAUTIFYDOCUMENT::isSeeThrough(BEAUTIFYDOCUMENT::smallCopyOf(*picture));
+}
+
+void addPictureShapes(const PictureSet& chosen, const PageRecord& page, BEAUTIFYDOCUMENT::LikeShapes& likes,
+                      std::vector<Shape*>& going)
 {
     constexpr size_t mostLogos = 2; // more are ornaments
     const bool mayBeLogos = chosen.size() <= mostLogos;
-    std::vector<Shape*> going;
+    bool hasThem = false; // some may have gone already
     for (auto entry = page.pictureMap.begin(); entry != page.pictureMap.end(); ++entry)
-        if (std::ranges::find(chosen, entry.value()) != chosen.end())
+        if (std::ranges::find(chosen, entry.value()) != chosen.end()) {
+            hasThem = true;
             if (Shape* shape = decorationShape(page, entry.key());
                 shape && !(mayBeLogos && BEAUTIFYDOCUMENT::isLogo(*shape)) && !BEAUTIFYDOCUMENT::showsSign(*shape))
                 going.push_back(shape);
-    removeAll(going);
+        }
+    if (mayBeLogos || !hasThem)
+        return;
+    for (Shape* shape : page.slide->shapes().range()) // they go as a whole
+        if (std::ranges::find(going, shape) == going.end() && isOrnamentAtEdge(*shape) &&
+            decorationShape(page, shape->id()) == shape && likes.countFor(*shape).slides > 0)
+            going.push_back(shape);
 }
 
 constexpr double headShare = 0.2; // of the slide
@@ -240,9 +259,12 @@ void removeRepeatedPictures(const PageRecords& pages, const std::vector<int>& sl
     if (pages.size() < 2)
         return;
     const PictureSet chosen = BestSetSearch(findBundles(pages)).run(pages.size());
+    BEAUTIFYDOCUMENT::LikeShapes likes;
+    std::vector<Shape*> going;
     for (const PageRecord* page : pages)
         if (isPageSelected(*page, slideIndexes))
-            deletePictureShapes(chosen, *page);
+            addPictureShapes(chosen, *page, likes, going);
+    removeAll(going);
     removeMarksOfTitles(pages, slideIndexes);
 }
 

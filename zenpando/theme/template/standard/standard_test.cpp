@@ -19,6 +19,8 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+
 namespace
 {
 
@@ -305,6 +307,28 @@ TEST_F(StandardLayouts, manyRepeatedPicturesGoTogether)
     }
     ASSERT_TRUE(succeeded(standardise(made)));
     EXPECT_EQ(picturesOn(made.on(1)), count - 9) << "nine pictures on nine slides are the most";
+}
+
+TEST_F(StandardLayouts, anOrnamentOfSeveralPicturesGoesAsAWhole)
+{
+    Deck made = deck();
+    for (int number = 1; number <= 3; ++number) {
+        page(made, "text", "Bed " + QString::number(number));
+        const std::array<QRectF, 4> corners{
+            {{0, 0, 300, 110}, {900, 0, 60, 146}, {870, 300, 90, 180}, {0, 390, 185, 150}}};
+        for (const QRectF& corner : corners) {
+            QImage blob((4 * corner.size()).toSize(), QImage::Format_ARGB32);
+            blob.fill(Qt::transparent);
+            QPainter painter(&blob);
+            painter.setPen(Qt::NoPen);
+            painter.setBrush(QColor(int(corner.width()) / 2, 90, 60));
+            painter.drawEllipse(blob.rect());
+            painter.end();
+            made.picture(blob).at(float(corner.x()), float(corner.y()), float(corner.width()), float(corner.height()));
+        }
+    }
+    ASSERT_TRUE(succeeded(standardise(made)));
+    EXPECT_EQ(picturesOn(made.on(2)), 0);
 }
 
 TEST_F(StandardLayouts, drawnMarksBesideTitlesGoButLogosStay)
