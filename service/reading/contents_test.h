@@ -49,7 +49,7 @@ inline SlideShape shapeAt(SlideShape::Kind kind, const QRectF& box)
 
 inline SlideContent slideOf(const QVector<SlideShape>& shapes)
 {
-    SlideContent content{{960, 540}, {}, {}, {}, false, 5, 9, {textAt({60, 30, 840, 70}, {"Plans"}, 36)}};
+    SlideContent content{{960, 540}, {}, {}, {}, false, 5, 9, {}, {textAt({60, 30, 840, 70}, {"Plans"}, 36)}};
     content.shapes += shapes;
     for (int i = 0; i < content.shapes.size(); ++i)
         content.shapes[i].id = i + 2;

@@ -1,6 +1,9 @@
 #include "service/reading/neighbours.h"
 
+#include "likeness/deck_colours.h"
+#include "service/package/geometry.h"
 #include "service/package/markup.h"
+#include "service/package/theme.h"
 
 namespace
 {
@@ -29,6 +32,29 @@ SeenSlide seenOn(const SlideFile& file, const SlideContent& content)
     return slide;
 }
 
+SeenColours coloursOn(const SlideFile& file, const SlideContent& content)
+{
+    const Theme theme(file);
+    const QRectF page({}, content.size);
+    SeenColours seen;
+    const auto add = [&](const QColor& colour, const QRectF& box) {
+        if (colour.isValid() && colour.alpha() > 0)
+            seen.push_back({colour.rgb() & 0xffffff, shareIn(page, box)});
+    };
+    for (const SlideShape& shape : content.shapes)
+        if (shape.kind == SlideShape::Kind::Text && !shape.isHidden)
+            add(theme.fillOf(shape.node), shape.bounds());
+    for (const pugi::xml_node shape : shapesIn(file.root(file.layout()).child("p:cSld").child("p:spTree")))
+        if (!placeholderOf(shape))
+            add(theme.fillOf(shape), boxOf(shape));
+    for (const QString& part : {file.slide(), file.layout(), file.master()})
+        if (const pugi::xml_node ground = file.root(part).child("p:cSld").child("p:bg")) {
+            add(theme.fillIn(ground.child("p:bgPr")), page);
+            break;
+        }
+    return seen;
+}
+
 } // namespace
 
 Neighbours::Neighbours(SlideFile deck)
@@ -36,11 +62,16 @@ Neighbours::Neighbours(SlideFile deck)
     const int count = deck.slides().size();
     QVector<SlideContent> contents;
     std::vector<SeenSlide> seen;
+    std::vector<SeenColours> colours;
     for (int i = 0; i < count; ++i) {
         deck.select(i);
         contents += readSlide(deck);
         seen.push_back(seenOn(deck, contents.last()));
+        if (i < mostColouredSlides)
+            colours.push_back(coloursOn(deck, contents.last()));
     }
+    for (const unsigned colour : coloursOfDeck(colours))
+        m_colours += QColor(colour);
     m_likes.resize(count);
     for (int i = 0; i < count; ++i) {
         std::vector<const SeenSlide*> around;
@@ -57,6 +88,7 @@ Neighbours::Neighbours(SlideFile deck)
 
 void Neighbours::tell(SlideContent& content) const
 {
+    content.deckColours = m_colours;
     if (m_likes.size() < 2 || content.index > m_likes.size())
         return;
     const QHash<int, LikeCount>& likes = m_likes[content.index - 1];

@@ -1,4 +1,5 @@
-// What stands alike on the slides of a whole deck. Of slides that come alone, clients tell it.
+// What stands alike on the slides of a whole deck, and which colours they show. Of slides that come alone, clients tell
+// it.
 #pragma once
 
 #include "service/reading/slidecontent.h"
@@ -13,4 +14,5 @@ public:
 
 private:
     QVector<QHash<int, LikeCount>> m_likes; // by slide, and by the ids of its outermost shapes
+    QVector<QColor> m_colours;
 };

@@ -94,7 +94,8 @@ struct SlideContent {
     bool hasControls = false; // buttons and players, which files keep apart from the shapes
     int index = 1;
     int count = 1;
-    QVector<SlideShape> shapes; // from the back to the front; members follow their group
+    QVector<QColor> deckColours; // that it shows again and again, the most seen first; none where nobody told them
+    QVector<SlideShape> shapes;  // from the back to the front; members follow their group
 
     double scale() const;                               // of letters, against slides of the usual size
     QVector<int> membersOf(int group) const;            // none for other shapes

@@ -152,6 +152,9 @@ SlideContent readDescription(const QJsonObject& description)
     content.size = {slide["width"].toDouble(), slide["height"].toDouble()};
     content.index = slide["slideIndex"].toInt(1);
     content.count = description["slideCount"].toInt(1);
+    for (const QJsonValue colour : description["deckColors"].toArray())
+        if (const QColor one(colour.toString()); one.isValid())
+            content.deckColours += one;
     const QJsonValue tags = slide["tag"];
     content.type = tags["OVO_VQ_SLIDE_TYPE"].toString();
     content.templateId = tags["OVO_VQ_TEMPLATE_CATEGORY"].toString() + tags["OVO_VQ_TEMPLATE_INDEX"].toString();

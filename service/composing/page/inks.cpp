@@ -154,6 +154,7 @@ void Inks::takeColoursOf(const SlideContent& content)
     m_hasLightLetters = body.isDark();
     m_ofShapes = coloursOfFills(content, m_theme);
     m_ofWords = coloursOfWords(content, m_theme);
+    m_ofDeck = content.deckColours;
     for (const SlideShape& shape : content.shapes)
         if (shape.placeholder == "title" && shape.hasText())
             m_ofHeadline = shape.lines.first().ink;
@@ -291,6 +292,15 @@ QStringList Inks::accentsLike(const QColor& ink) const
     return names;
 }
 
+// The first; invalid without any.
+static QColor livelyOn(const QColor& ground, const QVector<QColor>& colours)
+{
+    const auto found = std::find_if(colours.begin(), colours.end(), [&](auto& colour) {
+        return !isDull(colour) && contrast(colour, ground) >= leastForAccent;
+    });
+    return found == colours.end() ? QColor() : *found;
+}
+
 // What the deck shows and can be told from the ground, in the order in which it is taken.
 QStringList Inks::shownOn(const QColor& ground) const
 {
@@ -309,8 +319,8 @@ QStringList Inks::shownOn(const QColor& ground) const
         shown += (isStrange ? QStringList() : accentsLike(colour)) + namesOf(colour) + QStringList{colour.name()};
     if (m_ofDarkPanels.isValid())
         shown += m_ofDarkPanels.name();
-    if (isStrange)
-        shown += toneOfPage(ground).name();
+    if (const QColor ofDeck = livelyOn(ground, m_ofDeck); isStrange)
+        shown += (ofDeck.isValid() ? ofDeck : toneOfPage(ground)).name();
     shown.erase(
         std::remove_if(shown.begin(), shown.end(),
                        [&](const QString& accent) { return contrast(m_theme.color(accent), ground) < leastForAccent; }),
@@ -328,6 +338,8 @@ QString Inks::accentOn(const QColor& ground) const
     for (const QColor& colour : {m_ofOrnaments, m_ofMarks})
         if (colour.isValid() && !isDull(colour) && isLight(ground) && contrast(colour, ground) >= leastForYellow)
             return (accentsLike(colour) + namesOf(colour) + QStringList{colour.name()}).first();
+    if (const QColor colour = livelyOn(ground, m_ofDeck); colour.isValid() && (shown.isEmpty() || isLight(ground)))
+        return (namesOf(colour) + QStringList{colour.name()}).first();
     if (!shown.isEmpty())
         return shown.first();
     if (m_ofOrnaments.isValid() && contrast(m_ofOrnaments, ground) >= leastForYellow)
@@ -411,6 +423,8 @@ QString Inks::toneOn(const QColor& ground, const QString& accent) const
         return light + " @65";
     if (dullsPaper)
         return deeperPaper(ground);
+    if (isLight && !turnsMuddy(tint, ground) && isRed(tint) && needsBreath(tint, ground))
+        return accent + " @7";
     if (isLight && !turnsMuddy(tint, ground))
         return needsBreath(tint, ground) || turnsBeige(tint, ground) ? dark + " @6" : QString();
     if (isLight)
@@ -491,6 +505,22 @@ void strengthenTint(const pugi::xml_node& shape, const QColor& accent, const QCo
             tint.setAlphaF(now / 100000.0);
             share = now;
             if (contrast(over(tint, ground), ground) >= least)
+                break;
+        }
+    }
+}
+
+void softenTint(const pugi::xml_node& shape, const QColor& accent, const QColor& ground)
+{
+    constexpr double most = 1.25; // contrast
+    constexpr int step = 1000;    // of 100000
+    for (const pugi::xml_node color : shape.child("p:spPr").child("a:solidFill").children()) {
+        pugi::xml_attribute share = color.child("a:alpha").attribute("val");
+        QColor tint = accent;
+        for (int now = share.as_int(); now > step; now -= step) {
+            tint.setAlphaF(now / 100000.0);
+            share = now;
+            if (contrast(over(tint, ground), ground) <= most)
                 break;
         }
     }

@@ -25,8 +25,8 @@ public:
     // The wanted ink if it has that contrast; else a shade of it, or the nearest of the theme's that has.
     QString readable(const QString& wanted, const QColor& ground, double least = readableContrast) const;
     // The one that the deck's ornaments, the slide's shapes, its headline, its tables or its logo show, lively ones
-    // first. Without any it is the theme's first that stands out, or that of dark panels or a tone of the page where
-    // these are painted in colours that the theme doesn't have.
+    // first, or else the deck's other slides. Without any it is the theme's first that stands out, or that of dark
+    // panels or a tone of the page where these are painted in colours that the theme doesn't have.
     QString accentOn(const QColor& ground) const;
     QStringList namesOf(const QColor& color) const;      // the theme's for it; often none
     QColor ofOrnaments() const { return m_ofOrnaments; } // invalid without any; often pale
@@ -65,6 +65,7 @@ private:
     QVector<QColor> m_ofShapes; // the largest first
     QVector<QColor> m_ofWords;  // the headline's, then those of tables
     QColor m_ofHeadline;
+    QVector<QColor> m_ofDeck; // of its other slides
     bool m_hasLightLetters = false;
     std::vector<pugi::xml_node> m_shapes;
 };
@@ -79,5 +80,7 @@ void replaceAccent(const pugi::xml_node& node, const QString& accent); // the fi
 void makeOpaque(const pugi::xml_node& shape, const QColor& accent, const QColor& ground);
 // On dark grounds such a tint hardly shows.
 void strengthenTint(const pugi::xml_node& shape, const QColor& accent, const QColor& ground);
+// On light ones that of a dark accent is a heavy slab.
+void softenTint(const pugi::xml_node& shape, const QColor& accent, const QColor& ground);
 // What refers to an accent that can't be told from the theme's ground refers to the next one that can.
 void replaceHiddenAccents(const pugi::xml_node& node, const Theme& theme);

@@ -15,20 +15,23 @@ TEST(ShownColours, accentsAreThoseThatThePageShows)
         const char* accent; // the theme's only on pages that have nothing else
         QRect ornament{};
         const char* colour = "#000000";
+        const char* ofDeck = "#FFFFFF";
     };
     for (const Case& one : {Case{"#FFFFFF", "#000000", "accent1"},
                             {"#FFFFFF", "#B3672E", "#b3672e"},
                             {"#F7EEE9", "#7A5C6B", "#7a5c6b"},
                             {"#FFFFFF", "#000000", "#f2c12e", {0, 0, 200, 10}, "#F2C12E"},
                             {"#FFFFFF", "#FFFFFF", "#24433a", {0, 0, 100, 180}, "#24433A"},
-                            {"#FBF9F5", "#14263D", "#d8601e", {9, 165, 6, 6}, "#D8601E"},    // a logo's, for navy
-                            {"#FFFFFF", "#000000", "#606060", {0, 20, 300, 1}, "#505050"},   // it wants no colours
+                            {"#FBF9F5", "#14263D", "#d8601e", {9, 165, 6, 6}, "#D8601E"},  // a logo's, for navy
+                            {"#FFFFFF", "#000000", "#606060", {0, 20, 300, 1}, "#505050"}, // it wants no colours
+                            {"#FFFFFF", "#000000", "#8c2f1b", {0, 20, 300, 1}, "#505050", "#8C2F1B"},
                             {"#FFFFFF", "#000000", "#4e8884", {5, 0, 2, 180}, "#70ADA9"}}) { // melted into the page
         const SlideFile file = sampleSlide(ShortPoints);
         SlideContent content = readSlide(file);
         for (SlideShape& shape : content.shapes)
             for (SlideLine& line : shape.lines)
                 line.ink = shape.placeholder == "title" ? one.headline : "#000000";
+        content.deckColours = {one.ofDeck};
         QImage page(320, 180, QImage::Format_RGB32);
         page.fill(QColor(one.paper));
         QPainter(&page).fillRect(one.ornament, QColor(one.colour));

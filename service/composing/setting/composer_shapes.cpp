@@ -155,6 +155,8 @@ void Composer::takeShapes()
             replaceAccent(after, isLight && carriesWords(design, idOf(model)) && !bearsDarkWords
                                      ? m_inks.readable(accent, Qt::white)
                                      : accent);
+        if (m_isOwn && isLight)
+            softenTint(after, m_inks.theme().color(accent), ground);
         const pugi::xml_node fill = after.child("p:spPr").child("a:solidFill");
         const QColor users = fill.first_child().child("a:alpha") ? fillOfUsers(boxOf(after)) : QColor();
         if (users.isValid())

@@ -58,6 +58,7 @@ bool Workpiece::read(SlideFile& file)
         markFilms(m_content, told);
         carried = carryOver(recognise(told), told, m_content);
         std::tie(m_content.index, m_content.count) = std::pair(told.index, told.count);
+        m_content.deckColours = told.deckColours;
     }
     m_reading = carried ? *carried : recognise(m_content);
     sortByNumbers(m_content, m_reading);
