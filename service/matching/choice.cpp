@@ -189,7 +189,8 @@ private:
             (one.placeholder.isEmpty() ? free : held) += one.text().size();
             hasBoxes |= one.isPainted && one.kind == Kind::Text;
         }
-        return m_reading.isCover() || m_reading.title.isEmpty() || (m_reading.items.isEmpty() && !areTables()) ||
+        return m_reading.isCover() || (m_reading.title.isEmpty() && free >= held) ||
+               (m_reading.items.isEmpty() && !areTables()) ||
                (free > held && (hasBoxes || !m_reading.objects.isEmpty()));
     }
 

@@ -42,6 +42,15 @@ TEST(Choice, tidiesASlideBeforeAPictureMakesTheLinesBesideItShort)
     EXPECT_LT(arrangements.indexOf("whole"), arrangements.indexOf("object-right"));
 }
 
+TEST(Choice, designsPointsWithoutAHeadlineBeforeItOnlyTidiesThem)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "title")
+            shape.node.parent().remove_child(shape.node);
+    EXPECT_NE(arrangementsFor(file).value(0), "whole");
+}
+
 TEST(Choice, leavesTextsBesideThePicturesThatTheyExplain)
 {
     for (const bool areInRows : {false, true}) {
