@@ -81,6 +81,14 @@ void takeTypedNumbers(const SlideContent& content, QVector<SlideItem>& items)
     }
 }
 
+// "Most will do - some may not."
+bool goesOnBehindDash(const QString& text, const QRegularExpressionMatch& separator)
+{
+    const QString end = text.mid(separator.capturedEnd()).trimmed();
+    return !separator.captured().contains(':') && !separator.captured().contains(u'：') && endsSentence(end) &&
+           widthOf(end) < widthOf(text.left(separator.capturedStart()));
+}
+
 // Only where every item has a heading then: a colon here and there is a part of its sentence.
 void splitHeadings(const SlideContent& content, QVector<SlideItem>& items)
 {
@@ -96,7 +104,8 @@ void splitHeadings(const SlideContent& content, QVector<SlideItem>& items)
         const QString text = textOf(content, part);
         const QRegularExpressionMatch match = separator.match(text);
         const int end = match.capturedStart();
-        if (end <= 0 || match.capturedEnd() >= text.size() || widthOf(text.left(end)) > shortLine)
+        if (end <= 0 || match.capturedEnd() >= text.size() || widthOf(text.left(end)) > shortLine ||
+            goesOnBehindDash(text, match))
             return;
         item.heading = {{{{part.shape, part.line, part.start, end}}, 0, passage.mark}};
         item.separator = {{part.shape, part.line, part.start + end, match.capturedLength()}};

@@ -1,6 +1,7 @@
 #include "service/reading/texts/points.h"
 
 #include "service/package/markup.h"
+#include "service/reading/contents_test.h"
 #include "service/reading/recognition.h"
 #include "service/reading/samples_test.h"
 
@@ -28,4 +29,14 @@ TEST(Points, endWhereAPlainHeadingBegins)
     const Reading reading = recognise(readSlide(file));
     ASSERT_EQ(count, 3);
     EXPECT_EQ(reading.items.size(), 2);
+}
+
+TEST(Points, aSentenceGoesOnBehindItsDash)
+{
+    for (const auto& [last, isSentence] : {std::pair("@Most of them take both - some may not.", true),
+                                           std::pair("@Names - some entries have two of them.", false)}) {
+        const SlideContent content =
+            slideOf({textAt({60, 130, 840, 300}, {"@Files - with one entry in each line", last})});
+        EXPECT_EQ(recognise(content).items.last().heading.isEmpty(), isSentence) << last;
+    }
 }
