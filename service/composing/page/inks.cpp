@@ -410,6 +410,7 @@ QString Inks::headingInk(const QColor& headline, const QColor& ground, const QCo
 QString Inks::toneOn(const QColor& ground, const QString& accent) const
 {
     constexpr double least = 1.25, same = 1.04; // contrast
+    constexpr double deep = 0.65;               // of a pure red's brightness
     const QColor tint = m_theme.color(accent);
     const bool isLight = this->isLight(ground);
     const auto plain = [&](const char* name, const char* otherwise) {
@@ -423,7 +424,7 @@ QString Inks::toneOn(const QColor& ground, const QString& accent) const
         return light + " @65";
     if (dullsPaper)
         return deeperPaper(ground);
-    if (isLight && !turnsMuddy(tint, ground) && isRed(tint) && needsBreath(tint, ground))
+    if (isLight && isRed(tint) && tint.valueF() < deep && needsBreath(tint, ground)) // others would be pink
         return accent + " @7";
     if (isLight && !turnsMuddy(tint, ground))
         return needsBreath(tint, ground) || turnsBeige(tint, ground) ? dark + " @6" : QString();
