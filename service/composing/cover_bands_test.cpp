@@ -68,30 +68,22 @@ TEST(CoverBands, takeInTheLineBelowTheTitleButNoDrawnScene)
     }
 }
 
-TEST(CoverBands, haveTheColourOfALogoOrAToneOfAFullPage)
+TEST(CoverBands, haveTheColourOfALogo)
 {
-    for (const auto& [colour, page] : {std::pair("#90D090", ""), {"#FFFFFF", "#000099"}}) {
-        const SlideFile file = plainCover(colour);
-        if (*page) {
-            pugi::xml_node slide = file.shapeTree().parent();
-            appendMarkup(slide, "<p:bg><p:bgPr><a:solidFill>" + colorMarkup(page) +
-                                    "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
-            slide.prepend_move(slide.last_child());
-        }
-        const QString ink = *page ? "#FFFFFF" : "#000000";
-        appendTextBox(file.shapeTree(), 10, "Title", {60, 200, 800, 70}, {36, ink}, "Fields and tables");
-        appendTextBox(file.shapeTree(), 11, "Line", {60, 290, 800, 40}, {20, ink}, "Ann Lee");
-        const std::optional<Band> band = bandOf(file);
-        ASSERT_TRUE(band) << colour;
-        EXPECT_LT(hueDistance(band->fill, *page ? page : colour), 30) << band->fill.name().toStdString();
-        EXPECT_GE(contrast(band->fill, Qt::white), 4.4);
-    }
+    const SlideFile file = plainCover("#90D090");
+    appendTextBox(file.shapeTree(), 10, "Title", {60, 200, 800, 70}, {36, "#000000"}, "Fields and tables");
+    appendTextBox(file.shapeTree(), 11, "Line", {60, 290, 800, 40}, {20, "#000000"}, "Ann Lee");
+    const std::optional<Band> band = bandOf(file);
+    ASSERT_TRUE(band);
+    EXPECT_LT(hueDistance(band->fill, "#90D090"), 30) << band->fill.name().toStdString();
+    EXPECT_GE(contrast(band->fill, Qt::white), 4.4);
 }
 
-TEST(CoverBands, stayAwayFromQuietPagesAndColouredTitles)
+TEST(CoverBands, stayAwayFromQuietOrFullPagesAndColouredTitles)
 {
-    for (const auto& [page, drawn, ink] :
-         {std::tuple("#FFFFFF", "#808080", "#222222"), {"#C23020", "#FFD23F", "#FFD23F"}}) {
+    for (const auto& [page, drawn, ink] : {std::tuple("#FFFFFF", "#808080", "#222222"),
+                                           {"#C23020", "#FFD23F", "#FFD23F"},
+                                           {"#000099", "#FFFFFF", "#FFFFFF"}}) {
         const SlideFile file = plainCover(drawn);
         setFill(appendTextBox(file.root(file.layout()).child("p:cSld").child("p:spTree"), 101, "Line",
                               {60, 480, 800, 2}, {1}, " ")

@@ -14,6 +14,7 @@ constexpr double leastAround = 0.45;
 constexpr double leastHeight = 0.38;
 constexpr double clearOfBars = 0.125, bold = 0.02; // of the page's height; fine lines may be nearer
 constexpr double nearTitle = 0.06;                 // too
+constexpr double highestBand = 0.5;                // too; a page that is nearly full looks cut off
 constexpr double leastBand = 0.36;                 // of the page's height, so that sections of one deck come out alike
 
 } // namespace
@@ -159,7 +160,8 @@ bool CoverSetter::isNearBar(const QRectF& used, double near, double thinnest) co
 QRectF CoverSetter::stripAt(double top, double bottom) const
 {
     const QRectF title = m_drawing.letters[m_words[m_title].shape];
-    QRectF strip = m_ground.strip(top, bottom, title.center().x(), besideArt * m_scale);
+    const double none = m_page.width(); // art without a straight edge leaves no room: a band would look cut off there
+    QRectF strip = m_ground.strip(top, bottom, title.center().x(), none);
     if (strip.left() < 2 * m_scale) // pages may have a fine edge of their own
         strip.setLeft(0);
     return strip;
@@ -179,6 +181,8 @@ void CoverSetter::findBand(double width, int inBand, double least, Band& best)
                                           [&](const Words& words) { return mayStandOn(panel, words); }))
         return;
     const double band = std::max(heightOf(0, inBand) + 2 * padding, least);
+    if (band > highestBand * height)
+        return;
     const double names = inBand < m_words.size() ? heightOf(inBand, m_words.size()) + belowBand * m_scale : 0;
     double widest = 0;
     for (int i = inBand; i < m_words.size(); ++i)
@@ -204,8 +208,8 @@ void CoverSetter::findBand(double width, int inBand, double least, Band& best)
         if (!std::all_of(m_pageRules.begin(), m_pageRules.end(),
                          [&](const QRectF& rule) { return strip.contains(grown(rule, 0.1) & m_page); }))
             continue; // some of it would be left alone
-        if (!reachesEdges(strip) || strip.width() < width - 2 * besideArt * m_scale - 1 || score <= best.score ||
-            isNearBar(used, near, 0) || wouldHide(strip))
+        if (!reachesEdges(strip) || strip.width() < width - 1 || score <= best.score || isNearBar(used, near, 0) ||
+            wouldHide(strip))
             continue;
         QRectF below(columnIn(strip).left(), strip.bottom(), widest, names);
         if (m_align != QLatin1String("l"))

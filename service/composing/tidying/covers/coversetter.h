@@ -50,7 +50,6 @@ private:
 
     // In points, on a slide of the usual size.
     static constexpr double sideMargin = 56;
-    static constexpr double besideArt = 14;
     static constexpr double belowBand = 24; // to names and dates
     static constexpr double wholePage = 0.9;
 
@@ -60,6 +59,7 @@ private:
     // -- what stands there
     bool collect(); // false when there is something else than plain words
     void orderWords();
+    void findTitle();
     void findAxis();
     void findRules();
     bool isRule(int shape, int title) const; // a line below the title, or through it
@@ -75,10 +75,11 @@ private:
     bool maySetAnew(int shape) const;
     bool mayStandOn(const QColor& panel, const Words& words) const;
     bool standsBesideWords(int shape) const;
-    bool isGround(int shape) const;             // on all of the page, below the words
-    bool standsByArt(int shape) const;          // beside a logo or sign, to which it belongs
-    bool hasUnseenWords() const;                // somebody has put them out of sight
-    bool hasEmphasis(const Words& words) const; // words that stand out by a colour of their own
+    bool isGround(int shape) const;                // on all of the page, below the words
+    bool standsInHead(int shape, int title) const; // above a line of the page, and the title below it
+    bool standsByArt(int shape) const;             // beside a logo or sign, to which it belongs
+    bool hasUnseenWords() const;                   // somebody has put them out of sight
+    bool hasEmphasis(const Words& words) const;    // words that stand out by a colour of their own
     bool hasEffectsOnParagraphs(int shape) const;
 
     // -- a band

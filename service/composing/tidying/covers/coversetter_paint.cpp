@@ -87,25 +87,6 @@ QColor clearestHueOf(const QImage& page)
     return best.key();
 }
 
-// Of a full colour, which stays as strong as it is.
-QColor toneOf(const QColor& ground)
-{
-    constexpr double step = 0.02, most = 0.5; // of white or black
-    const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black);
-    QColor veil = isDark ? Qt::white : Qt::black, tone = ground;
-    for (double share = 0; share < most && contrast(tone, ground) < clear; share += step) {
-        veil.setAlphaF(share);
-        tone = over(veil, ground);
-    }
-    return tone;
-}
-
-bool areOfOneHue(const QColor& one, const QColor& other)
-{
-    constexpr int near = 30;
-    return hueDistance(one, other) < near;
-}
-
 } // namespace
 
 const QColor& CoverSetter::hueOfLogo() const
@@ -125,8 +106,8 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QRectF& area) c
     const auto inkOn = [&](const QColor& panel, const QString& ink, const char* plain) {
         return contrast(theme.color(ink), panel) >= readableContrast - 0.1 ? ink : QString(plain);
     };
-    if (!isPlain(ground) && !isPlain(headline)) // they go with each other
-        return std::nullopt;
+    if (contrast(ground, Qt::white) > clear || (!isPlain(ground) && !isPlain(headline)))
+        return std::nullopt; // a full colour needs no other, and a coloured headline goes with its ground
     QStringList shown, wanted;
     // A band is no place for a colour that only letters have.
     const bool isOfPage = !isPlain(headline) && shows(m_drawing.bare, headline);
@@ -148,17 +129,14 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QRectF& area) c
         const QColor colour = theme.color(panel);
         if (isPlain(colour) || contrast(colour, ground) < clear || !mayStandOn(colour, m_words[m_title]) ||
             (isYellow && (!shown.contains(accent) || contrast(headline, colour) < readableContrast)) ||
-            (!isPlain(ground) && !areOfOneHue(colour, ground) && !shows(m_drawing.bare, colour)))
+            (!isPlain(ground) && !shows(m_drawing.bare, colour)))
             continue;
         const bool keepsInk = isYellow && headline != theme.color(dark);
         return Colours{panel, keepsInk   ? headline.name()
                               : isYellow ? inkOn(colour, dark, "#000000")
                                          : inkOn(colour, light, "#FFFFFF")};
     }
-    const QColor tone = toneOf(ground);
-    if (isPlain(ground) || contrast(tone, Qt::white) < readableContrast || !mayStandOn(tone, m_words[m_title]))
-        return std::nullopt;
-    return Colours{tone.name(), "#FFFFFF"};
+    return std::nullopt;
 }
 
 // From one side to the other, as gradients are.

@@ -1,5 +1,6 @@
 #include "service/composing/tidying/covers/coversetter.h"
 
+#include "service/composing/tidying/page_marks.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -33,7 +34,7 @@ bool CoverSetter::collect()
         return false; // a number stands on something that is a part of the page
     const int title = m_words[m_title].shape;
     for (int i = m_words.size() - 1; i >= 0; --i)
-        if (m_words[i].shape != title && standsByArt(m_words[i].shape))
+        if (m_words[i].shape != title && (standsByArt(m_words[i].shape) || standsInHead(m_words[i].shape, title)))
             m_kept += m_words.takeAt(i).shape;
     m_title = std::find_if(m_words.begin(), m_words.end(), [&](auto& words) { return words.shape == title; }) -
               m_words.begin();
@@ -48,6 +49,11 @@ void CoverSetter::orderWords()
     });
     for (Words& words : m_words)
         calibrate(words);
+    findTitle();
+}
+
+void CoverSetter::findTitle()
+{
     const auto saysLess = [&](const Words& one, const Words& other) {
         return m_drawing.weightAsTitle(one.shape) < m_drawing.weightAsTitle(other.shape);
     };
@@ -84,6 +90,16 @@ bool CoverSetter::hasUnseenWords() const
 bool CoverSetter::isGround(int shape) const
 {
     return !at(shape).hasText() && m_drawing.isSeen(shape) && shareIn(m_page, at(shape).box) > wholePage;
+}
+
+bool CoverSetter::standsInHead(int shape, int title) const
+{
+    const QVector<QRectF> lines = m_drawing.order.marks.lines();
+    const QRectF &head = m_drawing.letters[shape], &below = m_drawing.letters[title];
+    return std::any_of(lines.begin(), lines.end(), [&](const QRectF& line) {
+        return line.top() > head.center().y() && line.bottom() < below.top() && line.left() < head.center().x() &&
+               line.right() > head.center().x();
+    });
 }
 
 bool CoverSetter::standsByArt(int shape) const
