@@ -99,6 +99,8 @@ public:
     // The words of a cover become one block on a panel of the accent: the whole page where it is empty, else a band
     // where it is calm. Nothing when something else stands among them.
     bool setCover(Heights& heights);
+    // They do so on the page itself, where it is calm.
+    bool setBlockOfCover(Heights& heights);
     // Its words take one bold step in size, and the art stays as it is.
     bool enlargeCover(Heights& heights, bool onlyOnArt);
     // Its picture grows where it is.

@@ -248,7 +248,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         bool isLarger = drawing.enlargeCover(heights, true);
         if (!isLarger && !order.keepsPaper && drawing.setCover(heights))
             return finish();
-        isLarger = isLarger || drawing.enlargeCover(heights, false);
+        isLarger = isLarger || drawing.setBlockOfCover(heights) || drawing.enlargeCover(heights, false);
         isLarger |= drawing.enlargePictureOfCover();
         if (isLarger) {
             drawing.mendInks();

@@ -14,6 +14,9 @@ public:
 
     // All of an empty page, else a band.
     bool run(bool isEmptyPage);
+    // Without a panel: the words have one edge, and air between the title and the names. `others`: by how much each
+    // shape's letters would grow otherwise. False where that is about as good.
+    bool layBlock(const QVector<double>& others);
 
     QRectF panel() const { return m_panel; }
     const QString& colour() const { return m_colours.panel; }
@@ -93,6 +96,17 @@ private:
     bool isNearBar(const QRectF& used, double near, double thinnest) const; // shares of the page's height
     QRectF stripAt(double top, double bottom) const;
 
+    // -- words on the page itself
+    QRectF takeMainGroup();
+    QString alignmentOf(const Words& words) const;
+    void alignAsTitle();
+    QRectF roomAroundTitle() const;
+    bool breaksBadly(const QRectF& room);
+    void enlargeShortTitle(const QRectF& room);
+    double gapInBlock(int after) const;
+    double heightOfBlock() const;
+    bool gainsAsBlock(const QVector<double>& others) const;
+
     // -- a section's page in the deck's full colour
     bool fillAboveArt();
     QRectF fieldAboveArt() const;
@@ -143,6 +157,7 @@ private:
     QVector<int> m_kept;
     bool m_isField = false; // the panel takes the page down to its art
     double m_subtitle = 0;  // the lines after the title's first, against what the user has; 0 where they are none
+    double m_headline = 0;  // letters of one that stands elsewhere, which stay the largest
     QRectF m_panel;
     Colours m_colours;
     mutable std::optional<QColor> m_hueOfLogo; // all pixels are read for it

@@ -58,11 +58,12 @@ static QColor colourOf(const QRectF& line, const QImage& painted, const QRectF& 
     return painted.rect().contains(at) ? painted.pixelColor(at) : QColor();
 }
 
+static constexpr double drawn = 0.4; // grain that is a drawing all over the page
+
 bool Drawing::setCover(Heights& heights)
 {
     constexpr double white = 1.1;                         // contrast
     constexpr double clearOfPanel = 1.3, edgeOfPanel = 4; // contrast of a line that it takes in; points
-    constexpr double drawn = 0.4;                         // grain that is a drawing all over the page
     constexpr double mostlyPaper = 0.7;                   // else photos, drawings or bars say enough
     if (bare.isNull() || order.users.picture.isNull() || order.caution >= keepsLetters ||
         shareOfPaper(order.users.picture) < mostlyPaper || hasScene(content) || grainOf(bare) > drawn)
@@ -94,6 +95,20 @@ bool Drawing::setCover(Heights& heights)
         for (const int footer : order.drawing.footers)
             setInk(footer, setter.ink());
     return true;
+}
+
+bool Drawing::setBlockOfCover(Heights& heights)
+{
+    if (bare.isNull() || order.caution > 1 || !order.harmed.isEmpty() || grainOf(bare) > drawn)
+        return false;
+    Drawing words(*this), whole(*this);
+    Heights others;
+    words.enlargeCover(others, false);
+    const int texts = std::count_if(body.begin(), body.end(), [&](int shape) { return at(shape).hasText(); });
+    if (texts > 1 && whole.grow()) // a lone title would only leave its frame
+        for (double& by : words.raised)
+            by = std::max(by, whole.growth);
+    return CoverSetter(*this, heights, {}).layBlock(words.raised);
 }
 
 bool Drawing::enlargeCover(Heights& heights, bool onlyOnArt)

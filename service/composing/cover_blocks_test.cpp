@@ -1,0 +1,83 @@
+#include "service/composing/offers_test.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+namespace
+{
+
+constexpr int title = 10, line = 11;
+
+// On a full colour, where words get no panel.
+SlideFile fullCover()
+{
+    const SlideFile file = sampleSlide(End);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        file.shapeTree().remove_child(shape.node);
+    pugi::xml_node slide = file.shapeTree().parent();
+    appendMarkup(slide, "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#203040") +
+                            "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+    slide.prepend_move(slide.last_child());
+    return file;
+}
+
+SlideShape shapeOf(const SlideContent& content, int id)
+{
+    const auto shape =
+        std::find_if(content.shapes.begin(), content.shapes.end(), [&](auto& one) { return one.id == id; });
+    return shape == content.shapes.end() ? SlideShape() : *shape;
+}
+
+} // namespace
+
+TEST(CoverBlocks, bringSmallNamesFromThePagesFootToTheirTitle)
+{
+    const SlideFile file = fullCover();
+    appendTextBox(file.shapeTree(), title, "Title", {60, 230, 840, 50}, {32, "#FFFFFF"}, "Fields and tables");
+    appendTextBox(file.shapeTree(), line, "Line", {72, 450, 840, 24}, {11, "#FFFFFF"}, "Ann Lee, the orchard");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = *SlideFile::open(work.file);
+    const SlideContent content = readSlide(result);
+    const SlideShape head = shapeOf(content, title), name = shapeOf(content, line);
+    EXPECT_GT(head.size(), 1.5 * 32);
+    EXPECT_GT(name.size(), 2 * 11);
+    EXPECT_LT(name.size(), 0.7 * head.size());
+    EXPECT_NEAR(name.box.left(), head.box.left(), 1);
+    EXPECT_LT(name.box.top() - head.box.bottom(), 1.2 * head.size());
+}
+
+// Which stays on its bar, and is no smaller than what is said below it.
+TEST(CoverBlocks, growBelowAHeadline)
+{
+    const SlideFile file = fullCover();
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    setFill(appendTextBox(layout, 100, "Bar", {0, 0, 960, 90}, {12}, " ").child("p:spPr"), "#4080C0");
+    appendTextBox(file.shapeTree(), title, "Title", {60, 15, 840, 60}, {40, "#FFFFFF", "ctr"}, "Orchards");
+    appendTextBox(file.shapeTree(), line, "Line", {60, 290, 840, 40}, {24, "#FFFFFF", "ctr"}, "Thank you for coming");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = *SlideFile::open(work.file);
+    const SlideContent content = readSlide(result);
+    EXPECT_LT(shapeOf(content, title).box.bottom(), 90);
+    EXPECT_GT(shapeOf(content, line).size(), 1.4 * 24);
+    EXPECT_LE(shapeOf(content, line).size(), shapeOf(content, title).size());
+}
+
+TEST(CoverBlocks, leaveWordsInTheHeadAboveItsLine)
+{
+    const SlideFile file = sampleSlide(End);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        file.shapeTree().remove_child(shape.node);
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    setFill(appendTextBox(layout, 100, "Line", {60, 80, 840, 3}, {1}, " ").child("p:spPr"), "#204080");
+    const QRectF head(60, 40, 840, 30);
+    appendTextBox(file.shapeTree(), line, "Head", head, {18, "#204080", "ctr"}, "School of orchards");
+    appendTextBox(file.shapeTree(), title, "Title", {60, 230, 840, 50}, {32, "#204080", "ctr"}, "Fields and tables");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = *SlideFile::open(work.file);
+    EXPECT_LT(boxOf(findShape(result.shapeTree(), line)).bottom(), 82);
+    EXPECT_GT(boxOf(findShape(result.shapeTree(), title)).top(), 82);
+}
