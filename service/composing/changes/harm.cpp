@@ -398,7 +398,7 @@ static bool leavesWordAlone(const QVector<PaintedLine>& before, const QVector<Pa
            after.first().box.height() < larger * before.first().box.height();
 }
 
-// A filled box lies on words, a picture or the page's art that could be seen before.
+// A filled box lies on words, a picture or the page's art that could be seen before; or a picture does, but for art.
 static bool hidesMore(int box, const Look& former, const Look& now, const QImage& bare)
 {
     constexpr double least = 0.1, leastArt = 0.08; // of the page's width
@@ -407,12 +407,19 @@ static bool hidesMore(int box, const Look& former, const Look& now, const QImage
     const bool isBox = shape->kind == Kind::Text && shape->isOpaque && std::abs(shape->rotation) < 1 &&
                        !shape->node.child("p:spPr").child("a:custGeom") &&
                        hasForm(shape->node, {"", "rect", "roundRect", "wedgeRectCallout", "wedgeRoundRectCallout"});
-    if (!was || !isBox || grown(was->box, 1).contains(shape->box))
+    const bool isPicture = shape->kind == Kind::Picture && std::abs(shape->rotation) < 1;
+    if (!was || !(isBox || isPicture) || grown(was->box, 1).contains(shape->box))
         return false;
+    const auto stoodOn = [&](int other) { // such as a photo behind all
+        return isPicture && grown(former.shapes()[other]->box, 1).contains(was->box);
+    };
     for (const int other : now.shapes().keys())
-        if (const double hidden = now.hidden(other, box);
-            hidden > least && former.shapes().contains(other) && hidden > more * former.hidden(other, box) + least)
+        if (const double hidden = now.hidden(other, box); hidden > least && former.shapes().contains(other) &&
+                                                          !stoodOn(other) &&
+                                                          hidden > more * former.hidden(other, box) + least)
             return true;
+    if (isPicture)
+        return false;
     const double art = now.hiddenArt(box, bare), leastMore = leastArt * bare.width();
     return art > leastMore && art > more * former.hiddenArt(box, bare) + leastMore;
 }

@@ -102,7 +102,7 @@ TEST(Harm, isWhatWordsNewlyTouchAndWhereTheyNewlyBreak)
     }
 }
 
-TEST(Harm, isWhatAFilledBoxNewlyHides)
+TEST(Harm, isWhatAFilledBoxOrAPictureNewlyHides)
 {
     const PaintedSlide painted = laidOut({"One line"}); // above the label
     QImage bare(960, 540, QImage::Format_RGB32);
@@ -114,18 +114,21 @@ TEST(Harm, isWhatAFilledBoxNewlyHides)
         QRectF box;
         bool isOpaque;
         QSet<int> harmed;
+        SlideShape::Kind kind = SlideShape::Kind::Text;
     } cases[] = {
         {"nothing", own.adjusted(0, -20, 100, 20), true, {}},
         {"the band at the page's head", own.adjusted(0, -70, 0, 0), true, {label}},
         {"a picture", own.adjusted(0, 0, 0, 150), true, {label}},
         {"words", own.adjusted(-250, 0, 0, 0), true, {label}},
         {"only an outline", own.adjusted(0, -70, 0, 150), false, {}},
+        {"a picture below another one", own.adjusted(0, 0, 0, 150), false, {label}, SlideShape::Kind::Picture},
     };
     for (const auto& one : cases) {
         SlideContent before = withPictureAt({400, 400, 200, 100});
         before.shapes[0].box = {100, 100, 200, 20};
         before.shapes[2].box = own;
         before.shapes[2].isOpaque = one.isOpaque;
+        before.shapes[2].kind = one.kind;
         SlideContent after = before;
         after.shapes[2].box = one.box;
         EXPECT_EQ(harmedTexts({before, painted}, {after, painted}, bare), one.harmed) << one.what;
