@@ -107,10 +107,11 @@ public:
         if (!least)
             return false;
         const QRectF free = freeRoom();
+        const double leastInRoom = isAside(free) ? std::min(*least, sameSize) : *least;
         for (const double share : {1.0, 0.5}) // where there is little room
             if (m_best.isEmpty())
                 for (uint breaks = 0; breaks < 1u << (m_exhibits.size() - 1); ++breaks)
-                    lay(breaks, free, m_haveGround ? share * rim * m_drawing.scale : 0, *least);
+                    lay(breaks, free, m_haveGround ? share * rim * m_drawing.scale : 0, leastInRoom);
         layBesideHeadline(std::min(1.0, *least));
         for (int i = 0; i < m_best.size(); ++i)
             hang(m_exhibits[i], m_best[i]);
@@ -118,7 +119,17 @@ public:
     }
 
 private:
+    static constexpr double sameSize = 0.97; // nobody sees less
+
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
+
+    // A picture alone, out of the middle of its room.
+    bool isAside(const QRectF& free) const
+    {
+        constexpr double visible = 0.04; // of the page's width
+        return m_exhibits.size() == 1 && m_others.isEmpty() &&
+               std::abs(shown().center().x() - free.center().x()) > visible * m_page.width();
+    }
 
     // False when the slide holds something else, or one picture alone.
     bool collect()
@@ -223,7 +234,7 @@ private:
         constexpr double within = 0.5;  // of the smaller one
         constexpr double uneven = 0.03; // of the page's height
         constexpr double touched = 0.3; // of a headline: there it has no letters
-        constexpr double ofCovered = 0.8, belowWords = 0.85, ofUneven = 0.95, onPlates = 0.97, ofAll = 1.08;
+        constexpr double ofCovered = 0.8, belowWords = 0.85, ofUneven = 0.95, ofAll = 1.08;
         bool areUneven = false, areCovered = false, hideWords = false;
         const Passages& title = m_drawing.order.drawing.title;
         for (const Exhibit& one : m_exhibits) {
@@ -256,15 +267,17 @@ private:
         return areCovered || !m_paper.isNull() ? ofCovered
                : hideWords                     ? belowWords
                : areUneven                     ? ofUneven
-               : m_haveGround                  ? onPlates
+               : m_haveGround                  ? sameSize
                                                : ofAll;
     }
 
     QRectF freeRoom() const
     {
         QRectF free = m_drawing.freeRoom(m_gap);
-        for (const int text : m_others)
-            free = clearOf(free, grown(m_drawing.shownBox(text), 2 * m_gap));
+        for (const int text : m_others) {
+            const QRectF words = m_drawing.shownBox(text);
+            free = clearOf(free, grown(words, std::clamp(gapBetween(words, shown()), m_gap, 2 * m_gap)));
+        }
         free.setTop(std::max(free.top(), m_drawing.topBelowHeadline() + m_gap));
         if (standInMiddle()) {
             const double beside = std::max(free.left() - m_page.left(), m_page.right() - free.right());
@@ -322,10 +335,10 @@ private:
         if (m_drawing.bare.isNull() || !m_drawing.order.drawing.grounds.isEmpty())
             return {};
         const QRectF strip =
-            CalmGround(m_drawing.bare, m_page).strip(all.top(), all.bottom(), all.center().x(), widest) & m_page;
+            CalmGround(m_drawing.bare, m_page).strip(all.top(), all.bottom(), all.center().x(), widest);
         return strip.isEmpty() || (strip.left() <= all.left() + touched && strip.right() >= all.right() - touched)
                    ? QRectF()
-                   : QRectF(strip.left(), 0, strip.width(), m_page.height());
+                   : QRectF(strip.left(), 0, strip.width(), m_page.height()) & m_page;
     }
 
     void lay(uint breaks, const QRectF& free, double rim, double least)
@@ -412,7 +425,9 @@ private:
         m_drawing.place(one.shape, grown(place, m_rim));
         if (m_haveGround)
             putOnPlate(at(one.shape), one.edges.drawn, m_drawing.boxes[one.shape], m_rim, one.edges.ground);
-        if (one.castsShadow)
+        const bool isUnseen =
+            m_haveGround && contrast(one.edges.ground, m_drawing.order.inks.groundOf(former)) < unseen;
+        if (one.castsShadow && !isUnseen) // on a flat page it would be the only one
             addShadow(at(one.shape).node);
         m_drawing.shown += one.shape;
         if (one.caption < 0)
