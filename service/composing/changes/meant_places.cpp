@@ -192,13 +192,17 @@ bool hasColouredParts(const SlideContent& content, const Reading& reading, const
 
 QVector<int> captionsAmongNotes(const SlideContent& content, const Reading& reading)
 {
-    constexpr double near = 12; // points
+    constexpr double near = 12, belowMiddle = 40; // points
+    constexpr double inMiddle = 0.03;             // of the picture's width
+    constexpr double narrower = 0.9;              // in wider frames words begin anywhere
     const auto isBelow = [&](const QRectF& note, const SlideShape& picture) {
         const QRectF box = picture.bounds();
+        const bool isCentred = note.width() < narrower * box.width() &&
+                               std::abs(note.center().x() - box.center().x()) < inMiddle * box.width();
         return (picture.kind == Kind::Picture || picture.kind == Kind::Chart || picture.kind == Kind::Group) &&
                !picture.isHidden && note.center().y() > box.bottom() &&
-               gapBetween(note, box) < near * content.scale() && box.left() < note.center().x() &&
-               note.center().x() < box.right();
+               gapBetween(note, box) < (isCentred ? belowMiddle : near) * content.scale() &&
+               box.left() < note.center().x() && note.center().x() < box.right();
     };
     QVector<int> captions;
     for (const Passage& note : reading.note) {

@@ -28,6 +28,8 @@ public:
     // Pictures take the whole free area, in rows of equal height and without their empty edges. Drawn or written ones
     // stand on plates. Those that lie over each other, and enter one after the other, stay so.
     bool layPictures(bool comeInTurns);
+    // The largest one grows where it stands, with what lies on it and its caption.
+    bool enlargePicture();
     // Those side by side, or one above the other, end in one line, where that costs them little of their edges.
     bool levelPhotos();
     // Of words that have one width, while the pictures haven't: these would take them along.
@@ -189,8 +191,10 @@ public:
     QImage withoutLetters(const QColor& ground, const QVector<QRectF>& ornaments = {}) const;
     bool isEvenBelowLetters(const QRectF& area, const QColor& ground); // without headline and footers
     bool isBackdrop(int text) const;                                   // faint and large, with other words on it
-    double topBelowHeadline() const;                        // from where the page is even below the headline, or 0
-    void place(int shape, const QRectF& box);               // a top shape, with the members of a group
+    double topBelowHeadline() const;          // from where the page is even below the headline, or 0
+    void place(int shape, const QRectF& box); // a top shape, with the members of a group
+    // Some top shapes in their form, with letters and lines. `isWhole`: they are the drawing.
+    void magnify(const QVector<int>& shapes, const QTransform& move, bool isWhole);
     bool showsThrough(int box) const;                       // a fill would hide what lies behind it
     bool hasPlainInk(int text, const QColor& ground) const; // that can be seen, and no links
     bool hasOneInk(int text, const QColor& ink) const;

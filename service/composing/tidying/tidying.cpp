@@ -264,7 +264,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         drawing.alignRows(); // which is hard to see
     else
         drawing.area = drawing.areaBelow(drawing.room.top());
-    const bool mayHold = isNew && !order.keepsGround && !comesInParts(drawing);
+    const bool comesInTurns = comesInParts(drawing);
+    const bool mayHold = isNew && !order.keepsGround && !comesInTurns;
     bool holds = false, isPainted = false;
     if (!order.rearrangement.isEmpty()) {
         if (!isNew || !drawing.rearrange(order.rearrangement, heights) ||
@@ -273,8 +274,10 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes = holds = true;
     } else if (isNew) {
         changes |= holds = !order.keepsGround && drawing.calmGround();
-        changes |= arranges && (drawing.growTables(heights) || drawing.layPictures(!mayHold) ||
-                                drawing.spreadOut(heights, !mayHold) || drawing.grow());
+        const bool isLaidOut = arranges && (drawing.growTables(heights) || drawing.layPictures(comesInTurns) ||
+                                            drawing.spreadOut(heights, comesInTurns) || drawing.grow());
+        *order.enlarges = !isLaidOut && moves && !order.keepsPicture && drawing.enlargePicture();
+        changes |= isLaidOut || *order.enlarges;
         changes |= arranges && drawing.levelPhotos();
         changes |= arranges && order.caution < keepsLetters && drawing.partTexts(heights, mayHold);
         changes |= arranges && order.caution < raisesNone && !order.drawing.isCover() && drawing.growPanels(heights);

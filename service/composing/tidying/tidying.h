@@ -47,6 +47,8 @@ struct TidyingOrder {
     bool hasNewTitle = false;   // which is a change already
     QString faceOfCells;        // that is installed
     bool staysPut = false;      // letters grow where they are; nothing else is laid out anew
+    bool keepsPicture = false;  // nor does a picture grow there
+    bool* enlarges = nullptr;   // set when one does
 
     bool mayNotGrow(int text) const { return harmed.contains(text) || unlike.contains(text); }
 };

@@ -169,7 +169,8 @@ private:
     QSet<int> m_unlike;    // ids of texts that were alike, and would no longer be
     Growths m_largest;     // of what would outgrow others
     bool m_triedEvenness = false;
-    bool m_staysPut = false;    // nothing can be laid out anew
+    bool m_staysPut = false; // nothing can be laid out anew
+    bool m_enlargesPicture = false, m_keepsPicture = false;
     bool m_keepsGround = false; // which a panel has spoilt
     bool m_keepsPaper = false;
     bool m_keepsTables = false;

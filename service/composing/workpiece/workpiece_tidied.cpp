@@ -80,7 +80,7 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
     Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
     inks.takeColoursOf(m_content);
     suitTablesToPage(inks);
-    m_needsLines = false;
+    m_needsLines = m_enlargesPicture = false;
     const std::optional<Heights> tidied = tidy(*m_file, {m_content,
                                                          drawing,
                                                          m_users,
@@ -103,7 +103,9 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
                                                          &m_needsLines,
                                                          m_changesTitle,
                                                          installed(faceOfTables(m_content, drawing)),
-                                                         m_staysPut});
+                                                         m_staysPut,
+                                                         m_keepsPicture,
+                                                         &m_enlargesPicture});
     if (!tidied)
         return {Outcome::Refused,
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};

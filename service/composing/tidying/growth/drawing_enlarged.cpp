@@ -300,24 +300,7 @@ private:
 
     void take(const Place& place)
     {
-        const bool isWhole = m_kept.isEmpty();
-        const QTransform move = transformBetween(place.from, place.to);
-        for (const int shape : qAsConst(m_shapes))
-            m_drawing.place(shape, move.mapRect(m_drawing.boxes[shape]));
-        for (const int shape : qAsConst(m_drawing.body)) {
-            const SlideShape& one = at(shape);
-            if (!m_shapes.contains(m_drawing.topOf(shape)))
-                continue;
-            m_drawing.magnified.insert(shape, place.by);
-            if (isWhole)
-                continue;
-            if (one.group >= 0)
-                m_drawing.parted.insert(shape); // letters grow with their groups
-            else if (one.hasText() && one.kind == Kind::Text)
-                m_drawing.raised[shape] *= place.by;
-        }
-        if (isWhole)
-            m_drawing.growth = place.by;
+        m_drawing.magnify(m_shapes, transformBetween(place.from, place.to), m_kept.isEmpty());
         setAreaAround(place.to);
     }
 
@@ -331,6 +314,26 @@ double Drawing::enlarge()
     if (bare.isNull() || !order.drawing.grounds.isEmpty() || order.drawing.isCover())
         return 1;
     return Enlarger(*this, withClearRules(order.inks.groundOf(shownArea()))).run();
+}
+
+void Drawing::magnify(const QVector<int>& shapes, const QTransform& move, bool isWhole)
+{
+    const double by = move.m11();
+    for (const int shape : shapes)
+        place(shape, move.mapRect(boxes[shape]));
+    for (const int shape : qAsConst(body)) {
+        if (!shapes.contains(topOf(shape)))
+            continue;
+        magnified.insert(shape, by);
+        if (isWhole)
+            continue;
+        if (at(shape).group >= 0)
+            parted.insert(shape); // letters grow with their groups
+        else if (at(shape).hasText() && at(shape).kind == Kind::Text)
+            raised[shape] *= by;
+    }
+    if (isWhole)
+        growth = by;
 }
 
 void Drawing::magnifyLines()

@@ -30,6 +30,33 @@ TEST(Photos, growBesideWordsThatKeepTheirLinesAndStayLevelWithThem)
     EXPECT_NEAR(words.top(), photo.top(), 1);
 }
 
+TEST(Photos, growBesideADrawingThatStaysAndTakeTheirCaptionAlong)
+{
+    constexpr int ring = 300, caption = 301;
+    const QRectF former(600, 200, 240, 200), drawn(45, 125, 380, 380);
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture)
+            setBox(shape.node, former);
+        else if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    appendTextBox(file.shapeTree(), ring, "Ring", drawn, {}, "");
+    pugi::xml_node look = findShape(file.shapeTree(), ring).child("p:spPr");
+    look.remove_child("a:noFill");
+    set(look.child("a:prstGeom"), "prst", "ellipse");
+    appendMarkup(look, "<a:solidFill>" + colorMarkup("accent1") + "</a:solidFill>");
+    appendTextBox(file.shapeTree(), caption, "Caption", {620, 420, 200, 24}, {14, "tx1", "ctr", "t"}, "The old hall");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF photo = boxOf(descendants(result.shapeTree(), "p:pic").front());
+    const QRectF words = boxOf(findShape(result.shapeTree(), caption));
+    EXPECT_GT(photo.width(), 1.1 * former.width());
+    EXPECT_GE(words.top(), photo.bottom());
+    EXPECT_NEAR(words.center().x(), photo.center().x(), 2);
+    EXPECT_EQ(boxOf(findShape(result.shapeTree(), ring)), drawn);
+}
+
 TEST(Photos, getAPanelBesideThemOnlyWhereItsWordsGainMoreByThat)
 {
     const SlideFile file = sampleSlide(Photo);
