@@ -465,9 +465,9 @@ private:
                     leaves(other, line.was->ends[end], line.now->ends[end]))
                     add(m_torn.apart, line, other);
         if (line.was->isStraight() && line.now->isStraight())
-            for (const Pair& other : m_things)
-                if (!other.was->hasForm() && !other.was->isTitle)
-                    for (const int end : {0, 1})
+            for (const int end : {0, 1})
+                for (const Pair& other : m_things)
+                    if (!endsAtForm(line, end) && !other.was->hasForm() && !other.was->isTitle)
                         compareAim(line, end, other);
     }
 
@@ -483,6 +483,16 @@ private:
         };
         return offMiddle(was, thing.was->box) >= apart || offMiddle(now, thing.now->box) >= m_unit ||
                distance >= former + touching;
+    }
+
+    // Such as the card that it leads to, wherever on that the words stand.
+    bool endsAtForm(const Pair& line, int end) const
+    {
+        const double touching = 3 * m_unit;
+        return std::any_of(m_things.begin(), m_things.end(), [&](const Pair& other) {
+            return other.was->hasForm() && other.was->kind != Kind::Line &&
+                   distanceToEdge(*other.was, line.was->ends[end]) < touching;
+        });
     }
 
     // It leads to some words, which say what the thing at its other end is.

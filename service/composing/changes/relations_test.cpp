@@ -253,6 +253,17 @@ TEST(Relations, knowTheWordsThatALineLeadsTo)
     }
 }
 
+TEST(Relations, letWordsMoveOnTheCardThatALineLeadsTo)
+{
+    Page before = withLine({500, 400, 80, 0});
+    before.content.shapes[0].box = {580, 360, 130, 120};
+    setWords(before, second, {590, 390});
+    Page after = before;
+    setWords(after, second, {590, 420});
+    const Relations was({before.content, before.painted}, {}), now({after.content, after.painted}, {});
+    EXPECT_FALSE(was.tornIn(now).apart.contains(second));
+}
+
 TEST(Relations, knowTheWordsThatStandBesideALine)
 {
     Page before = withLine({500, 300, 0, 120});
