@@ -13,6 +13,7 @@
 #include "zenpando/document/description/shapejsonexporter.h"
 #include "zenpando/document/designs/design_indexes.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/slides/colours/deck_colours_seen.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
 #include "zenpando/web/utils/service_urls.h"
@@ -143,6 +144,8 @@ HRESULT fillRecognizeIdJson(_Presentation* presentation, _Slide* slide, const Sl
     const HRESULT code = buildSlideDescriptionJson(presentation, slide, recognition.description, out, hasDiagram);
     if (failed(code))
         return code;
+    if (const QJsonArray colours = deckColoursJson(*presentation); !colours.isEmpty())
+        out->insert("deckColors", colours);
     if (!recognition.recognizeId.isEmpty())
         out->insert("recognize_id", recognition.recognizeId);
     if (recognition.requireAiPicture)
