@@ -52,7 +52,7 @@ public:
             return end({Outcome::Failed, "no readable slide"});
         if (!m_piece.findDesign())
             return end({Outcome::Refused, "the slide is not as it was described"});
-        if (!m_piece.showsCode())
+        if (!m_piece.showsCode() && (m_piece.needsBareSlide() || !m_piece.mustKeepAll()))
             return paintGrounds();
         paintOnce(m_order.slide, {QString()}, [this](const PaintedSlide& users) {
             m_piece.setUsers(users);

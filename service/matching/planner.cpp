@@ -36,7 +36,7 @@ std::optional<Plan> Planner::run(Height height)
         return {};
     keepNotesSmall(m_plan, m_content, m_reading, m_stage, m_fitter, m_measure);
     if (m_reading.isCover())
-        m_plan.loss = lossOfTitle();
+        m_plan.loss = lossOfTitle() + lossOfObjects();
     else if (!isCollage(m_design) && !isCarousel(m_design) && !m_design.isDiagram())
         m_plan.loss = lossOfLetters() + lossOfObjects() + (losesEmphasis() ? 0.3 : 0);
     m_plan.merit -= m_plan.loss + (turnsOrder() ? m_stage.isOwn() ? 0.6 : 0.3 : 0);
@@ -150,6 +150,11 @@ bool Planner::planCover()
         place.box.setTop(m_plan.page.inverted().map(above.place.box.bottomLeft()).y() + 4);
     }
     place.box.setHeight(place.box.height() + (m_design.objects ? 0 : 24));
+    // Names that the user writes as large as what stands above them matter as much.
+    const double users = lineOf(m_content, byline.first().parts.first()).size;
+    const double usersAbove = lineOf(m_content, subtitle.first().parts.first()).size;
+    if (users > 0 && usersAbove > 0)
+        place.size = std::max(place.size, above.size / m_scale * std::min(1.0, users / usersAbove));
     return add(&place, plainParagraphs(byline), above.size);
 }
 

@@ -16,7 +16,8 @@ double Planner::lossOfTitle() const
 
 double Planner::lossOfLetters()
 {
-    const double largeAnyway = m_reading.isCover() ? 18 : 30;
+    const bool areNames = m_reading.isCover() && m_reading.type != "sectionTitle";
+    const double largeAnyway = areNames ? 18 : 30;
     // That shows, however large they still are.
     const double muchSmaller = m_stage.isOwn() ? 0.9 : 0.7;
     // Less so in lines that are as long as the user's.
@@ -29,7 +30,7 @@ double Planner::lossOfLetters()
             if (users <= 0 || text.place.role == "title" || text.place.role == "note")
                 continue;
             const double share = paragraph.size / users;
-            const double kept = share < muchSmaller && !m_reading.isCover()
+            const double kept = share < muchSmaller && !areNames
                                     ? share
                                     : std::max(share, std::min(1.0, paragraph.size / m_scale / largeAnyway));
             const int length = std::max(leastOfLine, textOf(m_content, paragraph.parts).size());
@@ -81,7 +82,7 @@ double Planner::lossOfObjects()
         all += areaOf(object.box);
     for (const PlannedObject& object : qAsConst(m_plan.objects)) {
         const double own = std::max(1.0, areaOf(m_reading.objects[object.object].box));
-        const double weight = std::min(1.0, own / (large * m_content.size.width() * m_content.size.height()));
+        const double weight = std::min(1.0, all / (large * m_content.size.width() * m_content.size.height()));
         const double scale = std::sqrt(areaOf(object.box) / own);
         if (object.table) {
             const double users = m_content.shapes[m_reading.objects[object.object].shapes.first()].cellSize;

@@ -74,6 +74,17 @@ bool hasFramedItem(const SlideContent& content, const Reading& reading)
     return framed > 0 && framed < reading.items.size();
 }
 
+// What stands below or above the points, when all those have headings.
+bool hasPlainItem(const Reading& reading)
+{
+    constexpr int fewest = 3;
+    const auto isPlain = [](const SlideItem& item) { return item.heading.isEmpty(); };
+    const QVector<SlideItem>& items = reading.items;
+    return items.size() >= fewest && std::count_if(items.begin(), items.end(), isPlain) == 1 &&
+           (isPlain(items.first()) || isPlain(items.last())) &&
+           items.first().passages().first().parts.first().shape != items.last().passages().first().parts.first().shape;
+}
+
 } // namespace
 
 QString lostRank(const SlideContent& content, const Reading& reading, const Plan& plan)
@@ -82,5 +93,6 @@ QString lostRank(const SlideContent& content, const Reading& reading, const Plan
            : hasMarkedItem(content, reading) ? "the marked point would lose its mark"
            : mixesSides(content, reading)    ? "two sides would become one list"
            : hasFramedItem(content, reading) ? "a note would lose its frame"
+           : hasPlainItem(reading)           ? "a remark would become a point"
                                              : QString();
 }

@@ -24,6 +24,7 @@ Heights Composer::run()
 {
     freeFromLayout();
     const QVector<Logo> logos = m_isOwn ? QVector<Logo>() : logosBehind(m_slide);
+    const QVector<RunningLine> lines = m_isOwn ? QVector<RunningLine>() : linesBehind(m_slide);
     if (!m_isOwn)
         takeLook();
     takeShapes();
@@ -34,7 +35,9 @@ Heights Composer::run()
         placeFooters();
         keepFixedWordsLegible();
     }
-    placeLogos(logos);
+    LogoRoom room = roomForMarks();
+    placeLines(lines, room);
+    placeLogos(logos, room);
     removeWhatIsLeft();
     markSlide();
     passEffects(m_slide.root(m_slide.slide()), m_heirs);

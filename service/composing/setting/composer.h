@@ -6,6 +6,7 @@
 #include "service/composing/setting/composition.h"
 #include "service/composing/setting/effects.h"
 #include "service/composing/setting/logos.h"
+#include "service/composing/setting/runninglines.h"
 #include "service/package/slidefile.h"
 
 #include <pugixml.hpp>
@@ -52,7 +53,9 @@ private:
     void placeFooters();
     void keepFixedWordsLegible();
     QRectF besidePicture(const pugi::xml_node& model, const QRectF& picture) const;
-    void placeLogos(const QVector<Logo>& logos);
+    LogoRoom roomForMarks() const;
+    void placeLogos(const QVector<Logo>& logos, LogoRoom& room);
+    void placeLines(const QVector<RunningLine>& lines, LogoRoom& room);
     void removeWhatIsLeft();
     void cutLooseTies();
     void markSlide();

@@ -81,11 +81,14 @@ QRectF Composer::besidePicture(const pugi::xml_node& model, const QRectF& pictur
     return transformBetween(page, free).mapRect(boxOf(model));
 }
 
-void Composer::placeLogos(const QVector<Logo>& logos)
+LogoRoom Composer::roomForMarks() const
 {
     LogoRoom room{m_reading.isCover(), m_plan.scale, {}};
-    for (const PlannedText& text : m_plan.texts)
+    for (const PlannedText& text : m_plan.texts) {
         room.taken += text.place.box;
+        if (room.isCover && text.place.anchor == "t")
+            room.taken.last().setHeight(std::min(text.place.box.height(), text.height));
+    }
     for (const PlannedObject& object : m_plan.objects)
         room.taken += object.box;
     for (const int shape : m_reading.fixed)
@@ -93,6 +96,59 @@ void Composer::placeLogos(const QVector<Logo>& logos)
     for (const int shape : m_reading.footers)
         if (m_content.shapes[shape].hasText())
             room.taken += Inheritance(m_slide, m_content.shapes[shape].node).box();
+    return room;
+}
+
+// In the row of the new layout's footers; on a cover, where they stood above its title, above the new one.
+void Composer::placeLines(const QVector<RunningLine>& lines, LogoRoom& room)
+{
+    constexpr double ofFooters = 10, leastOnCover = 12, mostOnCover = 16, air = 4; // points
+    const std::vector<pugi::xml_node> models =
+        shapesIn(m_slide.root(m_slide.layout()).child("p:cSld").child("p:spTree"));
+    const auto modelOf = [&](const char* type) {
+        const auto model = std::find_if(models.begin(), models.end(), [&](const pugi::xml_node& one) {
+            return qstrcmp(placeholderOf(one).attribute("type").value(), type) == 0;
+        });
+        return model == models.end() ? pugi::xml_node() : *model;
+    };
+    const pugi::xml_node footer = modelOf("ftr"), first = modelOf("dt");
+    if (!footer || !first)
+        return;
+    const auto title = std::find_if(m_plan.texts.begin(), m_plan.texts.end(),
+                                    [](const PlannedText& text) { return text.place.role == "title"; });
+    const double width = m_content.size.width(), margin = boxOf(first).left();
+    const double left = room.isCover && title != m_plan.texts.end() ? title->place.box.left() : margin;
+    Measure measure;
+    for (const RunningLine& line : lines) {
+        const double size =
+            (room.isCover ? std::clamp(line.size / m_content.scale(), leastOnCover, mostOnCover) : ofFooters) *
+            m_plan.scale;
+        const Face face{m_inks.theme().face("+mn-lt"), m_inks.theme().face("+mn-ea")};
+        QRectF box({}, QSizeF(measure.of(line.text, face).width() * size * 1.1, size * 1.5));
+        const double foot = boxOf(footer).center().y();
+        box.moveCenter({0, room.isCover && line.isAtTop ? m_content.size.height() - foot : foot});
+        const double middle = (width - box.width()) / 2;
+        const bool isCentred = room.isCover && title != m_plan.texts.end() && title->place.align == "ctr";
+        for (const double x : {isCentred ? middle : left, middle, width - margin - box.width()}) {
+            box.moveLeft(x);
+            const QRectF around = grown(box, air * m_plan.scale);
+            if (!m_inks.isEven(around) || std::any_of(room.taken.begin(), room.taken.end(),
+                                                      [&](const QRectF& taken) { return taken.intersects(around); }))
+                continue;
+            const QString ink = m_inks.readable("tx2", m_inks.groundOf(box));
+            const pugi::xml_node shape =
+                appendTextBox(tree(), ++m_lastId, "Footer", box, {size, ink, "l", "ctr"}, line.text);
+            pugi::xml_node mark = shape.child("p:nvSpPr").child("p:nvPr").append_child("p:ph");
+            set(mark, "type", "ftr");
+            set(mark, "idx", placeholderOf(footer).attribute("idx").value());
+            room.taken += box;
+            break;
+        }
+    }
+}
+
+void Composer::placeLogos(const QVector<Logo>& logos, LogoRoom& room)
+{
     for (const Logo& logo : logos) {
         const pugi::xml_node picture = addLogo(m_slide, logo, room, m_inks, m_former);
         if (!picture)

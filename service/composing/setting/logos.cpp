@@ -19,7 +19,7 @@ constexpr QSizeF sizeOnCover(170, 56);
 constexpr QSizeF sizeInFooter(110, 24);
 constexpr double padding = 4;
 
-bool isLogo(const pugi::xml_node& shape, const QRectF& page)
+bool isMark(const pugi::xml_node& shape, const QRectF& page)
 {
     const QRectF box = boxOf(shape);
     const double share = areaOf(box) / areaOf(page);
@@ -27,7 +27,28 @@ bool isLogo(const pugi::xml_node& shape, const QRectF& page)
                          frameOf(shape).attribute("rot").as_int() == 0;
     const bool isAtEdge = !centredIn(page, page.size() * (1 - 2 * edgeZone)).contains(box.center());
     return is(shape, "p:pic") && isPlain && isAtEdge && share > smallestLogo && share < largestLogo &&
-           grown(page, -1).contains(box) && box.width() < slimmestLogo * box.height() && box.height() < 2 * box.width();
+           box.width() < slimmestLogo * box.height() && box.height() < 2 * box.width();
+}
+
+// Names may begin at the page's very edge. What is no wider than high belongs there.
+bool mayStandElsewhere(const pugi::xml_node& shape, const QRectF& page)
+{
+    constexpr double asNames = 1.5;
+    const QRectF box = boxOf(shape);
+    return grown(page, -1).contains(box) || (grown(page, 1).contains(box) && box.width() > asNames * box.height());
+}
+
+// Calls `visit` with each shape of the layout and the master that shows, and the page that it stands on.
+template<class Visit>
+void forEachBehind(const SlideFile& slide, Visit visit)
+{
+    QString above = slide.slide();
+    for (const QString& page : {slide.layout(), slide.master()}) {
+        if (!slide.root(std::exchange(above, page)).attribute("showMasterSp").as_bool(true))
+            break;
+        for (const pugi::xml_node shape : shapesIn(slide.root(page).child("p:cSld").child("p:spTree")))
+            visit(shape, page);
+    }
 }
 
 std::optional<QRectF> freeCorner(const QSizeF& slide, const QSizeF& size, const LogoRoom& room, const Inks& inks)
@@ -97,20 +118,25 @@ void addPlate(const pugi::xml_node& picture, const QColor& color, double rim)
 QVector<Logo> logosBehind(const SlideFile& slide)
 {
     QVector<Logo> logos;
-    QString above = slide.slide();
-    for (const QString& page : {slide.layout(), slide.master()}) {
-        if (!slide.root(std::exchange(above, page)).attribute("showMasterSp").as_bool(true))
-            break;
-        const std::vector<pugi::xml_node> shapes = shapesIn(slide.root(page).child("p:cSld").child("p:spTree"));
-        for (const pugi::xml_node shape : shapes) {
-            const QString part = slide.targetOf(page, pictureFill(shape).child("a:blip").attribute("r:embed").value());
-            const bool isKnown = std::any_of(logos.begin(), logos.end(),
-                                             [&](auto& one) { return boxOf(one.picture).intersects(boxOf(shape)); });
-            if (isLogo(shape, {{}, slide.size()}) && !isKnown && !slide.bytes(part).isEmpty())
-                logos.append({shape, part});
-        }
-    }
+    const QRectF whole({}, slide.size());
+    forEachBehind(slide, [&](const pugi::xml_node& shape, const QString& page) {
+        const QString part = slide.targetOf(page, pictureFill(shape).child("a:blip").attribute("r:embed").value());
+        const bool isKnown = std::any_of(logos.begin(), logos.end(),
+                                         [&](auto& one) { return boxOf(one.picture).intersects(boxOf(shape)); });
+        if (isMark(shape, whole) && mayStandElsewhere(shape, whole) && !isKnown && !slide.bytes(part).isEmpty())
+            logos.append({shape, part});
+    });
     return logos.size() <= mostLogos ? logos : QVector<Logo>();
+}
+
+bool hasFigureAtEdge(const SlideFile& slide)
+{
+    bool found = false;
+    const QRectF page({}, slide.size());
+    forEachBehind(slide, [&](const pugi::xml_node& shape, const QString&) {
+        found |= isMark(shape, page) && !mayStandElsewhere(shape, page);
+    });
+    return found;
 }
 
 pugi::xml_node addLogo(SlideFile& slide, const Logo& logo, const LogoRoom& room, const Inks& inks, const Theme& former)

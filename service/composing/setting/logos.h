@@ -12,6 +12,9 @@ struct Logo {
 
 QVector<Logo> logosBehind(const SlideFile& slide);
 
+// As small as a logo, but at the very edge, such as a figure that stands on it: no other place would do for it.
+bool hasFigureAtEdge(const SlideFile& slide);
+
 struct LogoRoom {
     bool isCover = false;
     double scale = 1;      // of letters

@@ -76,7 +76,7 @@ void Writer::write(pugi::xml_node shape, const PlannedText& text, double contras
         writeMark(properties, planned, look);
 
         const TextParts parts = planned.number + planned.parts;
-        look.keepsPlain = m_isOwnLook && !text.place.bold && planned.boldParts == planned.parts.size() &&
+        look.keepsPlain = !text.place.bold && planned.boldParts == planned.parts.size() &&
                           hasStressedWords(lineOf(m_content, planned.parts.first()));
         for (int i = 0; i < parts.size(); ++i) {
             look.bold = text.place.bold || (planned.boldParts > 0 && i < planned.number.size() + planned.boldParts);
@@ -195,8 +195,7 @@ void Writer::writePart(pugi::xml_node paragraph, const TextPart& part, const Loo
     }
 }
 
-// Whether most lines of its rank in the same text are otherwise; in the deck's own look also most on the slide, or
-// those below it.
+// Whether most lines of its rank in the same text are otherwise, or also most on the slide, or those below it.
 template<class Differs>
 bool Writer::standsOut(const SlideShape& shape, const SlideLine& line, bool alsoOnSlide, Differs differs) const
 {
@@ -211,7 +210,7 @@ bool Writer::standsOut(const SlideShape& shape, const SlideLine& line, bool also
         if (text.placeholder.isEmpty() || text.placeholder == "body")
             for (const SlideLine& other : text.lines)
                 onSlide += differs(other) ? 1 : -1;
-    return balance > 0 || (m_isOwnLook && alsoOnSlide && (leads || onSlide > 0));
+    return balance > 0 || (alsoOnSlide && (leads || onSlide > 0));
 }
 
 // A table's, which are plain, so that a bold note is not.
@@ -234,7 +233,7 @@ void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, 
             set(letters, name, source.attribute(name).value());
     if (m_isOwnLook && line.slants && !source.attribute("i"))
         set(letters, "i", 1);
-    if ((source.attribute("b") ? source.attribute("b").as_bool() : m_isOwnLook && line.bold) &&
+    if ((source.attribute("b") ? source.attribute("b").as_bool() : line.bold) &&
         (!line.bold || standsOut(shape, line, true, [](auto& other) { return !other.bold; }) || standsBesideCells()))
         set(letters, "b", 1);
     if (const pugi::xml_node face = source.child("a:latin"); isMonospaced(face.attribute("typeface").value()))
@@ -253,8 +252,9 @@ void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, 
     const QColor ink = m_former.fillIn(source);
     const bool isColoured = ink.isValid() && chroma(ink) > leastColourful;
     const bool isVisible = contrast(ink, ground) >= visibleContrast; // else the panel's own ink is the better one
-    if (isColoured && ((m_isOwnLook && isVisible) || ink != line.ink ||
-                       standsOut(shape, line, isVisible, [&](auto& other) { return other.ink != line.ink; })))
+    if (isColoured &&
+        ((m_isOwnLook && isVisible) || ink != line.ink ||
+         standsOut(shape, line, m_isOwnLook && isVisible, [&](auto& other) { return other.ink != line.ink; })))
         setFill(letters, m_inks.readable(ink.name(), ground, look.contrast));
     else if (m_isOwnLook && isMuted(ink.isValid() ? ink : line.ink, shape, line))
         setFill(letters, m_inks.readable((ink.isValid() ? ink : line.ink).name(), ground, look.contrast));

@@ -95,3 +95,27 @@ bool hasItemWithoutWords(const SlideContent& content, const Reading& reading)
         return !text.isEmpty() && hasOnlySigns(text);
     });
 }
+
+bool isLabelAmongOthers(const SlideContent& content, const Reading& reading)
+{
+    constexpr double asLarge = 0.9;
+    if (reading.title.isEmpty())
+        return false;
+    const int title = reading.title.first().parts.first().shape;
+    const SlideShape& label = content.shapes[title];
+    return label.placeholder != "title" && std::any_of(reading.body.begin(), reading.body.end(), [&](int shape) {
+               const SlideShape& other = content.shapes[shape];
+               return shape != title && other.hasText() && other.size() > asLarge * label.size() &&
+                      sharedHeight(other.seen(), label.seen()) > label.seen().height() / 2;
+           });
+}
+
+bool hasWordsThatLeadToTitle(const SlideContent& content, const Reading& reading)
+{
+    const Passages names = reading.subtitle + reading.byline;
+    return !reading.title.isEmpty() && std::any_of(names.begin(), names.end(), [&](const Passage& name) {
+        const QRectF title = content.shapes[reading.title.first().parts.first().shape].seen();
+        return endsInColon(textOf(content, name.parts).trimmed()) &&
+               content.shapes[name.parts.first().shape].seen().center().y() < title.top();
+    });
+}

@@ -16,3 +16,7 @@ bool hidesWords(const SlideContent& content, const Reading& reading);
 bool isToBeFilledIn(const SlideContent& content, const Reading& reading);
 // Such as "..." at the end of a list.
 bool hasItemWithoutWords(const SlideContent& content, const Reading& reading);
+// "A thesis on:" above the title of a cover, which puts the title first.
+bool hasWordsThatLeadToTitle(const SlideContent& content, const Reading& reading);
+// The largest text isn't the headline: another that is as large stands beside it, each above what it names.
+bool isLabelAmongOthers(const SlideContent& content, const Reading& reading);

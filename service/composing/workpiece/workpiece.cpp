@@ -133,6 +133,12 @@ bool Workpiece::needsUsersSlide() const
                        [](auto& shape) { return shape.kind == Kind::Table; });
 }
 
+bool Workpiece::mustKeepAll() const
+{
+    return isForOwnLook(*m_design) ||
+           (!m_order.isWanted && !m_order.neighbours && featureOf(*m_design) == Feature::wholeSlide);
+}
+
 bool Workpiece::showsCode() const
 {
     return std::any_of(m_content.shapes.begin(), m_content.shapes.end(), [](const SlideShape& shape) {

@@ -63,6 +63,8 @@ public:
     bool tidies() const;                                    // the drawing that is there
     bool needsUsersSlide() const;                           // a picture of it as it is, too
     bool hasChangedTitle() const { return m_changesTitle; } // before anything else
+    // Nobody has asked for this design: it must say and show all that the user's slide does.
+    bool mustKeepAll() const;
     bool showsCode() const; // which has to keep its lines in any look: that picture tells them
     void setUsers(const PaintedSlide& users)
     {
@@ -134,6 +136,8 @@ private:
     Outcome setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters);
     Outcome setAsPlanned(const Composition& composition, const Stage& stage, Heights& heights);
     QString problemBeside(const std::optional<double>& tidied) const; // the gain of the slide that is only tidied
+    QString problemInLook(const Reading& reading) const;              // of ours, before it is set
+    QString lostInLook() const;                                       // and afterwards
     QString foreignFace(const Theme& theme, const Reading& reading) const;
     Stage stageIn(const Theme& theme, const Reading& reading, const QRectF& room) const;
     QString problemOfCollage(const Reading& reading, const Stage& stage, Measure& measure) const;

@@ -1,16 +1,19 @@
 #include "service/composing/workpiece/workpiece.h"
 
 #include "service/composing/changes/gain.h"
+#include "service/composing/changes/losses.h"
 #include "service/composing/changes/meant_places.h"
 #include "service/composing/changes/painted_rows.h"
 #include "service/composing/page/ownlook.h"
 #include "service/composing/setting/collagerecord.h"
+#include "service/composing/setting/logos.h"
 #include "service/composing/setting/looks.h"
 #include "service/composing/setting/objects.h"
 #include "service/composing/tidying/drawing.h"
 #include "service/composing/workpiece/body_facts.h"
 #include "service/matching/choice.h"
 #include "service/matching/ranks.h"
+#include "service/package/geometry.h"
 #include "service/package/markup.h"
 
 namespace
@@ -22,6 +25,7 @@ constexpr double mostLoss = 0.25;
 constexpr double mostSmaller = 0.06; // letters
 constexpr double leastScale = 0.85;  // of a large picture or drawing
 constexpr double hardlySmaller = 0.94;
+constexpr double leastOfPhoto = 0.8; // that is still shown
 constexpr double nearlyAsLarge = 0.98;
 constexpr double slightlyWorse = 0.05;
 constexpr double gainOfPanel = 0.03; // behind texts, against larger letters and pictures
@@ -43,11 +47,11 @@ QString Workpiece::problemIn(const Reading& reading) const
         if (hasPatches(m_content, drawn, users, users.color("bg1")))
             return "parts of the drawing would show as patches";
     }
-    if (isForOwnLook(*m_design) && isOneMessage(*m_file, m_content, reading))
+    if (mustKeepAll() && isOneMessage(*m_file, m_content, reading))
         return "its lines are one message";
-    if (isForOwnLook(*m_design) && hasItemWithoutWords(m_content, reading))
+    if (mustKeepAll() && hasItemWithoutWords(m_content, reading))
         return "a few signs would get a panel";
-    if (isForOwnLook(*m_design) && hasColouredParts(m_content, reading, Theme(*m_file)))
+    if (mustKeepAll() && hasColouredParts(m_content, reading, Theme(*m_file)))
         return "its parts would lose their colours";
     if (featureOf(*m_design) == Feature::wholeSlide && announcesObjects(m_content, reading))
         return "what its lines announce would stand elsewhere";
@@ -55,10 +59,35 @@ QString Workpiece::problemIn(const Reading& reading) const
         return "an arrow would lead nowhere";
     if (featureOf(*m_design) == Feature::wholeSlide && hasRemark(m_content, reading))
         return "a remark would become a point";
-    if (isForOwnLook(*m_design) && !reading.items.isEmpty() && !captionsAmongNotes(m_content, reading).isEmpty())
+    if (mustKeepAll() && !reading.items.isEmpty() && !captionsAmongNotes(m_content, reading).isEmpty())
         return "a caption would leave its picture";
     if (losesLink(m_content, reading, isForOwnLook(*m_design)))
         return "a link would be lost";
+    return isForOwnLook(*m_design) || !mustKeepAll() ? QString() : problemInLook(reading);
+}
+
+QString Workpiece::problemInLook(const Reading& reading) const
+{
+    const auto isDrawing = [&](const SlideObject& object) {
+        const Kind kind = kindOf(m_content, object);
+        return kind == Kind::Group || kind == Kind::Diagram || kind == Kind::Other;
+    };
+    if (!reading.isCover() && reading.title.isEmpty())
+        return "its head would be empty";
+    if (std::any_of(reading.objects.begin(), reading.objects.end(), isDrawing))
+        return "a drawing gains nothing by another frame";
+    if (hasFigureAtEdge(*m_file))
+        return "a picture of the deck's pages would be lost";
+    if (m_design->numbered && reading.type == "text" && !reading.isNumbered && !reading.isOrdered)
+        return "its points have no order";
+    if (reading.isCover() && hasWordsThatLeadToTitle(m_content, reading))
+        return "what leads to the title would follow it";
+    constexpr double leastOnCover = 0.08; // of the page
+    if (reading.isCover() && !reading.objects.isEmpty() &&
+        areaOf(reading.objects.first().box) < leastOnCover * m_content.size.width() * m_content.size.height())
+        return "a logo would become the cover's picture";
+    if (!reading.isCover() && isLabelAmongOthers(m_content, reading))
+        return "a label would become the headline";
     return {};
 }
 
@@ -86,9 +115,16 @@ bool Workpiece::keepsSizes(const Reading& reading, const Plan& plan) const
     });
     const double least = hidesWords(m_content, reading) || runsOff ? 0
                          : isFramed                                ? nearlyAsLarge // else it would shrink each time
-                         : m_design->own                           ? hardlySmaller // tidied, they stay as large
+                         : mustKeepAll()                           ? hardlySmaller // tidied, they stay as large
                                                                    : leastScale;
-    return plan.loss <= mostLoss && plan.smaller <= mostSmaller && plan.leastScale >= least;
+    // People and drawings at a photo's sides count as much as what it shows in the middle.
+    const bool cutsPhotos = mustKeepAll() && std::any_of(plan.objects.begin(), plan.objects.end(), [&](auto& object) {
+                                const QSizeF users = reading.objects[object.object].box.size();
+                                const double form = object.box.width() * users.height() /
+                                                    std::max(1.0, object.box.height() * users.width());
+                                return object.isCropped && std::min(form, 1 / form) < leastOfPhoto;
+                            });
+    return !cutsPhotos && plan.loss <= mostLoss && plan.smaller <= mostSmaller && plan.leastScale >= least;
 }
 
 // Where a cover says much no look has room for letters as large. The least loss is better than no offer.
@@ -157,7 +193,7 @@ QString Workpiece::problemOfCollage(const Reading& reading, const Stage& stage, 
 QString Workpiece::settle(Plan& plan, const Reading& reading, const Stage& stage, bool isInDeck, Measure& measure) const
 {
     const bool isOwn = isForOwnLook(*m_design);
-    if (!isInDeck && !keepsSizes(reading, plan) && !isBestForCover(plan))
+    if (!isInDeck && !keepsSizes(reading, plan) && (mustKeepAll() || !isBestForCover(plan)))
         return "the user's own slide shows it larger";
     Stage aligned = stage;
     for (const QRectF& room :
@@ -169,7 +205,7 @@ QString Workpiece::settle(Plan& plan, const Reading& reading, const Stage& stage
             break;
         }
     }
-    return isOwn && !isInDeck ? lostRank(m_content, reading, plan) : QString();
+    return mustKeepAll() && !isInDeck ? lostRank(m_content, reading, plan) : QString();
 }
 
 Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters)
@@ -229,7 +265,9 @@ Outcome Workpiece::setAsPlanned(const Composition& composition, const Stage& sta
                           featureOf(*m_design) == Feature::wholeSlide && hasPictures(m_content, reading);
     const std::optional<double> rival = hasRival ? gainOfTidying() : std::nullopt;
     heights = ::compose(*m_file, composition, *plan);
-    const QString problem = hasRival ? problemBeside(rival) : QString();
+    const QString problem = hasRival                                    ? problemBeside(rival)
+                            : mustKeepAll() && !isForOwnLook(*m_design) ? lostInLook()
+                                                                        : QString();
     return {problem.isEmpty() ? Outcome::Done : Outcome::Refused, problem};
 }
 
@@ -245,4 +283,14 @@ QString Workpiece::problemBeside(const std::optional<double>& tidied) const
     if (tidied && (gain < visibleGain || gain + (standsOnPanels(*m_design) ? gainOfPanel : 0) < *tidied))
         return "texts and pictures gain more where they stand";
     return {};
+}
+
+QString Workpiece::lostInLook() const
+{
+    const SlideContent now = readSlide(*m_file);
+    return losesPictures(m_content, now)  ? "a picture would be lost"
+           : losesDrawing(m_content, now) ? "a drawing would be lost"
+           : leavesEdge(m_content, now)   ? "a picture would come off the page's edge"
+           : changesSides(m_content, now) ? "text and picture would change places"
+                                          : QString();
 }

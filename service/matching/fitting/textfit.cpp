@@ -36,6 +36,10 @@ bool hasBoldHeadings(const SlideContent& content, const Reading& reading)
         const SlideLine& line = lineOf(content, first.first());
         if ((widthOf(textOf(content, first)) > 2 * shortLine && !line.bold) || line.hasBoldWords)
             return false; // among bold lines such words would be lost
+        if (!line.bold && std::any_of(item.detail.begin(), item.detail.end(), [&](const Passage& passage) {
+                return lineOf(content, passage.parts.first()).bold;
+            }))
+            return false; // so would those below it
     }
     return headed > 0.6 * reading.items.size();
 }
@@ -106,8 +110,10 @@ Paragraphs listParagraphs(const SlideContent& content, const Reading& reading, i
 {
     const QVector<SlideItem>& items = reading.items;
     const bool areLines =
-        marksLines && items.size() > 1 && !reading.isProse && std::all_of(items.begin(), items.end(), [](auto& item) {
-            return item.passages().first().mark == Mark::None && (item.heading.isEmpty() || !item.separator.isEmpty());
+        marksLines && items.size() > 1 && !reading.isProse && std::all_of(items.begin(), items.end(), [&](auto& item) {
+            return item.passages().first().mark == Mark::None &&
+                   (item.heading.isEmpty() || !item.separator.isEmpty()) &&
+                   !endsSentence(textOf(content, item.passages()));
         });
     Paragraphs paragraphs;
     for (int i = first; i < first + count; ++i) {
