@@ -135,8 +135,8 @@ bool Workpiece::needsUsersSlide() const
 
 bool Workpiece::mustKeepAll() const
 {
-    return isForOwnLook(*m_design) ||
-           (!m_order.isWanted && !m_order.neighbours && featureOf(*m_design) == Feature::wholeSlide);
+    const bool isAskedFor = m_order.isWanted || m_order.changesVisibly || m_order.neighbours;
+    return isForOwnLook(*m_design) || (!isAskedFor && featureOf(*m_design) == Feature::wholeSlide);
 }
 
 bool Workpiece::showsCode() const
