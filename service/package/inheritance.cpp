@@ -125,11 +125,21 @@ pugi::xml_attribute Inheritance::ofParagraph(const pugi::xml_node& paragraph, co
     return {};
 }
 
+double Inheritance::spaceAbove(const pugi::xml_node& paragraph) const
+{
+    return spaceAt("a:spcBef", paragraph);
+}
+
 double Inheritance::spaceBelow(const pugi::xml_node& paragraph) const
+{
+    return spaceAt("a:spcAft", paragraph);
+}
+
+double Inheritance::spaceAt(const char* side, const pugi::xml_node& paragraph) const
 {
     constexpr double line = 1.2; // of its letters
     for (const pugi::xml_node& source : paragraphSources(paragraph))
-        if (const pugi::xml_node space = source.child("a:spcAft")) {
+        if (const pugi::xml_node space = source.child(side)) {
             const std::vector<pugi::xml_node> runs = runsOf(paragraph);
             const double share = space.child("a:spcPct").attribute("val").as_double() / 100000;
             return share > 0 && !runs.empty() ? share * line * sizeOf(runs.front())

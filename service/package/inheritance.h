@@ -18,7 +18,8 @@ public:
     pugi::xml_attribute ofFrame(const char* attribute) const;
     pugi::xml_attribute ofParagraph(const pugi::xml_node& paragraph, const char* attribute) const;
     double spacingOf(const pugi::xml_node& paragraph) const;  // of its lines, against the usual; 1 for exact points
-    double spaceBelow(const pugi::xml_node& paragraph) const; // in points
+    double spaceAbove(const pugi::xml_node& paragraph) const; // in points
+    double spaceBelow(const pugi::xml_node& paragraph) const;
     pugi::xml_node bulletOf(const pugi::xml_node& paragraph) const; // "a:buNone", "a:buChar", ...; null for none
     QColor inkOfBullet(const pugi::xml_node& paragraph, const Theme& theme) const; // invalid for that of its words
 
@@ -33,6 +34,7 @@ public:
     void standAlone(bool staysWithTheme = false);
 
 private:
+    double spaceAt(const char* side, const pugi::xml_node& paragraph) const;
     std::vector<pugi::xml_node> paragraphSources(const pugi::xml_node& paragraph) const; // the nearest first
     std::vector<pugi::xml_node> runSources(const pugi::xml_node& run) const;
     void writeOut(pugi::xml_node paragraph) const;

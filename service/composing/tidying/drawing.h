@@ -96,6 +96,8 @@ public:
     bool putGroupsOnCards();
     // So do the points of a text, where they stand, with all that belongs to them.
     bool putPointsOnPanels(Heights& heights);
+    // In a list without them, those that lead others stand out.
+    bool liftLeadingPoints();
     // So do texts of some length.
     bool putTextsOnCards();
     // The words of a cover become one block on a panel of the accent: the whole page where it is empty, else a band

@@ -59,7 +59,7 @@ bool Drawing::decorate(Heights& heights, bool mayHold)
         const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black); // a panel only dulls it
         const bool hasPanels = !changes && putPointsOnPanels(heights);                 // which is enough
         const bool isHeld = !hasPanels && !changes && hasHeadline && !isDark && hold();
-        changes |= hasPanels || isHeld || putTextsOnCards();
+        changes |= hasPanels || isHeld || putTextsOnCards() || liftLeadingPoints();
     }
     return changes;
 }
