@@ -18,6 +18,8 @@
 #include "host/drawing/shapepainter.h"
 
 #include <algorithm>
+#include <map>
+#include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -36,6 +38,7 @@ struct Ornament {
     QRectF frame;
 };
 using Ornaments = std::vector<Ornament>;
+using Places = std::map<const Shape*, QRectF>;
 
 // Only where something is painted.
 class Sheet
@@ -47,13 +50,15 @@ public:
         m_image.fill(Qt::transparent);
     }
 
-    void add(const Shape& shape, SlideBase& page)
+    void add(const Shape& shape, SlideBase& page, const QTransform& change = {})
     {
         constexpr double twipsPerPoint = 20;
         const ovpt::PixelAllowance allowance(m_image.size());
         QPainter painter(&m_image);
         painter.setRenderHint(QPainter::Antialiasing);
-        painter.scale(scale / twipsPerPoint, scale / twipsPerPoint);
+        painter.scale(scale, scale);
+        painter.setTransform(change, true);
+        painter.scale(1 / twipsPerPoint, 1 / twipsPerPoint);
         drawing::paintShape(painter, drawing::DefaultRenderModel(shape.drawing()),
                             {.page = &page, .paintsText = !shape.drawing().hasText()}); // titles of charts
     }
@@ -245,13 +250,11 @@ public:
     bool disturbs(const Ornaments& figure) const
     {
         constexpr double least = 0.03, largestAtRim = 0.03; // of the figure, of the page
-        constexpr int fewestPixels = 4, touching = 2;
+        constexpr int touching = 2;
         constexpr double scrap = 20; // pixels; a dot that looks out from behind a photo
         if (m_isBeside)
             return false;
-        Sheet alone(m_slide.size());
-        for (const Ornament& one : figure)
-            alone.add(*one.shape, m_slide);
+        const Sheet alone = sheetOf(figure);
         const auto [all, covered] = alone.coveredBy(m_drawings);
         return (all - covered > std::min(least * all, scrap) &&
                 alone.coveredBy(m_drawings, touching).second > least * all) ||
@@ -260,7 +263,25 @@ public:
                 alone.coveredBy(m_words).second > fewestPixels);
     }
 
+    bool isFreeOf(const Ornaments& figure, const QTransform& change) const
+    {
+        constexpr int air = 3; // pixels
+        const Sheet changed = sheetOf(figure, change);
+        return changed.coveredBy(m_drawings, air).second <= fewestPixels &&
+               changed.coveredBy(m_logos, air).second <= fewestPixels;
+    }
+
 private:
+    static constexpr int fewestPixels = 4;
+
+    Sheet sheetOf(const Ornaments& figure, const QTransform& change = {}) const
+    {
+        Sheet alone(m_slide.size());
+        for (const Ornament& one : figure)
+            alone.add(*one.shape, m_slide, change);
+        return alone;
+    }
+
     // A wide ring has nothing behind most of what it encloses.
     bool isCard(const Ornament& ornament, const QRectF& place) const
     {
@@ -290,6 +311,36 @@ private:
     bool m_isBeside = true;
 };
 
+// Towards the edges of the page that it reaches, so that it goes on doing so.
+QTransform smaller(const QRectF& figure, const QSizeF& page, double scale)
+{
+    const auto fixed = [](double first, double last, double end) {
+        return last >= end ? end : first <= 0 ? 0 : (first + last) / 2;
+    };
+    const double x = fixed(figure.left(), figure.right(), page.width());
+    const double y = fixed(figure.top(), figure.bottom(), page.height());
+    return QTransform::fromTranslate(x, y).scale(scale, scale).translate(-x, -y);
+}
+
+// A large figure that a logo in its corner reaches into: without it, half of a cover would be empty. None where it
+// would be in the way at any size.
+std::optional<QTransform> changeThatFits(const Ornaments& figure, const Content& content, const QSizeF& page)
+{
+    constexpr double step = 0.1, smallest = 0.75;
+    constexpr double large = 0.4; // of the page's height
+    QRectF frame;
+    for (const Ornament& one : figure)
+        frame |= one.frame;
+    const bool crossesPage =
+        (frame.left() <= 0 && frame.right() >= page.width()) || (frame.top() <= 0 && frame.bottom() >= page.height());
+    if (crossesPage || std::min(frame.width(), frame.height()) < large * page.height())
+        return {};
+    for (double scale = 1 - step; scale >= smallest; scale -= step)
+        if (const QTransform change = smaller(frame, page, scale); content.isFreeOf(figure, change))
+            return change;
+    return {};
+}
+
 std::vector<Shape*> shapesOf(const Ornaments& ornaments)
 {
     std::vector<Shape*> shapes;
@@ -309,7 +360,7 @@ double areaOf(const std::vector<Shape*>& shapes) // that can be seen
 }
 
 // The others come onto the slide itself.
-HRESULT hideBehind(_Slide& slide, const Ornaments& behind, const std::vector<Shape*>& leaving)
+HRESULT hideBehind(_Slide& slide, const Ornaments& behind, const std::vector<Shape*>& leaving, const Places& smaller)
 {
     int position = 0;
     for (const Ornament& one : behind) {
@@ -319,6 +370,8 @@ HRESULT hideBehind(_Slide& slide, const Ornaments& behind, const std::vector<Sha
         HRESULT code = ShapeRange({one.shape}).copyTo(slide, ShapeRange::TargetLook, &copies);
         if (succeeded(code))
             code = copies.item(1)->setZOrderPosition(position++);
+        if (const auto place = smaller.find(one.shape); succeeded(code) && place != smaller.end())
+            code = copies.item(1)->setFrame(place->second);
         if (succeeded(code))
             code = copies.item(1)->tags().add(hiddenTag, QStringLiteral("1"));
         if (failed(code))
@@ -370,11 +423,19 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
     const Content content(slide, all);
     const bool isOnPicture = hasOwnPicture(slide);
     std::vector<Shape*> leaving;
-    for (const Ornaments& figure : figuresOf(all))
-        if (isOnPicture || content.disturbs(figure))
-            for (const Ornament& one : figure)
+    Places smaller;
+    for (const Ornaments& figure : figuresOf(all)) {
+        if (!isOnPicture && !content.disturbs(figure))
+            continue;
+        const std::optional<QTransform> change =
+            isOnPicture ? std::nullopt : changeThatFits(figure, content, slide.size());
+        for (const Ornament& one : figure)
+            if (change)
+                smaller[one.shape] = change->mapRect(one.shape->frame());
+            else
                 leaving.push_back(one.shape);
-    if (leaving.empty())
+    }
+    if (leaving.empty() && smaller.empty())
         return S_FALSE;
     const auto leaves = [&](const Ornament& one) { return std::ranges::find(leaving, one.shape) != leaving.end(); };
     const auto staysAlongSide = [&](const Ornament& one) {
@@ -384,16 +445,20 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
         for (const Ornament& one : all) // the rest would be a scrap
             if (!leaves(one) && !isRuleOfTitle(one.frame, slide))
                 leaving.push_back(one.shape);
+    const auto changes = [&](const Ornament& one) { return leaves(one) || smaller.contains(one.shape); };
     const TextContrasts before(slide); // words on them have colours that suit them
     std::vector<QRectF> places;
     for (const Ornament& one : all)
-        if (leaves(one))
+        if (changes(one))
             places.push_back(one.frame);
-    for (const Ornament& one : all)
-        if (leaves(one) && &one.shape->page() == &slide)
-            if (const HRESULT code = one.shape->remove(); failed(code))
-                return code;
-    HRESULT code = std::ranges::any_of(behind, leaves) ? hideBehind(slide, behind, leaving) : S_OK;
+    for (const Ornament& one : all) {
+        if (&one.shape->page() != &slide || !changes(one))
+            continue;
+        if (const HRESULT code = leaves(one) ? one.shape->remove() : one.shape->setFrame(smaller[one.shape]);
+            failed(code))
+            return code;
+    }
+    HRESULT code = std::ranges::any_of(behind, changes) ? hideBehind(slide, behind, leaving, smaller) : S_OK;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (const QRectF words = leaf->hasText() ? shapeWordBounds(leaf->api()) : QRectF();
             !failed(code) && std::ranges::any_of(places, [&](const QRectF& one) { return one.intersects(words); }))
