@@ -5,6 +5,7 @@
 #include "zenpando/beautify/apply/memory/covers/crossed_drawings.h"
 #include "zenpando/beautify/apply/memory/covers/framed_photos.h"
 #include "zenpando/beautify/apply/memory/covers/line_above_title.h"
+#include "zenpando/beautify/apply/memory/covers/parted_title.h"
 #include "zenpando/beautify/apply/memory/covers/photo_strips.h"
 #include "zenpando/beautify/apply/memory/covers/regained_crops.h"
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
@@ -208,6 +209,8 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     HRESULT code = regainCrops(former, now);
     if (!failed(code))
         code = bringFramesAlong(former, now);
+    if (!failed(code))
+        code = partTitle(former, now);
     if (failed(code))
         return code;
     const TextSizes sizes = sizesBeforeLooks(former);
