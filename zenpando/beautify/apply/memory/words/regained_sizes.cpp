@@ -61,9 +61,9 @@ public:
         constexpr int fewLetters = 280;
         constexpr double step = 0.92, least = 1.08, enough = 0.8; // of the former size
         int letters = 0;
-        for (auto size = m_sizes.begin(); size != m_sizes.end(); ++size)
-            letters += size.key().size();
-        if (letters == 0 || letters > fewLetters || m_texts.empty())
+        for (const Shape* text : m_texts)
+            letters += text->textFrame().textRange().text().simplified().size();
+        if (m_sizes.isEmpty() || letters > fewLetters || m_texts.empty())
             return;
         std::ranges::stable_sort(m_texts, std::greater(), [this](const Shape* shape) { return formerSizeOf(*shape); });
         const auto change = [this](auto&& work) {

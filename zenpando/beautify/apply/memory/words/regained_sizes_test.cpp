@@ -30,6 +30,23 @@ TEST(RegainedSizes, noNumberIsTornForLargerLetters)
     }
 }
 
+TEST(RegainedSizes, aTitleTypedInTwoLinesCountsOnceAmongTheFewWordsOfACover)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString line = QStringLiteral("Harvest ").repeated(9).trimmed();
+    const auto cover = [&](float size) {
+        Deck made = deck().slide(LayoutBlank).textBox(line + '\v' + line).at(60, 60, 840, 80);
+        made.shape(1, 1).textFrame().textRange().font().setSize(20);
+        made.textBox("Apples and pears").at(60, 260, 500, 40);
+        made.shape(1, 2).textFrame().textRange().font().setSize(size);
+        return made;
+    };
+    const Deck former = cover(14), now = cover(10);
+    ASSERT_EQ(now.tool().change([&] { return regainSizes(sizesBeforeLooks(former.on(1)), now.on(1)), S_OK; }), S_OK);
+    EXPECT_GT(now.shape(1, 2).textFrame().textRange().font().size(), 13);
+}
+
 TEST(RegainedSizes, linesThatWereTypedAreNotBrokenForLargerLetters)
 {
     const TestRuntime runtime;
