@@ -105,10 +105,10 @@ void keepAsWithEmptyLines(const FormerText& former, drawing::AbstractShape& leaf
         leaf.api().setTop(leaf.api().top() + float(way));
 }
 
-// Other words, pictures and drawings that these words touch.
-std::vector<QRectF> contentAt(const drawing::AbstractShape& leaf, double furtherDown = 0)
+// Other words, pictures and drawings that these words touch, or would if they reached further.
+std::vector<QRectF> contentAt(const drawing::AbstractShape& leaf, const QMarginsF& further = {})
 {
-    const QRectF words = shapeWordBounds(leaf.api()).adjusted(0, 0, 0, furtherDown);
+    const QRectF words = shapeWordBounds(leaf.api()).marginsAdded(further);
     std::vector<QRectF> content;
     for (const drawing::AbstractShape* other : collectSlideShapes(leaf.api().page().shapes(), Collect::Leaves)) {
         if (other == &leaf || !isShown(other->api()))
@@ -133,7 +133,7 @@ bool moveOff(const std::vector<QRectF>& art, drawing::AbstractShape& leaf)
             way = std::max(way, one.bottom() + gap - words.top());
     if (way > most)
         return false;
-    for (const QRectF& one : contentAt(leaf, most))
+    for (const QRectF& one : contentAt(leaf, {0, 0, 0, most}))
         if (one.top() >= words.bottom())
             way = std::min(way, one.top() - words.bottom());
     leaf.api().setTop(leaf.api().top() + float(way));
@@ -534,12 +534,15 @@ void FormerArrangement::enlarge(drawing::AbstractShape& leaf, double formerSize)
     const text::TextBody& body = *leaf.textBody();
     _Slide* slide = dynamic_cast<_Slide*>(&leaf.api().page());
     const double size = FormerText::sizeOf(leaf);
+    constexpr double air = 4; // points
+    const auto contentBeside = [&] { return contentAt(leaf, {air, 0, air, 0}).size(); };
+    const size_t beside = contentBeside();
     for (double wanted = formerSize; slide && size > 0 && wanted > tolerance * size; wanted *= step) {
         const HRESULT code = slide->presentation().transactionTool().change([&] {
             identify::layout::scaleShapeFonts(leaf.api(), wanted / size);
             leaf.textBody()->layoutNow();
             const bool fits = body.textRectangle().height() <= body.outerRectangle().height() &&
-                              FormerText::sizeOf(leaf) * tolerance > wanted;
+                              FormerText::sizeOf(leaf) * tolerance > wanted && contentBeside() <= beside;
             return fits && m_seen.wordsLostIn(SeenContent(*slide)).isEmpty() ? S_OK : E_FAIL;
         });
         if (succeeded(code))
