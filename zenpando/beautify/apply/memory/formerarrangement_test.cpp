@@ -77,6 +77,31 @@ TEST(FormerArrangement, centredWordsLeaveNoPanelBesideThem)
     EXPECT_EQ(title.textFrame().textRange().paragraphFormat().alignment(), AlignCenter);
 }
 
+TEST(FormerArrangement, aTitleGrowsAboveItsTextOnlyWhereNothingStandsBesideIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasLine : {true, false}) {
+        auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+        Shape& title = *slide.shapes().item(1);
+        title.textFrame().textRange().setText("The garden's year");
+        title.textFrame().textRange().font().setSize(20);
+        title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        title.setFrame({60, 40, 400, 60});
+        const QRectF words = shapeWordBounds(title);
+        if (hasLine)
+            made.shape().at(words.right() + 6, 40, 3, 60);
+        made.textBox("Apples and pears").at(60, 200, 400, 40);
+        made.lastShape().textFrame().textRange().font().setSize(18);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Places,
+                              [&] { return slide.setLayoutOnly(other); });
+        }),
+                  S_OK);
+        EXPECT_EQ(title.textFrame().textRange().font().size() > 21, !hasLine);
+    }
+}
+
 TEST(FormerArrangement, aColumnStaysLevelWithOneThatHasItsOwnPlace)
 {
     const TestRuntime runtime;

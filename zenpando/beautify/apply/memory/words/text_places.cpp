@@ -335,11 +335,15 @@ double TextPlaces::harmTo(Shape& shape, const Text& before) const
     constexpr double brokenWord = 5;
     constexpr double newLine = 1;
     constexpr size_t mostLinesOfLabel = 2;
+    constexpr double rim = 0.02; // of the page's height
     const Text now = textOf(shape);
+    const double margin = rim * m_page.height();
+    const QRectF page = m_page.adjusted(margin, margin, -margin, -margin);
     const auto newlyParted = std::ranges::count_if(now.partedWords, [&](int place) {
         return std::ranges::find(before.partedWords, place) == before.partedWords.end();
     });
-    double harm = harmAt(m_page, before.lines, now.lines) + brokenWord * double(newlyParted);
+    double harm = std::max(0.0, lettersBeside(page, now.lines) - lettersBeside(page, before.lines) - unseen) +
+                  brokenWord * double(newlyParted);
     const QRgb ink =
         shape.textFrame().textRange().characters(0, 1).font().color().toRgb(shape.page().themeAgent().interpreter());
     constexpr double byChance = 1.25; // on a photo that the letters lie on anyway

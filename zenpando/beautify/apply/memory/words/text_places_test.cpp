@@ -1,5 +1,7 @@
 #include "zenpando/beautify/apply/memory/words/text_places.h"
 
+#include "zenpando/document/shapes/shape_geometry.h"
+
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/testing/deck.h"
@@ -30,4 +32,23 @@ TEST(TextPlaces, aCaptionHasTheRoomBesideATipOfATriangle)
         ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
         EXPECT_EQ(text.font().size() == 16, form == QString("triangle")) << form;
     }
+}
+
+TEST(TextPlaces, noLineComesCloseToTheFootOfThePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox(QStringLiteral("Apples\r").repeated(20) + "Pears").at(60, 40, 600, 400);
+    Shape& list = made.lastShape();
+    const TextRange text = list.textFrame().textRange();
+    text.font().setSize(16);
+    const auto foot = [&] { return BEAUTIFYDOCUMENT::shapeWordBounds(list).bottom(); };
+    list.setTop(list.top() + float(522 - foot()));
+
+    const TextPlaces before(made.on(1));
+    text.font().setSize(16.5);
+    ASSERT_GT(foot(), 530);
+    ASSERT_LT(foot(), 540);
+    ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+    EXPECT_LT(foot(), 530);
 }
