@@ -41,6 +41,22 @@ bool losesDrawing(const SlideContent& before, const SlideContent& after)
            }) >= fewest;
 }
 
+bool crossesPanels(const SlideContent& before, const SlideContent& after)
+{
+    constexpr double least = 0.05; // at either side of the edge
+    QHash<int, QRectF> former;
+    for (const SlideShape& shape : before.shapes)
+        if (!shape.isHidden && (shape.hasText() || shape.isPainted || shape.kind == Kind::Picture))
+            former.insert(shape.id, shape.seen());
+    return std::any_of(after.shapes.begin(), after.shapes.end(), [&](const SlideShape& panel) {
+        return panel.isPainted && !panel.hasText() && panel.kind == Kind::Text && !former.contains(panel.id) &&
+               std::any_of(after.shapes.begin(), after.shapes.end(), [&](const SlideShape& shape) {
+                   const double share = shareIn(shape.seen(), panel.box);
+                   return former.value(shape.id) == shape.seen() && share > least && share < 1 - least;
+               });
+    });
+}
+
 bool leavesEdge(const SlideContent& before, const SlideContent& after)
 {
     constexpr double near = 1; // points

@@ -119,3 +119,17 @@ bool hasWordsThatLeadToTitle(const SlideContent& content, const Reading& reading
                content.shapes[name.parts.first().shape].seen().center().y() < title.top();
     });
 }
+
+bool isMoreThanTitle(const SlideContent& content, const Reading& reading)
+{
+    if (reading.title.isEmpty())
+        return false;
+    const QString words = textOf(content, reading.title);
+    const TextParts& parts = reading.title.first().parts;
+    const auto isBlankBetween = [&](const TextPart& above, const TextPart& below) {
+        const SlideLine& line = lineOf(content, above);
+        return above.shape == below.shape && lineOf(content, below).start > line.start + line.text.size() + 1;
+    };
+    return std::none_of(words.begin(), words.end(), [](QChar one) { return one.isLetter(); }) ||
+           std::adjacent_find(parts.begin(), parts.end(), isBlankBetween) != parts.end();
+}

@@ -16,6 +16,8 @@ bool hidesWords(const SlideContent& content, const Reading& reading);
 bool isToBeFilledIn(const SlideContent& content, const Reading& reading);
 // Such as "..." at the end of a list.
 bool hasItemWithoutWords(const SlideContent& content, const Reading& reading);
+// It is a date, or holds the names below it, too: another look would set all of that as one line.
+bool isMoreThanTitle(const SlideContent& content, const Reading& reading);
 // "A thesis on:" above the title of a cover, which puts the title first.
 bool hasWordsThatLeadToTitle(const SlideContent& content, const Reading& reading);
 // The largest text isn't the headline: another that is as large stands beside it, each above what it names.

@@ -76,6 +76,10 @@ QString Workpiece::problemInLook(const Reading& reading) const
         return "its head would be empty";
     if (std::any_of(reading.objects.begin(), reading.objects.end(), isDrawing))
         return "a drawing gains nothing by another frame";
+    if (!descendants(m_file->root(m_file->slide()).child("p:cSld").child("p:bg"), "a:blip").empty())
+        return "the picture behind it would be lost";
+    if (reading.isCover() && isMoreThanTitle(m_content, reading))
+        return "its title is more than that";
     if (hasFigureAtEdge(*m_file))
         return "a picture of the deck's pages would be lost";
     if (m_design->numbered && reading.type == "text" && !reading.isNumbered && !reading.isOrdered)
@@ -288,9 +292,10 @@ QString Workpiece::problemBeside(const std::optional<double>& tidied) const
 QString Workpiece::lostInLook() const
 {
     const SlideContent now = readSlide(*m_file);
-    return losesPictures(m_content, now)  ? "a picture would be lost"
-           : losesDrawing(m_content, now) ? "a drawing would be lost"
-           : leavesEdge(m_content, now)   ? "a picture would come off the page's edge"
-           : changesSides(m_content, now) ? "text and picture would change places"
-                                          : QString();
+    return losesPictures(m_content, now)   ? "a picture would be lost"
+           : losesDrawing(m_content, now)  ? "a drawing would be lost"
+           : leavesEdge(m_content, now)    ? "a picture would come off the page's edge"
+           : crossesPanels(m_content, now) ? "what stays would lie across a panel"
+           : changesSides(m_content, now)  ? "text and picture would change places"
+                                           : QString();
 }
