@@ -37,11 +37,17 @@ TEST(NewLooks, areNotOfferedWhereTheyTakeSomething)
 {
     EXPECT_EQ(offerIn("Harbour", "whole", sampleSlide(Flow)).outcome, Work::Refused); // a drawing only gets smaller
 
-    const SlideFile file = sampleSlide(ShortPoints); // with a figure that stands on the edge of all pages
+    SlideFile file = sampleSlide(ShortPoints); // with a figure that stands on the edge of all pages
     ASSERT_EQ(offerIn("Harbour", "rows", file).outcome, Work::Done);
     const pugi::xml_node figure = appendMarkup(
         shapesOfLayout(file), R"(<p:pic><p:nvPicPr><p:cNvPr id="900" name="Figure"/><p:cNvPicPr/><p:nvPr/></p:nvPicPr>)"
-                              "<p:blipFill/><p:spPr/></p:pic>");
+                              "<p:blipFill><a:blip/></p:blipFill><p:spPr/></p:pic>");
+    const SlideFile photos = sampleSlide(Photo);
+    const auto blip = descendants(photos.shapeTree(), "a:blip").front();
+    const QString photo =
+        file.addPicture(photos.bytes(photos.targetOf(photos.slide(), blip.attribute("r:embed").value())));
+    set(figure.child("p:blipFill").child("a:blip"), "r:embed",
+        file.relate(file.layout(), "image", file.targetOf(file.slide(), photo)));
     setBox(figure, {900, 460, 60, 80});
     EXPECT_EQ(offerIn("Harbour", "rows", file).outcome, Work::Refused);
 }

@@ -2,6 +2,7 @@
 
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
+#include "service/reading/sight.h"
 
 namespace
 {
@@ -133,8 +134,13 @@ bool hasFigureAtEdge(const SlideFile& slide)
 {
     bool found = false;
     const QRectF page({}, slide.size());
-    forEachBehind(slide, [&](const pugi::xml_node& shape, const QString&) {
-        found |= isMark(shape, page) && !mayStandElsewhere(shape, page);
+    forEachBehind(slide, [&](const pugi::xml_node& shape, const QString& part) {
+        if (!isMark(shape, page) || mayStandElsewhere(shape, page))
+            return;
+        const QString file = slide.targetOf(part, pictureFill(shape).child("a:blip").attribute("r:embed").value());
+        const QImage picture = QImage::fromData(slide.bytes(file));
+        const QRectF middle = centredIn(picture.rect(), QSizeF(picture.size()) / 2); // cut-outs are clear around it
+        found |= !picture.isNull() && !isPainted(picture.copy(middle.toRect()));
     });
     return found;
 }

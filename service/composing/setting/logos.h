@@ -12,7 +12,8 @@ struct Logo {
 
 QVector<Logo> logosBehind(const SlideFile& slide);
 
-// As small as a logo, but at the very edge, such as a figure that stands on it: no other place would do for it.
+// As small as a logo, but at the very edge, such as somebody who stands on it: no other place would do for a photo.
+// What is painted there adorns the former look.
 bool hasFigureAtEdge(const SlideFile& slide);
 
 struct LogoRoom {
