@@ -58,6 +58,11 @@ static double sideOfWords(const SlideContent& content)
     return picture.isEmpty() || std::abs(away) < least * content.size.width() ? 0 : away;
 }
 
+bool leavesSide(const SlideContent& before, const SlideContent& after)
+{
+    return sideOfWords(before) != 0 && sideOfWords(after) == 0;
+}
+
 bool changesSides(const SlideContent& before, const SlideContent& after)
 {
     return sideOfWords(before) * sideOfWords(after) < 0;

@@ -11,3 +11,4 @@ double gainOf(const SlideContent& before, const SlideContent& after);
 
 // The longest text stood beside the largest picture, and now stands at its other side.
 bool changesSides(const SlideContent& before, const SlideContent& after);
+bool leavesSide(const SlideContent& before, const SlideContent& after); // it stands above the picture, or below it

@@ -166,5 +166,5 @@ bool Workpiece::harmsWhatIsSetAnew(const PaintedSlide& painted) const
            breaksLines(m_users.lines, painted.lines) || breaksRows(m_content, m_users.lines, painted.lines) ||
            turnsOrder(points, painted.lines) || partsComparison(m_users.lines, painted.lines) ||
            leavesCaption({m_content, m_users}, {now, painted}) || leavesSign({m_content, m_users}, {now, painted}) ||
-           (!m_reading.objects.isEmpty() && squeezesLines(m_users.lines, painted.lines));
+           ((!m_reading.objects.isEmpty() || (mustKeepAll() && !isOwn)) && squeezesLines(m_users.lines, painted.lines));
 }

@@ -292,10 +292,11 @@ QString Workpiece::problemBeside(const std::optional<double>& tidied) const
 QString Workpiece::lostInLook() const
 {
     const SlideContent now = readSlide(*m_file);
-    return losesPictures(m_content, now)   ? "a picture would be lost"
-           : losesDrawing(m_content, now)  ? "a drawing would be lost"
-           : leavesEdge(m_content, now)    ? "a picture would come off the page's edge"
-           : crossesPanels(m_content, now) ? "what stays would lie across a panel"
-           : changesSides(m_content, now)  ? "text and picture would change places"
-                                           : QString();
+    return losesPictures(m_content, now)                                 ? "a picture would be lost"
+           : losesDrawing(m_content, now)                                ? "a drawing would be lost"
+           : leavesEdge(m_content, now)                                  ? "a picture would come off the page's edge"
+           : crossesPanels(m_content, now)                               ? "what stays would lie across a panel"
+           : m_reading.objects.size() == 1 && leavesSide(m_content, now) ? "text and picture would part"
+           : changesSides(m_content, now)                                ? "text and picture would change places"
+                                                                         : QString();
 }
