@@ -89,6 +89,12 @@ bool isMixed(const SlideShape& text)
     });
 }
 
+bool hasColumns(const SlideShape& text)
+{
+    return std::any_of(text.lines.begin(), text.lines.end(),
+                       [](const SlideLine& line) { return line.text.trimmed().contains('\t'); });
+}
+
 bool endsWithBlankLine(const pugi::xml_node& text)
 {
     pugi::xml_node last = text.last_child().last_child();

@@ -39,6 +39,9 @@ struct LetterText {
 
 // A paragraph with words of very different sizes: larger ones would be even more of a jumble.
 bool isMixed(const SlideShape& text);
+// Set with tabs, which stay where they are.
+bool hasColumns(const SlideShape& text);
+
 
 bool endsWithBlankLine(const pugi::xml_node& text);
 

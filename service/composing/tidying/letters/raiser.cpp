@@ -89,7 +89,8 @@ Raiser::Kinds Raiser::findKinds() const
     for (const int shape : qAsConst(m_drawing.body)) {
         const SlideShape& one = m_drawing.at(shape);
         if (one.hasText() && one.kind == Kind::Text && !one.isHidden && !m_drawing.parted.contains(shape) &&
-            !isTurned(one) && !isMixed(one) && !is(one.node, "mc:AlternateContent") && // a picture shows it
+            !isTurned(one) && !isMixed(one) && !hasColumns(one) &&
+            !is(one.node, "mc:AlternateContent") && // a picture shows it
             !isAtFootOfCover(shape))
             kinds[{int(std::lround(sizeOfKind(shape))), groundOf(shape)}] += textOf(m_drawing, m_room, shape);
     }
