@@ -60,10 +60,11 @@ QVector<Raiser::Step> Raiser::steps()
     for (auto kind = kinds.rbegin(); kind != kinds.rend(); ++kind) {
         const double size = kind->first.first * m_drawing.growth;
         order.largest = std::min(order.largest, belowSettled(size));
-        const double by = growthOf(*kind, kinds, wishFor(*kind, kinds, order));
+        Kinds::value_type growing{kind->first, this->growing(kind->second)};
+        const double by = growing.second.isEmpty() ? 1 : growthOf(growing, kinds, wishFor(*kind, kinds, order));
         if (kind->first.second == Sign) {
             if (by >= leastRaised)
-                steps += Step{kind->second, by};
+                steps += Step{growing.second, by};
             continue;
         }
         const double reached = by < leastRaised ? std::max(size, order.least) : size * by;
@@ -71,8 +72,8 @@ QVector<Raiser::Step> Raiser::steps()
         order.largest = std::min(order.largest, isRemark(kind->second) ? besideRemark * reached : reached);
         if (by < leastRaised)
             continue;
-        keepInLine(kind->second);
-        steps += Step{kind->second, by};
+        keepInLine(growing.second);
+        steps += Step{growing.second, by};
     }
     for (Step& free : steps) // each kind has found its own growth, in steps
         for (const Step& other : qAsConst(steps))
@@ -246,8 +247,9 @@ void Raiser::levelGrowth(QVector<Step>& steps, const Kinds& kinds)
         return step == steps.end() ? 1 : step->by;
     };
     for (Step& step : steps)
-        for (const auto& [kind, texts] : kinds) {
-            const double size = step.texts.first().size, other = texts.first().size;
+        for (const auto& [kind, all] : kinds) {
+            const QVector<Text> texts = growing(all);
+            const double size = step.texts.first().size, other = texts.isEmpty() ? 0 : texts.first().size;
             if ((step.texts.size() > 1 && kind.second != Card) || kind.second != groundOf(step.texts.first().shape) ||
                 other >= size || other < hardly * size)
                 continue;

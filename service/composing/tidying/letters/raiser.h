@@ -75,6 +75,7 @@ private:
     int lettersOf(const QVector<Text>& texts) const;
     bool isRemark(const QVector<Text>& texts) const;
     double cautionOf(const Text& text) const;
+    QVector<Text> growing(const QVector<Text>& texts) const;
     double grownBy(int shape) const { return m_drawing.growth * m_drawing.raised[shape]; }
     double asInTables() const;
     double belowSettled(double size) const;

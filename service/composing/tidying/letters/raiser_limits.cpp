@@ -125,6 +125,17 @@ double Raiser::asInTables() const
     return size > 0 ? size : goodTitle * m_drawing.scale;
 }
 
+// Some stay as they are, such as one that would break badly: the others of their size grow without them.
+QVector<Raiser::Text> Raiser::growing(const QVector<Text>& texts) const
+{
+    QVector<Text> growing;
+    for (const Text& text : texts)
+        if (!m_drawing.order.mayNotGrow(idOf(m_drawing.at(text.shape).node)) &&
+            leastRaised * grownBy(text.shape) <= m_drawing.largestGrowthOf({text.shape}))
+            growing += text;
+    return growing;
+}
+
 // Small letters don't outgrow larger ones that have found their place already, such as the captions of what they
 // explain.
 double Raiser::belowSettled(double size) const
