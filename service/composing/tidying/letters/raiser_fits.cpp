@@ -150,7 +150,7 @@ double Raiser::spareFor(const Text& text, double by, bool isBroken) const
     const SlideShape& shape = m_drawing.at(text.shape);
     const bool isHeading =
         !isBroken && !m_drawing.order.drawing.isCover() && text.letters.height() < 2 * text.size * shape.lines.size();
-    const double forBold = isHeading ? 0.08 * text.letters.width() : 0;
+    const double forBold = isHeading && !shape.lines.first().bold ? 0.08 * text.letters.width() : 0;
     return text.isBound ? 0 : std::max(0.35 * text.size, forBold) * by;
 }
 

@@ -74,6 +74,8 @@ QRectF RoomForLetters::around(const QVector<int>& shapes, const QRectF& letters)
     reach.setCoords(std::max(reach.left(), within.left()), reach.top(), std::min(reach.right(), within.right()),
                     std::min(reach.bottom(), within.bottom()));
     reach |= letters;
+    const QRectF own =
+        shapes.size() == 1 ? m_drawing.withoutInsets(shapes.first(), m_drawing.boxes[shapes.first()]) : letters;
     QVector<int> others;
     QRectF panel; // the smallest on which they stand
     bool isOnPicture = false;
@@ -93,7 +95,10 @@ QRectF RoomForLetters::around(const QVector<int>& shapes, const QRectF& letters)
         const QRectF form = m_drawing.withinForm(other);
         const double beside = std::min(besideOthers * m_drawing.page.width(), besidePanel * box.width());
         const double above = std::min(aboveOthers * m_drawing.page.width(), besidePanel * box.height());
-        reach = (reach & form.adjusted(beside, above, -beside, -above)) | letters;
+        const auto marginWith = [&](double left) { return std::min(beside, std::max(margin, left)); }; // by its frame
+        reach = (reach & form.adjusted(marginWith(own.left() - form.left()), above,
+                                       -marginWith(form.right() - own.right()), -above)) |
+                letters;
         if (panel.isNull() || areaOf(box) < areaOf(panel)) {
             panel = box;
             isOnPicture = one.kind == Kind::Picture;
@@ -102,7 +107,7 @@ QRectF RoomForLetters::around(const QVector<int>& shapes, const QRectF& letters)
     const QRectF around = grown(letters, besideOthers * m_drawing.page.width());
     if (isOnPicture && shapes.size() == 1 && // which may show a panel that is as large as the frame
         !shownAround(around, m_drawing.order.users.picture, m_drawing.content.size).isValid())
-        reach = (reach & m_drawing.withoutInsets(shapes.first(), m_drawing.boxes[shapes.first()])) | letters;
+        reach = (reach & own) | letters;
     QVector<QRectF> clear; // around the others
     for (const int other : qAsConst(others)) {
         const QRectF box = m_drawing.shownBox(other);
