@@ -269,7 +269,7 @@ void Raiser::levelGrowth(QVector<Step>& steps, const Kinds& kinds)
 // What has begun on one line still does, however many lines follow.
 void Raiser::keepInLine(QVector<Text>& texts) const
 {
-    constexpr double nearly = 1; // points
+    constexpr double nearly = 2; // points
     const auto areInLine = [&](const Text& one, const Text& other) {
         return !one.isBound && !other.isBound &&
                std::abs(one.letters.top() - other.letters.top()) < nearly * m_drawing.scale;
@@ -282,8 +282,10 @@ void Raiser::keepInLine(QVector<Text>& texts) const
                 highest = std::min(highest, other.place.top());
                 top = std::max(top, other.place.top());
                 lowest = std::min(lowest, other.reach.bottom() - other.place.height());
+        bool isLongInRow = false; // nobody knows the height of several lines exactly
             }
-        if (top - highest < nearly * m_drawing.scale)
+        if (top - highest < nearly * m_drawing.scale && !isLongInRow)
+                isLongInRow |= other.shape != text.shape && (text.isBroken || other.isBroken);
             continue;
         text.place.moveTop(std::max(highest, std::min(top, lowest)));
         text.hangs = true;
