@@ -31,7 +31,6 @@ struct LetterText {
     bool isShifted = false; // one row, by blanks before its letters
     bool hangs = false;     // from the top of its frame
     bool mayBreak = false;  // a note below a heading, which can go on in another line
-    bool mayNarrow = false; // for a last word that would stand alone
     bool isInRow = false;   // one line below a picture, beside the words below another
     QRectF reach;           // that it may take
     QRectF place;           // that it takes with larger letters
@@ -39,9 +38,9 @@ struct LetterText {
 
 // A paragraph with words of very different sizes: larger ones would be even more of a jumble.
 bool isMixed(const SlideShape& text);
+
 // Set with tabs, which stay where they are.
 bool hasColumns(const SlideShape& text);
-
 
 bool endsWithBlankLine(const pugi::xml_node& text);
 

@@ -104,9 +104,9 @@ TEST(Letters, ofASentenceGrowWithoutLeavingItsLastWordAlone)
         if (shape.id == text) {
             const SlideLine& line = shape.lines.first();
             EXPECT_GT(line.size, 1.2 * 17);
-            EXPECT_EQ(
-                Measure().of(line.text, {line.face, {}, false}).linesIn((shape.box.width() - 2 * inset) / line.size),
-                2);
+            EXPECT_GT(
+                Measure().of(line.text, {line.face, {}, false}).lastLineIn((shape.box.width() - 2 * inset) / line.size),
+                3.5);
         }
 }
 

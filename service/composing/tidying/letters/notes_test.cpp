@@ -61,6 +61,25 @@ TEST(Notes, takeASecondLineWhereOthersBesideThemHaveOne)
         EXPECT_GT(shape.size(), 1.15 * 14) << shape.text().toStdString();
 }
 
+TEST(Notes, belowHeadingsTakeASecondLineWhereOthersHaveOne)
+{
+    constexpr int notes = 300;
+    const QStringList words{"Twelve beds are dug behind the old mill house", "First planted orchard, Venlo",
+                            "A well is found under the shed by the wall", "Gates open to all the town"};
+    const SlideFile file = slideWithItsTitle();
+    setFill(appendTextBox(file.shapeTree(), 200, "Line", {40, 240, 880, 4}, {}, "").child("p:spPr"), "accent1");
+    for (int i = 0; i < words.size(); ++i) {
+        const pugi::xml_node text = appendTextBox(file.shapeTree(), notes + i, "Note", {40 + 193.0 * i, 260, 166, 100},
+                                                  {17, "tx1", "ctr", "t", true}, QString::number(1900 + 10 * i));
+        pugi::xml_node note = textBodyOf(text).append_copy(textBodyOf(text).child("a:p"));
+        set(note.child("a:r").child("a:rPr"), "sz", 1400);
+        set(note.child("a:r").child("a:rPr"), "b", 0);
+        note.child("a:r").child("a:t").text() = words[i].toUtf8().constData();
+    }
+    for (const SlideShape& shape : tidiedFrom(file, notes))
+        EXPECT_GT(shape.lines.last().size, 1.15 * 14) << shape.text().toStdString();
+}
+
 TEST(Notes, fillTheNarrowCardsOnWhichTheyStand)
 {
     constexpr int cards = 200, notes = 300;

@@ -75,11 +75,15 @@ QVector<Raiser::Step> Raiser::steps()
         keepInLine(growing.second);
         steps += Step{growing.second, by};
     }
-    for (Step& free : steps) // each kind has found its own growth, in steps
-        for (const Step& other : qAsConst(steps))
-            if (other.by < free.by && free.by < other.by + 0.04 && areOnFigures(other.texts) &&
+    for (Step& free : steps)
+        for (const Step& other : qAsConst(steps)) {
+            const double larger = free.texts.first().size / other.texts.first().size;
+            const bool isAlike = free.by < other.by + 0.04 || // each kind has found its own growth, in steps
+                                 (larger > 0.99 && larger < 1.25 && groundOf(other.texts.first().shape) != Sign);
+            if (other.by < free.by && isAlike && areOnFigures(other.texts) &&
                 std::all_of(free.texts.begin(), free.texts.end(), isLabel) && !areOnFigures(free.texts))
                 free.by = other.by;
+        }
     levelGrowth(steps, kinds);
     return steps;
 }
@@ -162,11 +166,6 @@ double Raiser::growthOf(Kinds::value_type& kind, Kinds& kinds, const Wish& wish)
         by = raisedBy(wanted, clearlyRaised, true); // rather than in two
     if (by == 1)
         by = raisedBy(wanted, leastRaised, false);
-    if (by == 1) {
-        for (Text& text : texts)
-            text.mayNarrow = !text.isBound && text.align == "l";
-        by = raisedBy(wanted, clearlyRaised, false);
-    }
     if (const double beside = mostBesideFigures(kind, kinds); by > beside)
         by = raisedBy(beside, leastRaised, false);
     for (const RoomForLetters* room : {&m_nearRoom, &m_roomAtEdge})
@@ -175,12 +174,18 @@ double Raiser::growthOf(Kinds::value_type& kind, Kinds& kinds, const Wish& wish)
     return by;
 }
 
-// One line among texts that go on in several, such as the shortest note below a timeline.
-bool Raiser::standsBesideLongerOnes(const Text& text, const QVector<Text>& texts)
+// Without a broken line among texts of its kind that have some, such as the shortest note below a timeline.
+bool Raiser::standsBesideLongerOnes(const Text& text, const QVector<Text>& texts) const
 {
-    return !text.isBound && isOneLine(text) && std::any_of(texts.begin(), texts.end(), [&](const Text& other) {
-        return !isOneLine(other) && std::abs(other.letters.top() - text.letters.top()) < 0.5 * text.size;
-    });
+    const auto areInLine = [&](const QRectF& one, const QRectF& other) {
+        return std::min({std::abs(one.top() - other.top()), std::abs(one.bottom() - other.bottom()),
+                         std::abs(one.left() - other.left())}) < 0.5 * text.size;
+    };
+    return !text.isBound && standsWhole(m_drawing, text) &&
+           (isOneLine(text) || isNoteBelowHeading(m_drawing.at(text.shape))) &&
+           std::any_of(texts.begin(), texts.end(), [&](const Text& other) {
+               return !standsWhole(m_drawing, other) && areInLine(text.letters, other.letters);
+           });
 }
 
 // Of two sentences on one level, such as those of a key, not just one goes on in a second line.
@@ -277,15 +282,15 @@ void Raiser::keepInLine(QVector<Text>& texts) const
     const QVector<Text> found = texts;
     for (Text& text : texts) {
         double highest = text.place.top(), top = highest, lowest = text.reach.bottom() - text.place.height();
+        bool isLongInRow = false; // nobody knows the height of several lines exactly
         for (const Text& other : found)
             if (areInLine(text, other)) {
+                isLongInRow |= other.shape != text.shape && (text.isBroken || other.isBroken);
                 highest = std::min(highest, other.place.top());
                 top = std::max(top, other.place.top());
                 lowest = std::min(lowest, other.reach.bottom() - other.place.height());
-        bool isLongInRow = false; // nobody knows the height of several lines exactly
             }
         if (top - highest < nearly * m_drawing.scale && !isLongInRow)
-                isLongInRow |= other.shape != text.shape && (text.isBroken || other.isBroken);
             continue;
         text.place.moveTop(std::max(highest, std::min(top, lowest)));
         text.hangs = true;

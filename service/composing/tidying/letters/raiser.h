@@ -53,7 +53,7 @@ private:
     Order orderOf(const Kinds& kinds) const;
     Wish wishFor(const Kinds::value_type& kind, const Kinds& kinds, const Order& order) const;
     double growthOf(Kinds::value_type& kind, Kinds& kinds, const Wish& wish);
-    static bool standsBesideLongerOnes(const Text& text, const QVector<Text>& texts);
+    bool standsBesideLongerOnes(const Text& text, const QVector<Text>& texts) const;
     static bool breakEvenly(const QVector<Text>& texts);
     double raiseWithTight(QVector<Text>& texts, double by, double most, const RoomForLetters& room);
     bool fitsInPlace(Text& text, double by);

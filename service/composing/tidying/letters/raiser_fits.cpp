@@ -205,6 +205,7 @@ bool Raiser::fits(Text& text, double by, bool keepsLines)
     const double added = roomBeside(text) - spareFor(text, by);
     lines.most = text.letters.width() + (text.isBroken ? added : std::max(0.0, added)); // broken ones fill their frame
     const QString anchor = Inheritance(m_drawing.slide, shape.node).ofFrame("anchor").as_string("t");
+    int found = 0; // rows; as many without a lone last word are better
     for (const double width : widthsFor(text, by, lines)) {
         const std::optional<int> rows = rowsIn(width, text, by, lines, keepsLines);
         if (!rows)
@@ -218,11 +219,16 @@ bool Raiser::fits(Text& text, double by, bool keepsLines)
             continue;
         if (text.isNote && hidesLines(text, place))
             continue;
+        const bool endsAlone = leavesWordsAlone(text, lines.former * 1.01, width * 1.01, by);
+        if (found > 0 && (endsAlone || *rows > found))
+            continue;
         text.place = place;
-        text.isBroken |= *rows > lines.rows;
-        return true;
+        found = *rows;
+        if (!endsAlone || shape.hasMarks()) // points of a list may end with a word
+            break;
     }
-    return false;
+    text.isBroken |= found > lines.rows;
+    return found > 0;
 }
 
 // The box of a note, around these letters, lies on a line that it hasn't touched.
@@ -285,8 +291,8 @@ QVector<double> Raiser::widthsFor(const Text& text, double by, const Lines& line
     if (text.isBroken) {
         for (const double wider : {1.0, 1.07, 1.14, 1.21, 1.33, 1.45})
             widths += std::min(lines.former * wider, most);
-        if (text.mayNarrow)
-            for (const double narrower : {0.94, 0.88}) // a last word takes another one along
+        if (!text.isBound)
+            for (const double narrower : {0.94, 0.88, 0.82, 0.76}) // a last word takes another one along
                 widths += narrower * std::min(lines.former, most);
         return widths;
     }
@@ -294,16 +300,15 @@ QVector<double> Raiser::widthsFor(const Text& text, double by, const Lines& line
     const bool isSmall = by * text.size <= readable * m_drawing.scale;
     const bool mayBreak =
         m_drawing.at(text.shape).lines.size() > 1 ? most > comfortable * text.size : lines.isOneRow && isSmall;
-    constexpr double evenLines = 0.62; // two of them, of the whole sentence
     const bool isSentence = lines.isOneRow && !text.isInRow && text.letters.width() > comfortable * text.size &&
                             text.size < inOneLine * m_drawing.scale && !isBelowPicture(m_drawing, text.shape);
-    if (isSentence)
-        widths += std::min(evenLines * needed, most);
-    if (text.mayBreak && !text.isBound)
-        for (const double share : {evenLines, 0.75})
-            widths += std::min(share * needed, most);
-    if (isSentence || text.mayBreak || (mayBreak && m_drawing.liesOnPanel(text.shape)))
-        widths += most; // sentences, and small words on a card, may take another line
+    // Sentences, and small words on a card, may take another line. Two are best of about the same length.
+    if (isSentence || text.mayBreak || (mayBreak && m_drawing.liesOnPanel(text.shape))) {
+        if (!text.isBound && (isSentence || text.mayBreak || text.letters.width() > narrow * text.size))
+            for (const double share : {0.62, 0.69, 0.76, 0.83})
+                widths += std::min(share * needed, most);
+        widths += most;
+    }
     return widths;
 }
 

@@ -77,7 +77,7 @@ double Raiser::mostBesideFigures(const Kinds::value_type& free, Kinds& kinds)
     });
     for (auto& [kind, texts] : kinds)
         if (kind.second != Sign && (!areHeadings || free.first.first < alike * kind.first) && areOnFigures(texts))
-            while (most >= leastRaised &&
+            while (most >= leastRaised && most * free.first.first > kind.first &&
                    !std::all_of(texts.begin(), texts.end(), [&](Text text) { return fits(text, most, false); }))
                 most -= 0.04;
     return most;
