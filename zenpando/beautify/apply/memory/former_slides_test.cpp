@@ -173,12 +173,14 @@ TEST(FormerSlides, missADrawingAcrossThePageWhosePartsHaveOutlinesOrSeveralForms
         bool areOutlined;
         QStringList forms;
         std::vector<QRectF> ground;
+        double top;
         bool isMissed;
-    } cases[] = {{true, {"trapezoid"}, {{0, 450, 960, 50}}, true},
-                 {false, {"trapezoid"}, {{0, 450, 960, 50}}, false},
-                 {false, {"triangle", "ellipse"}, {{0, 450, 960, 50}}, true},
-                 {false, {"triangle", "ellipse"}, {{0, 450, 470, 50}, {400, 440, 560, 60}}, true}};
-    for (const auto& [areOutlined, forms, ground, isMissed] : cases) {
+    } cases[] = {{true, {"trapezoid"}, {{0, 450, 960, 50}}, 390, true},
+                 {false, {"trapezoid"}, {{0, 450, 960, 50}}, 390, false},
+                 {false, {"triangle", "ellipse"}, {{0, 450, 960, 50}}, 390, true},
+                 {false, {"triangle", "ellipse"}, {{0, 450, 960, 90}}, 330, true},
+                 {false, {"triangle", "ellipse"}, {{0, 450, 470, 50}, {400, 440, 560, 60}}, 390, true}};
+    for (const auto& [areOutlined, forms, ground, top, isMissed] : cases) {
         Deck made = deck().slide().slide();
         drawing::Outline line;
         line.setFill(areOutlined ? drawing::Fill::solid(drawing::Color::fromRgb(0xFF6B4423)) : drawing::Fill());
@@ -188,7 +190,7 @@ TEST(FormerSlides, missADrawingAcrossThePageWhosePartsHaveOutlinesOrSeveralForms
         for (const QRectF& place : ground)
             add("rect", place);
         for (int i = 0; i < 8; ++i)
-            add(forms[i % forms.size()], {20.0 + 115 * i, 390, 100, 60});
+            add(forms[i % forms.size()], {20.0 + 115 * i, top, 100, 450 - top});
         EXPECT_EQ(losesContent(made.on(2), made.on(1)), isMissed) << areOutlined;
     }
 }

@@ -112,6 +112,12 @@ bool isGround(Shape& shape, double page, SeenRects& rects)
            (comesIn && place.width() > wide * page && shape.fill() && !shape.drawing().hasText());
 }
 
+std::vector<Shape*> withoutGround(std::vector<Shape*> shapes, double page, SeenRects& rects)
+{
+    std::erase_if(shapes, [&](Shape* shape) { return isGround(*shape, page, rects); });
+    return shapes;
+}
+
 // Bands and waves from one side of the page to the other are ornaments, unless somebody has drawn them piece by piece,
 // or things in several forms that stand on them, as flowers in their bed.
 bool areDrawnAcross(const std::vector<Shape*>& shapes, const DrawingShapes& parts, double page, SeenRects& rects)
@@ -121,8 +127,7 @@ bool areDrawnAcross(const std::vector<Shape*>& shapes, const DrawingShapes& part
         parts, [](const auto* part) { return part->api().fill() && part->api().line().isVisible(); });
     if (parts.size() >= fewest && 2 * size_t(outlined) > parts.size())
         return true;
-    std::vector<Shape*> standing = shapes;
-    std::erase_if(standing, [&](Shape* shape) { return isGround(*shape, page, rects); });
+    const std::vector<Shape*> standing = withoutGround(shapes, page, rects);
     const DrawingShapes ofThese = collectRangeShapes(ShapeRange(standing), Collect::Leaves);
     return standing.size() < shapes.size() && ofThese.size() >= fewest && haveSeveralForms(ofThese);
 }
@@ -199,8 +204,10 @@ bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects
     const double longest = isGroup || among == Among::Many ? 8 : 2.5;          // of the shorter side
     const QSizeF page = slide.size();
     const QRectF bounds = boundsOf(shapes, rects);
-    const double share = bounds.width() * bounds.height() / (page.width() * page.height());
     const bool runsAcross = bounds.width() > page.width() - 2 * pageRim;
+    const std::vector<Shape*> standing = withoutGround(shapes, page.width(), rects);
+    const QSizeF drawn = (standing.empty() ? bounds : boundsOf(standing, rects)).size(); // the lawn may be wide
+    const double share = drawn.width() * drawn.height() / (page.width() * page.height());
     const double aside = runsAcross ? pageRim : 0;
     NamesOn names(parts, among);
     const auto isWordOnIt = [&](Shape* shape) {
