@@ -469,6 +469,8 @@ HRESULT SlideMemory::Parts::settleTexts()
     HRESULT code = growCardsToWords(slide);
     if (succeeded(code))
         code = keepTextsReadable(slide, *texts);
+    if (succeeded(code) && logos)
+        code = KeptLogos::keepWordsReadable(slide);
     if (succeeded(code))
         code = speaking->keepLabelledLines(slide);
     if (footers)
@@ -480,7 +482,7 @@ HRESULT SlideMemory::Parts::settleTexts()
     return failed(code) ? code : returning->renew(slide);
 }
 
-HRESULT SlideMemory::settle()
+HRESULT SlideMemory::settle(const std::function<HRESULT()>& clearBehind)
 {
     if (m_parts->slide.isFree())
         return S_FALSE;
@@ -488,6 +490,8 @@ HRESULT SlideMemory::settle()
     HRESULT code = m_parts->settleLines();
     if (succeeded(code))
         code = m_parts->settleBesideWords();
+    if (succeeded(code) && clearBehind)
+        code = clearBehind();
     if (failed(code) || !m_parts->texts)
         return code;
     code = m_parts->settleColors();

@@ -31,9 +31,10 @@ public:
     SlideMemory(SlideMemory&&) noexcept;
     ~SlideMemory();
 
-    // Once, after all else, inside the same step: effects, places, grounds, drawings, papers, words. S_FALSE for a
+    // Once, after all else, inside the same step: effects, places, grounds, drawings, papers, words. What takes other
+    // things from behind these goes in as soon as they have their places: their colours depend on it. S_FALSE for a
     // slide that has gone.
-    HRESULT settle();
+    HRESULT settle(const std::function<HRESULT()>& clearBehind = {});
 
     // After settling, where ornaments have gone from behind them.
     void keepDrawingsVisible() const;

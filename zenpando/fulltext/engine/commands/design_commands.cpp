@@ -266,12 +266,11 @@ HRESULT KxChangeSkin::change(CommandResult& result)
         theme_color::ChangeThemeColor().updateThemeColor(slide(), true, &params);
     }
     if (succeeded(code))
-        code = before.settle(); // which may move texts once more
-    if (succeeded(code) && result.pageType == textPage) {
-        code = theme_template::hideOrnamentsInTheWay(*slide(), shapesOfIds(*slide(), art));
-        if (code == S_OK)
-            before.keepDrawingsVisible();
-    }
+        code = before.settle([&] {
+            return result.pageType == textPage
+                       ? theme_template::hideOrnamentsInTheWay(*slide(), shapesOfIds(*slide(), art))
+                       : S_OK;
+        });
     if (failed(code) || !source)
         return code;
     if (result.pageType != textPage && result.pageType != contentsPage) {

@@ -152,8 +152,7 @@ HRESULT finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design
     keepOffBands(slide);
     if (extras.outcome && hasOverlappedPlaceholder(slide))
         extras.outcome->overlapFlag = true;
-    const HRESULT code = before.settle(); // which may move texts once more
-    return failed(code) ? code : hideOrnamentsInTheWay(slide);
+    return before.settle([&] { return hideOrnamentsInTheWay(slide); });
 }
 
 HRESULT findTextLayout(_Slide& slide, Design& design, const QString& name, CustomLayout** layout)

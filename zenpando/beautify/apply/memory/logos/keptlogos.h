@@ -33,6 +33,9 @@ public:
     // corner. Earlier copies go where the look shows the logo itself.
     void restore(_Slide& slide, const FootersInPlace& footers) const;
 
+    // After settling grounds: what a logo stood on when its words were written may have gone.
+    static HRESULT keepWordsReadable(_Slide& slide);
+
     bool areAllOn(_Slide& slide) const;
 
     // The colours on which those stood that were drawn into the ground, by picture.

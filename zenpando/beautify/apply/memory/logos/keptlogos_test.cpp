@@ -11,6 +11,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/pictureatom.h"
+#include "host/drawing/slidepainter.h"
 #include "host/package/journal.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
@@ -414,4 +415,34 @@ TEST(KeptLogos, aTapeDownTheSideStaysWholeBesideABarAtTheFoot)
               S_OK);
     ASSERT_EQ(slide.shapes().count(), 3);
     EXPECT_EQ(slide.shapes().item(1)->frame(), side) << "behind the picture";
+}
+
+TEST(KeptLogos, drawingsAndWordsSuitThePageFromWhichAnOrnamentHasGone)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout();
+    slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+    QImage sign(200, 100, QImage::Format_ARGB32);
+    sign.fill(Qt::transparent);
+    QPainter(&sign).fillRect(20, 20, 160, 60, Qt::black);
+    ASSERT_TRUE(slide.shapes().addPicture(drawing::PictureAtom::fromImage(sign), {300, 200, 200, 100}));
+    slide.layout()->shapes().addTextBox(300, 320, 300, 28)->textFrame().textRange().setText("School of Beans");
+    ASSERT_EQ(other.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF0F172E))), S_OK);
+
+    ASSERT_EQ(made.tool().change([&, &slide = slide, &other = other] {
+        SlideMemory before(slide, SlideMemory::Colors);
+        EXPECT_EQ(slide.setLayoutOnly(other), S_OK);
+        Shape* ornament = slide.shapes().addShape("rect", 200, 100, 500, 300);
+        ornament->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFFFFFFF)));
+        ornament->zOrder(Shape::ToBack);
+        return before.settle([&] { return ornament->remove(); });
+    }),
+              S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 2);
+    const QImage seen = drawing::paintSlide(slide, {960, 540});
+    EXPECT_GT(qGray(seen.pixel(400, 250)) + qGray(seen.pixel(305, 205)), 150) << "in light ink or on paper";
+    const Font words = slide.shapes().item(2)->textFrame().textRange().font();
+    EXPECT_GT(qGray(words.color().toRgb(slide.themeAgent().interpreter())), 150);
 }

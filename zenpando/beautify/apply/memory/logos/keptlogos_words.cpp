@@ -202,3 +202,12 @@ void KeptLogos::restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& sl
             if (Shape* copy = write(words, words.place.translated(place.topLeft() - logo.frame.topLeft()), slide))
                 copy->textFrame().textRange().font().setColor(drawing::Color::fromQColor(QColor(words.color)));
 }
+
+HRESULT KeptLogos::keepWordsReadable(_Slide& slide)
+{
+    std::vector<Shape*> words = slide.shapes().range().shapes();
+    std::erase_if(words, [](Shape* shape) {
+        return !shape->drawing().hasText() || !shape->tags().contains(theme_color::keptLogoTag);
+    });
+    return words.empty() ? S_OK : keepNewTextsReadable(slide, ShapeRange(words));
+}
