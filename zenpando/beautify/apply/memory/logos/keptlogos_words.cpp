@@ -9,6 +9,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
@@ -205,9 +206,15 @@ void KeptLogos::restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& sl
 
 HRESULT KeptLogos::keepWordsReadable(_Slide& slide)
 {
-    std::vector<Shape*> words = slide.shapes().range().shapes();
-    std::erase_if(words, [](Shape* shape) {
-        return !shape->drawing().hasText() || !shape->tags().contains(theme_color::keptLogoTag);
-    });
-    return words.empty() ? S_OK : keepNewTextsReadable(slide, ShapeRange(words));
+    for (Shape* shape : slide.shapes().range()) {
+        if (!shape->drawing().hasText() || !shape->tags().contains(theme_color::keptLogoTag))
+            continue;
+        const OwnColors own(*shape); // the next look begins with them
+        HRESULT code = keepNewTextsReadable(slide, ShapeRange({shape}));
+        if (succeeded(code))
+            code = own.note();
+        if (failed(code))
+            return code;
+    }
+    return S_OK;
 }
