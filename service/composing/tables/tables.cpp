@@ -290,8 +290,10 @@ private:
                     set(letters, "b", 1);
                 letters.remove_child("a:effectLst");
                 if (!m_isOwn && !isMonospaced(letters.child("a:latin").attribute("typeface").value()))
-                    for (const char* name : {"a:latin", "a:ea"})
-                        letters.remove_child(name);
+                    for (const auto& [name, face] : {std::pair("a:latin", "+mn-lt"), std::pair("a:ea", "+mn-ea")}) {
+                        letters.remove_child(name); // without any, cells have that of the deck's plain shapes
+                        set(putInOrder(letters.append_child(name)), "typeface", face);
+                    }
             }
         }
     }

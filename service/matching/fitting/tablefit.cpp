@@ -9,7 +9,6 @@ constexpr double largestLetters = 20;
 constexpr double smallestLetters = 11;
 constexpr double tiniestLetters = 5;
 constexpr double tallestRow = 2.9; // in letters, where its text asks for less
-constexpr double slack = 1.02;     // other programs set words a little wider
 constexpr double widestName = 8;   // in letters: a text that is read at a glance
 constexpr double longName = 10.5;  // so is this, but it may break where larger letters need that
 
@@ -97,7 +96,7 @@ private:
             for (const QString& line : cell.columns == 1 ? cell.lines : QStringList()) {
                 const Measure::Text& text = textOf(cell, line);
                 const double word = text.width() < m_widestWhole ? text.width() : text.widestWord();
-                least[cell.column] = std::max(least[cell.column], std::min(word * slack, 16.0) * letters + sides);
+                least[cell.column] = std::max(least[cell.column], std::min(word, 16.0) * letters + sides);
                 wanted[cell.column] = std::max(wanted[cell.column], text.width() * letters + sides);
                 amount[cell.column] += text.width();
             }
