@@ -76,7 +76,7 @@ bool Drawing::calmGround()
         room = panel;
     constexpr double softly = 3; // contrast; grounds may run from dark to light
     if (words.isEmpty() || isEvenIn(words, order.inks.groundOf(words), isOnPicture ? 1.3 : softly) ||
-        !grown(panel, padding * scale).contains(shownArea()))
+        (isOnPicture && !grown(panel, padding * scale).contains(shownArea())))
         return false;
     if (!isOnPicture) { // but on the deck's own art, which only words alone may cover
         const auto isText = [&](int shape) { return at(shape).hasText() && !at(shape).isPainted; };
@@ -85,7 +85,7 @@ bool Drawing::calmGround()
             return false;
         if (words.height() < few * panel.height())
             panel.setBottom(words.bottom() + 2 * padding * scale);
-        panel |= grown(words, padding * scale);
+        panel |= grown(words, padding * scale) & grown(page, -near * scale);
         if (!order.drawing.title.isEmpty()) // whose last line may run out of its place
             panel.setTop(std::max(
                 panel.top(), std::min(words.top(), letters[order.drawing.title.first().parts.first().shape].bottom() +

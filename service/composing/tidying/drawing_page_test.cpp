@@ -73,3 +73,25 @@ TEST(Pages, noCalmPanelEndsWithinABlot)
     for (const QRectF& panel : panelsOf(work))
         EXPECT_TRUE(panel.contains(blot) || !panel.intersects(blot));
 }
+
+TEST(Pages, wordsThatFillThePageGetACalmPanelToo)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    pugi::xml_node list = readSlide(file).shapes[1].node, body = textBodyOf(list);
+    const pugi::xml_node first = body.child("a:p");
+    while (first.next_sibling())
+        body.remove_child(first.next_sibling());
+    set(lettersOf(runsOf(first).front()), "sz", 3200);
+    for (int i = 1; i < 9; ++i)
+        body.append_copy(first);
+    setBox(list, {60, 110, 840, 424});
+    const QRectF words = readSlide(file).shapes[1].seen();
+    layArt(file, centredIn(words, words.size() / 2));
+
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QVector<SlideShape> shapes = readSlide(SlideFile::open(work.file).value()).shapes;
+    const auto panel = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.unitType == "i"; });
+    ASSERT_NE(panel, shapes.end());
+    EXPECT_TRUE(panel->box.contains(words.center()));
+}
