@@ -95,3 +95,28 @@ TEST(Pages, wordsThatFillThePageGetACalmPanelToo)
     ASSERT_NE(panel, shapes.end());
     EXPECT_TRUE(panel->box.contains(words.center()));
 }
+
+TEST(Pages, wordsInARoundFormAreNotSetAcrossIt)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape text = readSlide(file).shapes[1];
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    for (const auto& [box, colour] :
+         {std::pair(QRectF(200, 120, 560, 400), "#E6E6E6"), {{225, 145, 510, 350}, "#FFFFFF"}}) {
+        pugi::xml_node form = appendTextBox(layout, 900, "Art", box, {}, "").child("p:spPr");
+        set(form.child("a:prstGeom"), "prst", "ellipse");
+        setFill(form, colour);
+    }
+    pugi::xml_node paragraph = textBodyOf(text.node).child("a:p");
+    while (paragraph.next_sibling())
+        paragraph.parent().remove_child(paragraph.next_sibling());
+    const pugi::xml_node run = runsOf(paragraph).front();
+    run.child("a:t").text() = "The garden opens in spring, when the gates have been painted and the paths are dry "
+                              "enough for all who come with children or on wheels.";
+    set(lettersOf(run), "sz", 1400);
+    setBox(text.node, {340, 230, 280, 160});
+
+    const Work work = offerFor(file, [](const Design& design) { return design.own && design.arrangement == "open"; });
+    EXPECT_EQ(work.outcome, Work::Refused);
+    EXPECT_EQ(work.problem.toStdString(), "lines would break or change their order");
+}

@@ -129,16 +129,24 @@ QSet<int> Workpiece::shapesOnEdges(const SlideContent& before, const SlideConten
 // Where texts are set anew, no shape is there on both slides to tell. New cards hide what lies below them.
 bool Workpiece::bringsTextsOntoEdges(const PaintedSlide& painted, const SlideContent& after) const
 {
-    const auto areOnEdge = [&](const PaintedSlide& slide, const PaintedSlide& other, const SlideContent& content) {
+    const QRectF page({}, m_content.size);
+    using Lies = bool (*)(const QImage&, const QRectF&, const QRectF&);
+    const auto lie = [&](Lies isOn, const PaintedSlide& slide, const PaintedSlide& other, const SlideContent& content) {
         const QList<int> texts = slide.bounds.keys();
         return std::any_of(texts.begin(), texts.end(), [&](int text) {
             const QRectF& words = slide.bounds[text];
-            return !other.bounds.contains(text) && liesOnEdge(m_bare.picture, {{}, m_content.size}, words) &&
+            return !other.bounds.contains(text) && isOn(m_bare.picture, page, words) &&
                    std::none_of(content.shapes.begin(), content.shapes.end(),
                                 [&](const SlideShape& shape) { return shape.isPainted && shape.box.contains(words); });
         });
     };
-    return areOnEdge(painted, m_users, after) && !areOnEdge(m_users, painted, m_content);
+    const Lies onArt = [](const QImage& ground, const QRectF& page, const QRectF& words) {
+        return artIn(words, page, ground, faintOutline) > moreArt; // arcs have no straight edge
+    };
+    const auto areBrought = [&](Lies isOn) {
+        return lie(isOn, painted, m_users, after) && !lie(isOn, m_users, painted, m_content);
+    };
+    return areBrought(liesOnEdge) || areBrought(onArt);
 }
 
 bool Workpiece::harmsWhatIsSetAnew(const PaintedSlide& painted) const
