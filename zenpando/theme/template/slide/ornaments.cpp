@@ -315,25 +315,36 @@ private:
 QTransform smaller(const QRectF& figure, const QSizeF& page, double scale)
 {
     const auto fixed = [](double first, double last, double end) {
-        return last >= end ? end : first <= 0 ? 0 : (first + last) / 2;
+        return (first <= 0) == (last >= end) ? (first + last) / 2 : last >= end ? end : 0;
     };
     const double x = fixed(figure.left(), figure.right(), page.width());
     const double y = fixed(figure.top(), figure.bottom(), page.height());
     return QTransform::fromTranslate(x, y).scale(scale, scale).translate(-x, -y);
 }
 
+// Without the figure beside it, it stands on fewer lines.
+bool isLongTitle(_Slide& slide)
+{
+    constexpr int many = 3; // ends of lines that nobody has typed
+    const Shape* title = titleOf(slide);
+    if (!title)
+        return false;
+    const TextRange words = title->textFrame().textRange();
+    const QString text = words.text().trimmed();
+    return words.lineCount() - 1 - text.count('\r') - text.count('\v') >= many;
+}
+
 // A large figure that a logo in its corner reaches into: without it, half of a cover would be empty. None where it
 // would be in the way at any size.
 std::optional<QTransform> changeThatFits(const Ornaments& figure, const Content& content, const QSizeF& page)
 {
-    constexpr double step = 0.1, smallest = 0.75;
+    constexpr double step = 0.1, smallest = 0.55, nearly = 0.05;
     constexpr double large = 0.4; // of the page's height
     QRectF frame;
     for (const Ornament& one : figure)
         frame |= one.frame;
-    const bool crossesPage =
-        (frame.left() <= 0 && frame.right() >= page.width()) || (frame.top() <= 0 && frame.bottom() >= page.height());
-    if (crossesPage || std::min(frame.width(), frame.height()) < large * page.height())
+    const bool isRound = std::abs(frame.width() - frame.height()) < nearly * frame.height();
+    if (!isRound || frame.height() < large * page.height())
         return {};
     for (double scale = 1 - step; scale >= smallest; scale -= step)
         if (const QTransform change = smaller(frame, page, scale); content.isFreeOf(figure, change))
@@ -428,7 +439,7 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
         if (!isOnPicture && !content.disturbs(figure))
             continue;
         const std::optional<QTransform> change =
-            isOnPicture ? std::nullopt : changeThatFits(figure, content, slide.size());
+            isOnPicture || isLongTitle(slide) ? std::nullopt : changeThatFits(figure, content, slide.size());
         for (const Ornament& one : figure)
             if (change)
                 smaller[one.shape] = change->mapRect(one.shape->frame());

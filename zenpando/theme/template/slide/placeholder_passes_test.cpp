@@ -227,18 +227,25 @@ TEST(Ornaments, leaveAPhotoInAWideRing)
     EXPECT_EQ(slide.displayMasterShapes(), TriFalse);
 }
 
-TEST(Ornaments, largeOnesMakeRoomForALogoInTheirCorner)
+TEST(Ornaments, largeOnesMakeRoomForALogoInTheirCornerUnlessTheTitleNeedsTheirs)
 {
-    Deck made = deck().slide();
-    _Slide& slide = made.on(1);
-    const QRectF place = slide.layout()->shapes().addShape("ellipse", 600, 80, 400, 400)->frame();
-    made.picture(plainImage(Qt::darkGreen)).at(800, 20, 140, 70);
-    EXPECT_EQ(hideOrnamentsInTheWay(slide), S_OK);
-    ASSERT_EQ(slide.shapes().count(), 2);
-    const QRectF smaller = slide.shapes().item(1)->frame();
-    EXPECT_GT(smaller.top(), 90);
-    EXPECT_GT(smaller.right(), 960) << "it still leaves the page";
-    EXPECT_GT(smaller.height(), 0.8 * place.height());
+    for (const int words : {1, 12}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        made.shape(1, 1).textFrame().textRange().setText(QStringLiteral("Harvest ").repeated(words));
+        made.shape(1, 1).setFrame({60, 100, 400, 300});
+        made.shape(1, 1).textFrame().textRange().font().setSize(44);
+        const QRectF place = slide.layout()->shapes().addShape("ellipse", 600, 80, 400, 400)->frame();
+        made.picture(plainImage(Qt::darkGreen)).at(800, 20, 140, 70);
+        EXPECT_EQ(hideOrnamentsInTheWay(slide), S_OK);
+        ASSERT_EQ(slide.shapes().count(), words == 1 ? 3 : 2);
+        if (words > 1)
+            continue;
+        const QRectF smaller = slide.shapes().item(1)->frame();
+        EXPECT_GT(smaller.top(), 90);
+        EXPECT_GT(smaller.right(), 960) << "it still leaves the page";
+        EXPECT_GT(smaller.height(), 0.8 * place.height());
+    }
 }
 
 TEST(Ornaments, dontLookOutFromBehindAPhotoAndLeaveTheRuleOfTheTitle)
