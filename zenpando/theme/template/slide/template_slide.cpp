@@ -152,7 +152,8 @@ HRESULT finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design
     keepOffBands(slide);
     if (extras.outcome && hasOverlappedPlaceholder(slide))
         extras.outcome->overlapFlag = true;
-    return before.settle([&] { return hideOrnamentsInTheWay(slide); });
+    const HRESULT code = before.settle([&] { return hideOrnamentsInTheWay(slide); });
+    return failed(code) ? code : hideOrnamentsInTheWay(slide); // drawings may have got papers that touch others
 }
 
 HRESULT findTextLayout(_Slide& slide, Design& design, const QString& name, CustomLayout** layout)
