@@ -186,7 +186,8 @@ bool Planner::addStrip(Place place, const Passages& passages, double mostShare)
         return false;
     text.place.box.setHeight(text.height + 2);
     if (isAtTop) {
-        m_room.setTop(text.place.box.bottom() + gap * m_scale);
+        const double air = passages.size() > 1 ? text.size : 0; // else the last line would seem to lead alone
+        m_room.setTop(text.place.box.bottom() + std::max(gap * m_scale, air));
     } else {
         text.place.box.moveBottom(m_room.bottom());
         text.place.anchor = "b";

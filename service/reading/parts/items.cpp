@@ -170,9 +170,8 @@ private:
         const TextPart& first = end->parts.first();
         const SlideLine &line = lineOf(m_content, first), &above = at(first.shape).lines[first.line - 1];
         constexpr double smaller = 0.9;
-        const bool isBehindBlank = line.start > above.start + above.text.size() + 1;
         const bool isSmaller = line.size > 0 && line.size < smaller * above.size && line.margin < above.margin;
-        if ((isBehindBlank || isSmaller) && std::all_of(end, passages.end(), [&](auto& passage) {
+        if ((followsBlankLine(*end) || isSmaller) && std::all_of(end, passages.end(), [&](auto& passage) {
                 const QString text = textOf(m_content, passage.parts);
                 return !isPoint(passage) && widthOf(text) <= longestCaption && typedNumberLength(text) == 0;
             })) {
@@ -181,9 +180,37 @@ private:
         }
     }
 
+    // Names, dates or an address above the points, with a blank line between them: the last of these lines doesn't lead
+    // to the points.
+    void takeOpeningLines(Passages& passages)
+    {
+        constexpr int fewest = 2, most = 4; // lines; one alone is a heading
+        const auto isPoint = [](const Passage& one) { return one.mark != Mark::None; };
+        const auto first = std::find_if(passages.begin(), passages.end(), isPoint);
+        const int lines = int(first - passages.begin());
+        if (lines < fewest || lines > most || passages.size() - lines < fewest || !m_reading.lead.isEmpty() ||
+            !std::all_of(first, passages.end(), isPoint) || !followsBlankLine(*first) ||
+            std::any_of(passages.begin(), first,
+                        [&](const Passage& line) { return widthOf(textOf(m_content, line.parts)) > longestCaption; }))
+            return;
+        m_reading.lead = passages.mid(0, lines);
+        passages.remove(0, lines);
+        const int level = passages.first().level;
+        for (Passage& passage : passages)
+            passage.level = std::max(0, passage.level - level);
+    }
+
+    bool followsBlankLine(const Passage& passage) const
+    {
+        const TextPart& part = passage.parts.first();
+        const SlideLine &line = lineOf(m_content, part), &above = at(part.shape).lines[part.line - 1];
+        return line.start > above.start + above.text.size() + 1;
+    }
+
     void takeItemsOfBox(int shape)
     {
         Passages passages = passagesOf(m_content, shape);
+        takeOpeningLines(passages);
         takeClosingLines(passages);
         if (m_reading.lead.isEmpty())
             m_reading.lead = takeLead(m_content, passages);

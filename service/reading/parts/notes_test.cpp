@@ -34,6 +34,18 @@ TEST(Reading, aLineOfItsOwnBelowAListIsNoneOfItsPoints)
     }
 }
 
+TEST(Reading, linesAboveABlankOneDontLeadToThePointsBelowIt)
+{
+    for (const int blanks : {0, 1}) {
+        SlideContent content =
+            slideOf({textAt({60, 130, 800, 260}, {"Ann Moss", "ann@garden.example", "@Dig", "@Sow"})});
+        for (const int line : {2, 3})
+            content.shapes[1].lines[line].start += blanks;
+        EXPECT_EQ(outlineOf(content, recognise(content)),
+                  blanks > 0 ? "[Ann Moss\nann@garden.example] Dig | Sow" : "Ann Moss | ann@garden.example{Dig/Sow}");
+    }
+}
+
 TEST(Reading, footnotesBelowAShortRuleAreNotesOnLinesOfTheirOwn)
 {
     const SlideContent content = slideOf({
