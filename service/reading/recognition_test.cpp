@@ -113,6 +113,20 @@ TEST(Reading, whatStandsAboveAllPointsLeadsToThem)
     EXPECT_EQ(recognise(content).items.size(), 1);
 }
 
+TEST(Reading, aSmallSentenceBelowABlankLineIsNoPartOfATitle)
+{
+    for (const int blanks : {0, 1}) {
+        SlideContent content = slideOf({});
+        content.shapes = {textAt({60, 200, 840, 90},
+                                 {"The garden", "Founding a club for all who dig, with a plan of the beds, tools and a "
+                                                "shed of its own"},
+                                 14)};
+        content.shapes[0].placeholder = "title";
+        content.shapes[0].lines[1].start += blanks;
+        EXPECT_EQ(recognise(content).type, blanks > 0 ? "text" : "sectionTitle");
+    }
+}
+
 TEST(Reading, theNumberBeforeATitleIsAPartOfIt)
 {
     SlideContent content = slideOf({textAt({60, 30, 50, 70}, {"03"}, 32), textAt({60, 130, 840, 340}, {"Dig", "Sow"})});

@@ -70,7 +70,7 @@ private:
     bool canBeTitle(int text) const
     {
         return widthOf(at(text).text()) <= longestTitle && at(text).lines.size() <= 3 &&
-               at(text).lines.first().mark == Mark::None;
+               at(text).lines.first().mark == Mark::None && !hasSentenceBelowBlank(at(text));
     }
 
     // On the same row, in letters as large: the topic, with its part behind it.
@@ -87,11 +87,25 @@ private:
         constexpr int longest = 140; // in Latin letters
         constexpr double highest = 0.35;
         const SlideShape& one = at(text);
-        return widthOf(one.text()) > longest &&
-               (one.seen().height() > highest * m_height || one.lines.size() > 3 ||
-                std::any_of(one.lines.begin(), one.lines.end(), [](const SlideLine& line) {
-                    return line.mark != Mark::None || line.text.trimmed().startsWith('-');
-                }));
+        return hasSentenceBelowBlank(one) ||
+               (widthOf(one.text()) > longest &&
+                (one.seen().height() > highest * m_height || one.lines.size() > 3 ||
+                 std::any_of(one.lines.begin(), one.lines.end(), [](const SlideLine& line) {
+                     return line.mark != Mark::None || line.text.trimmed().startsWith('-');
+                 })));
+    }
+
+    // In letters as small as those of a text.
+    bool hasSentenceBelowBlank(const SlideShape& one) const
+    {
+        constexpr double largest = 18; // points, on a slide of the usual size
+        for (int i = 1; i < one.lines.size(); ++i) {
+            const SlideLine &line = one.lines[i], &above = one.lines[i - 1];
+            if (line.start > above.start + above.text.size() + 1 && line.size < largest * m_scale &&
+                widthOf(line.text) > longSentence)
+                return true;
+        }
+        return false;
     }
 
     int stated() const
