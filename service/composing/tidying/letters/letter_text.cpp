@@ -103,6 +103,27 @@ bool endsWithBlankLine(const pugi::xml_node& text)
     return !is(last, "a:r") && !is(last, "a:fld");
 }
 
+double blankAbove(const Drawing& drawing, int text)
+{
+    const SlideShape& one = drawing.at(text);
+    const QString anchor = Inheritance(drawing.slide, one.node).ofFrame("anchor").as_string("t");
+    const bool isBlank = positionOf(one.lines.first().paragraph) > 0;
+    const double above = drawing.letters[text].top() - drawing.withoutInsets(text, drawing.boxes[text]).top();
+    return isBlank && anchor == "t" ? std::max(0.0, above) : 0;
+}
+
+void dropLeadingBreaks(pugi::xml_node paragraph)
+{
+    const auto isBlank = [](const pugi::xml_node& piece) {
+        return is(piece, "a:br") || (is(piece, "a:r") && textOfRun(piece).trimmed().isEmpty());
+    };
+    const std::vector<pugi::xml_node> pieces(paragraph.children().begin(), paragraph.children().end());
+    const auto first = pieces.begin() + (!pieces.empty() && is(pieces.front(), "a:pPr"));
+    const auto words = std::find_if_not(first, pieces.end(), isBlank);
+    if (words != pieces.end() && std::any_of(first, words, [](auto& piece) { return is(piece, "a:br"); }))
+        std::for_each(first, words, [&](const pugi::xml_node& piece) { paragraph.remove_child(piece); });
+}
+
 bool isNoteBelowHeading(const SlideShape& text)
 {
     constexpr double larger = 1.1; // than the note

@@ -44,6 +44,11 @@ bool hasColumns(const SlideShape& text);
 
 bool endsWithBlankLine(const pugi::xml_node& text);
 
+// The height of blank paragraphs that hold its words away from the top of their frame.
+double blankAbove(const Drawing& drawing, int text);
+// They have only moved the words down.
+void dropLeadingBreaks(pugi::xml_node paragraph);
+
 // Its first line stands out, and what follows explains it.
 bool isNoteBelowHeading(const SlideShape& text);
 

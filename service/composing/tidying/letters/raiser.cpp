@@ -312,8 +312,10 @@ void Raiser::raise(Text text, double by)
             set(body.child("a:bodyPr"), "lIns", emu(inset));
         return;
     }
+    const double blank = by * blankAbove(m_drawing, text.shape);
     if (text.hangs || endsWithBlankLine(body)) // which would push the others up
         set(body.child("a:bodyPr"), "anchor", "t");
+    dropLeadingBreaks(m_drawing.at(text.shape).lines.first().paragraph);
     m_drawing.letters[text.shape] = text.place;
     constexpr double surely = 0.03; // of a width: fonts differ
     const double spare = spareFor(text, by) + (standsWhole(m_drawing, text) ? surely * text.place.width() : 0);
@@ -331,6 +333,6 @@ void Raiser::raise(Text text, double by)
     text.place.adjust(text.align == "r" ? 0 : -margin, 0, text.align == "r" ? margin : 0, 0);
     const QRectF inner = m_drawing.withoutInsets(text.shape, text.place);
     m_drawing.boxes[text.shape] =
-        text.place.adjusted(text.place.left() - inner.left(), text.place.top() - inner.top(),
+        text.place.adjusted(text.place.left() - inner.left(), text.place.top() - inner.top() - blank,
                             text.place.right() - inner.right(), text.place.bottom() - inner.bottom());
 }
