@@ -269,6 +269,17 @@ TEST(LightLogos, aLineInUnevenInkTurnsLightAllAlongAndSpecksStayFaint)
     EXPECT_LT(drawing::contrast(shown.at(61, 50), page), 1.5);
 }
 
+TEST(LightLogos, soiledWhiteBetweenLettersLeavesNoCrumbs)
+{
+    QImage logo = logoOn(Qt::white, QColor(0x2090D8));
+    QPainter(&logo).fillRect(164, 30, 36, 60, QColor(0xE0E4E8));
+    DeckWithLogo shown(logo, white);
+
+    ASSERT_EQ(shown.changeGround(night), S_OK);
+
+    EXPECT_LT(drawing::contrast(shown.at(91, 30), night), 1.5);
+}
+
 TEST(LightLogos, aNameIsReadBesideASignInItsColourThatHasABrightPart)
 {
     constexpr QRgb teal = 0xFF004C5C;

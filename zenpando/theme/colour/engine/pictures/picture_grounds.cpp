@@ -141,9 +141,12 @@ static QRgb thinInk(QRgb pixel, QRgb color)
 QImage withoutColor(const QImage& picture, QRgb color, Pale pale)
 {
     constexpr int reach = 2, faint = 56;
+    constexpr int soiled = 40; // white between letters, in files that lose details
+    const int groundUpTo = pale == Pale::IsThinInk ? soiled : noise;
     const QImage source = picture.convertToFormat(QImage::Format_ARGB32);
     const int width = source.width(), height = source.height();
     const auto* pixels = reinterpret_cast<const QRgb*>(source.constBits());
+    const QRect inner = source.rect().adjusted(1, 1, -1, -1);
     const auto inkAt = [&](int x, int y) -> QRgb {
         const QRgb pixel = pixels[y * width + x];
         const int strength = differenceBetween(pixel, color);
@@ -151,12 +154,12 @@ QImage withoutColor(const QImage& picture, QRgb color, Pale pale)
             return 0;
         QRgb pure = pixel;
         int most = strength;
-        bool isEdge = false;
+        bool isEdge = pale == Pale::IsThinInk && !inner.contains(x, y); // it was cut close to its ink
         for (int down = std::max(0, y - reach); down <= std::min(y + reach, height - 1); ++down)
             for (int across = std::max(0, x - reach); across <= std::min(x + reach, width - 1); ++across) {
                 const QRgb near = pixels[down * width + across];
                 const int ofNear = differenceBetween(near, color);
-                isEdge = isEdge || ofNear <= noise;
+                isEdge = isEdge || ofNear <= groundUpTo;
                 if (ofNear > most) {
                     most = ofNear;
                     pure = near;
