@@ -51,6 +51,7 @@
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/visible_shapes.h"
+#include "zenpando/theme/colour/alike_logos.h"
 #include "zenpando/theme/colour/object_papers.h"
 
 #include "host/document/presentation.h"
@@ -526,6 +527,8 @@ HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::f
         else if (isStopped(slides.size() + i + 1))
             code = E_ABORT;
     }
+    if (!failed(code))
+        theme_color::layPapersAlike(slides);
     const HRESULT alike = failed(code) ? code : repeated.keep();
     return failed(alike) ? alike : code;
 }

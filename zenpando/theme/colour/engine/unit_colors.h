@@ -17,6 +17,8 @@ void changeChartColor(ChangeThemeColorContext& context, Shape& shape);
 // the other way round; black lines between other colours get white paper. Formulas are such drawings for us, and texts
 // for programs that can set them. What nobody could see on its former ground may be unseen still.
 void keepDrawingVisible(ChangeThemeColorContext& context, Shape& picture, const ColorClusters& formerGround);
+// In its own colours, as it is beside others that need it. Photos, and what couldn't be seen on it, stay as they are.
+void showOnPaper(Shape& logo, const drawing::Fill& paper, QRgb ground);
 ColorClusters mainGround(const ColorClusters& ground); // what lies behind most of a drawing
 // Where white paper would have to lie behind a drawing that can't have its own: its black lines sink into such a
 // ground. On the page; null for others.

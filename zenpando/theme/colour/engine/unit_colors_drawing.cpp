@@ -431,6 +431,20 @@ void MovedPicture::keepInkOnLight()
 
 } // namespace
 
+void showOnPaper(Shape& logo, const Fill& paper, QRgb ground)
+{
+    constexpr QRgb white = 0xFFFFFFFF;
+    const Fill shown = logo.drawing().picture();
+    takeColorsBack(logo);
+    takeFormerDrawingBack(logo);
+    const QImage alone = paintAlone(logo), ink = inkOnWhite(alone);
+    if (ink.isNull() || paintedPart(ink).isEmpty() || isPhoto(alone) ||
+        losesParts({alone, ground}, {alone, white}, PartsOf::Drawing))
+        logo.drawing().setPicture(shown);
+    else
+        layPaper(logo, paper, ink);
+}
+
 // In the colour of the page that the picture has come from, it would be a box on another. A frame shows it everywhere.
 static void dropUnseenFill(Shape& picture, const ColorClusters& formerGround)
 {

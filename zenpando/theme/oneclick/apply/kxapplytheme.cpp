@@ -14,6 +14,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
+#include "zenpando/theme/colour/alike_logos.h"
 #include "zenpando/theme/oneclick/collectdcinfo.h"
 #include "zenpando/theme/oneclick/fetch/contentsfetchctrl.h"
 #include "zenpando/theme/oneclick/presentationmonitor.h"
@@ -299,6 +300,7 @@ void KxApplyTheme::onAllSlideFinished()
         if (failed(former->bringBackLosers(*document, m_templateDesign->master())) ||
             failed(takeFontsOfOthers(*document)))
             return fail(logTag, QStringLiteral("a slide can't keep its arrangement"));
+    theme_color::layPapersAlike(document->slides().all());
     if (m_collectResult)
         m_collectInfo->collectLoad(m_entryKind == oneClickEntry, QStringLiteral("success"));
     refreshPresentation(document);

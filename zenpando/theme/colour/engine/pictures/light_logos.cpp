@@ -221,7 +221,7 @@ bool isOnWhite(const QImage& logo)
 }
 
 // Without the soft shadow, which would be a bright blot in the dark.
-QImage inkOnWhite(const QImage& logo)
+QImage inkWithoutShadow(const QImage& logo)
 {
     QImage ink = withoutColor(logo, white, Pale::IsThinInk);
     const Mask around = softSurroundingsOf(logo);
@@ -257,7 +257,7 @@ bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
             }
         return false;
     };
-    const QImage ink = isOnWhite(former) ? inkOnWhite(former) : former;
+    const QImage ink = isOnWhite(former) ? inkWithoutShadow(former) : former;
     const LogoInks inks(ink, ground);
     if (turn(ink, inks, waysToTurn))
         return true;

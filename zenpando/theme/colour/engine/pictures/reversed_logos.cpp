@@ -242,14 +242,20 @@ QImage withoutNearlyWhite(QImage picture)
     return picture;
 }
 
+QImage inkOnWhite(const QImage& alone)
+{
+    constexpr double much = 0.4; // some are cut at one or two edges
+    return whiteShareOfRim(alone) < much ? QImage() : withoutNearlyWhite(alone);
+}
+
 QImage logoWithoutWhite(Shape& picture, const QImage& alone)
 {
-    constexpr double much = 0.4, nearlyAll = 0.95; // some are cut at one or two edges
-    const double rim = whiteShareOfRim(alone);
-    if (rim < much)
+    constexpr double nearlyAll = 0.95;
+    const QImage ink = inkOnWhite(alone);
+    if (ink.isNull())
         return {};
     const bool isLogo = picture.tags().contains(keptLogoTag) || isLogoOfDeck(picture); // however large on a cover
-    return isLogo || (rim >= nearlyAll && isOnlyPicture(picture)) ? withoutNearlyWhite(alone) : QImage();
+    return isLogo || (whiteShareOfRim(alone) >= nearlyAll && isOnlyPicture(picture)) ? ink : QImage();
 }
 
 } // namespace theme_color

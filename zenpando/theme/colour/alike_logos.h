@@ -1,0 +1,14 @@
+#pragma once
+
+#include <vector>
+
+class _Slide;
+
+namespace theme_color
+{
+
+// Logos in one row look alike, and each of them on all slides: where one needs paper, so do the others. When all slides
+// have their colours. Inside the caller's step.
+void layPapersAlike(const std::vector<_Slide*>& slides);
+
+} // namespace theme_color
