@@ -399,8 +399,14 @@ void MovedPicture::keepInkOnDark()
     if (!standsFree(m_shape, m_context.slideSize))
         return;
     if (!sinks(m_ink) && !(isLogo && losesPartsOn(m_color))) {
-        if (!isLogo && m_isDarkAllOver)
+        constexpr double most = 0.5;
+        const bool isInGreys = isOnWhitePage() && m_ink.lost >= most * m_ink.seen && !hasColors(alone);
+        if (isLogo || !m_isDarkAllOver)
+            return;
+        if (!isInGreys) // which mean something only beside each other
             lightenSunkParts(m_shape, m_former.ground, m_color);
+        else if (!turnInksLight())
+            laySheet();
         return;
     }
     if (!turnInksLight())

@@ -31,3 +31,30 @@ TEST(SunkParts, blackOnesOfADrawingInColoursTurnLightInTheDarkAndComeBack)
     ASSERT_EQ(recolour(slide, sea, BackgroundLight1), S_OK);
     EXPECT_EQ(at(250, 280), 0xFF000000);
 }
+
+TEST(SunkParts, aSchemeInBlackAndGreyIsReadAsAWhole)
+{
+    constexpr int cell = 30, line = 4;
+    QImage scheme(480, 300, QImage::Format_ARGB32);
+    scheme.fill(Qt::transparent);
+    QPainter painter(&scheme);
+    for (int x = 0; x < scheme.width(); x += cell)
+        for (int y = 0; y < scheme.height(); y += cell)
+            if ((x + y) / cell % 2 == 0)
+                painter.fillRect(x, y, cell, cell, Qt::black);
+    for (int x = 0; x < scheme.width(); x += cell)
+        painter.fillRect(x, 0, line, scheme.height(), QColor(0xB8B8B8));
+    for (int y = 0; y < scheme.height(); y += cell)
+        painter.fillRect(0, y, scheme.width(), line, QColor(0xB8B8B8));
+    painter.end();
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    deck.picture(scheme).at(200, 100, 480, 300);
+
+    ASSERT_EQ(recolour(slide, sea, BackgroundDark1), S_OK);
+
+    const QImage seen = drawing::paintSlide(slide, slide.size().toSize());
+    for (const int x : {260, 440})
+        EXPECT_GE(drawing::contrast(seen.pixel(x + 17, 237), seen.pixel(x + cell + 17, 237)),
+                  drawing::readableContrast);
+}
