@@ -291,14 +291,18 @@ static HRESULT settleInNewLook(const std::vector<SlideBeforeAndNow>& kept)
 }
 
 static HRESULT putBack(const std::vector<_Slide*>& former, const std::vector<_Slide*>& slides, const LookColors& colors,
-                       _Presentation& presentation)
+                       _Presentation& presentation, bool areFew)
 {
+    std::vector<_Slide*> leavingGround;
+    for (size_t i = 0; i < slides.size(); ++i)
+        if (areFew && isOnGroundOfDeck(*former[i]))
+            leavingGround.push_back(slides[i]);
     const std::vector<_Master*> known = presentation.designs().masters();
     HRESULT code = SlideRange(slides).replaceWith(SlideRange(former));
     for (const _Master* master : std::vector(presentation.designs().masters()))
         if (succeeded(code) && std::ranges::find(known, master) == known.end())
             code = master->design()->setPreserved(false); // it goes again with its last slide
-    return failed(code) ? code : colors.applyTo(slides);
+    return failed(code) ? code : colors.applyTo(slides, nullptr, leavingGround);
 }
 
 HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look) const
@@ -354,5 +358,6 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
     std::erase_if(kept, [&](const auto& one) { return std::ranges::find(slides, one.now) != slides.end(); });
     if (const HRESULT code = settleInNewLook(kept); failed(code))
         return code;
-    return slides.empty() ? S_FALSE : putBack(former, slides, colors, presentation);
+    const bool areFew = slides.size() < kept.size();
+    return slides.empty() ? S_FALSE : putBack(former, slides, colors, presentation, areFew);
 }

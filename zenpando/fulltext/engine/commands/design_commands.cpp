@@ -219,11 +219,12 @@ HRESULT returnInColors(_Slide& former, _Slide& slide)
 {
     const LookColors colors(*slide.master());
     const bool isNeeded = losesMoreThanPanels(former, slide);
+    const std::vector<_Slide*> leavingGround(isOnGroundOfDeck(former) ? 1 : 0, &slide);
     bool isLeftOver = false;
     const HRESULT code = slide.presentation().transactionTool().change([&] {
         HRESULT done = slide.replaceWith(former);
         if (!failed(done))
-            done = colors.applyTo({&slide}, &former);
+            done = colors.applyTo({&slide}, &former, leavingGround);
         isLeftOver = !failed(done) && !isNeeded && staysInOldColors(former, slide);
         return isLeftOver ? E_FAIL : done;
     });

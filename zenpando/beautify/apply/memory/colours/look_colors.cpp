@@ -6,6 +6,7 @@
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/grounds/sheets.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
+#include "zenpando/beautify/apply/memory/losses/lost_photos.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/theme_colors.h"
@@ -252,6 +253,29 @@ HRESULT dropSoftPicture(_Slide& slide)
                : S_OK;
 }
 
+// Its master may have a strong colour, which would go on as an accent.
+HRESULT leaveGround(_Slide& slide)
+{
+    HRESULT code = joinPageColor(slide);
+    SlideBase* page = &pageOfGround(slide);
+    for (; succeeded(code) && page->parentPage(); page = page->parentPage())
+        code = page->setFollowMasterBackground(true);
+    const drawing::Fill ground = page->background().item(1)->fill();
+    const bool isColored = ground.kind() == drawing::FillType::Solid &&
+                           isStrong(QColor(ground.color().toRgb(page->themeAgent().interpreter())));
+    return succeeded(code) && isColored
+               ? page->background().item(1)->setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Background1)))
+               : code;
+}
+
+std::optional<QRgb> plainGroundOf(_Slide& slide)
+{
+    const drawing::Fill ground = pageOfGround(slide).background().item(1)->fill();
+    return ground.kind() == drawing::FillType::Solid
+               ? std::optional(ground.color().toRgb(slide.themeAgent().interpreter()))
+               : std::nullopt;
+}
+
 HRESULT takeGroundOfMaster(SlideBase& page)
 {
     const bool isPlain = page.followMasterBackground() != TriTrue && !page.background().item(1)->fill().hasBlip();
@@ -259,6 +283,16 @@ HRESULT takeGroundOfMaster(SlideBase& page)
 }
 
 } // namespace
+
+bool isOnGroundOfDeck(_Slide& slide)
+{
+    constexpr int nearlyWhite = 60, alike = 12; // of 255
+    const std::optional<QRgb> ground = plainGroundOf(slide);
+    return ground && differenceBetween(*ground, 0xFFFFFFFF) > nearlyWhite && !isOfFew(slide, [&](_Slide& other) {
+               const std::optional<QRgb> one = plainGroundOf(other);
+               return one && differenceBetween(*one, *ground) <= alike;
+           });
+}
 
 bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
 {
@@ -383,7 +417,8 @@ HRESULT LookColors::prepare(const std::vector<_Slide*>& ofDesign, Ground ground)
     return code;
 }
 
-HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides, _Slide* former) const
+HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides, _Slide* former,
+                            const std::vector<_Slide*>& leavingGround) const
 {
     std::map<std::pair<Design*, Ground>, Design*> designs;
     std::map<Design*, std::vector<_Slide*>> dressed;
@@ -392,7 +427,8 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides, _Slide* former) 
         Design* design = slide->design();
         const std::vector<CustomLayout*>& layouts = design->master().layouts();
         const auto place = std::ranges::find(layouts, slide->layout()) - layouts.begin();
-        const bool isPlain = (isPlainAndLight(*slide, m_isDark) && (m_isDark || !isFramed(*slide))) ||
+        const bool isPlain = std::ranges::find(leavingGround, slide) != leavingGround.end() ||
+                             (isPlainAndLight(*slide, m_isDark) && (m_isDark || !isFramed(*slide))) ||
                              ((m_isDark || hasMoreThanWords(*slide)) && isPlainAndDark(*slide));
         const Ground ground = isPlain ? Ground::OfLook : Ground::Own;
         if (ground == Ground::OfLook)
@@ -411,6 +447,9 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides, _Slide* former) 
     }
     const auto change = [&]() -> HRESULT {
         Papers papers;
+        for (_Slide* slide : leavingGround)
+            if (const HRESULT done = leaveGround(*slide); failed(done))
+                return done;
         if (m_isDark)
             for (_Slide* slide : plain)
                 if (const HRESULT done = papers.takeFrom(*slide); failed(done))

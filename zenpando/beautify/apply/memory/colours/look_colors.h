@@ -25,8 +25,10 @@ public:
     explicit LookColors(_Master& look);
 
     // Inside the caller's step. The designs of these slides stay as they are for all others. A single copy in another
-    // document is told its former slide: which colours say something is seen by the whole deck.
-    HRESULT applyTo(const std::vector<_Slide*>& slides, _Slide* former = nullptr) const;
+    // document is told its former slide: which colours say something is seen by the whole deck. Those that leave the
+    // deck's own ground, as most others have done, come to the plain one of the look.
+    HRESULT applyTo(const std::vector<_Slide*>& slides, _Slide* former = nullptr,
+                    const std::vector<_Slide*>& leavingGround = {}) const;
 
 private:
     enum class Ground { OfLook, Own };
@@ -38,6 +40,9 @@ private:
     bool m_isDark;
     drawing::ThemeFontScheme m_fonts;
 };
+
+// One plain colour, other than white, that most slides of its deck have behind them.
+bool isOnGroundOfDeck(_Slide& slide);
 
 // Dark panels and pictures were arranged for the ground that they have.
 bool isPlainAndLight(_Slide& slide, bool mayHavePaper);

@@ -102,3 +102,23 @@ TEST(LookColors, aCopyWithoutItsNeighboursKeepsWhatOnlyItsSlideHas)
     for (int i = 0; i < int(materials.size()); ++i)
         EXPECT_EQ(copy.shapes().item(i + 1)->fill().color().toRgb(copy.themeAgent().interpreter()), materials[i]);
 }
+
+TEST(LookColors, aSlideLeavesTheGroundOfItsDeckWhenAllOthersHave)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isDark : {true, false}) {
+        Deck made = deck();
+        for (int i = 0; i < 4; ++i)
+            made.slide().textBox("A letter from the headteacher").at(100, 200, 500, 60);
+        _Slide& letter = made.on(2);
+        letter.master()->background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFFFC83D)));
+        _Master& look = letter.design()->duplicate()->master();
+        if (isDark)
+            ASSERT_EQ(look.setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+        EXPECT_TRUE(isOnGroundOfDeck(letter));
+        ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&letter}, nullptr, {&letter}); }), S_OK);
+        const QColor seen = made.painted(2).pixelColor(5, 5);
+        EXPECT_TRUE(isDark ? seen.lightnessF() < 0.3 : seen.lightnessF() > 0.95) << seen.name().toStdString();
+    }
+}

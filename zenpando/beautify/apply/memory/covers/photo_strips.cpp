@@ -55,8 +55,9 @@ bool hasWordsBesidePhoto(_Slide& slide)
     std::vector<QRectF> photos;
     double largest = 0;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (const drawing::PictureAtomPtr picture =
-                leaf->isPicture() && isShown(leaf->api()) ? page_shares::pictureOf(*leaf) : nullptr;
+        if (const drawing::PictureAtomPtr picture = leaf->isPicture() && !leaf->hasMedia() && isShown(leaf->api())
+                                                        ? page_shares::pictureOf(*leaf)
+                                                        : nullptr;
             picture && !isSeeThrough(smallCopyOf(*picture))) {
             photos.push_back(seenFrame(leaf->api()));
             largest = std::max(largest, page_shares::shareOfPage(leaf->api()));
