@@ -27,6 +27,16 @@ bool areInLine(const QRectF& one, const QRectF& other)
                                       (areNear(one.left(), other.left()) && areNear(one.right(), other.right())));
 }
 
+bool isPanel(const Thing& thing)
+{
+    return thing.isLarge && !thing.isOfTable() && thing.ground && isPale(thing.ground->color);
+}
+
+int chromaOf(const Thing& panel)
+{
+    return BEAUTIFYDOCUMENT::chromaOf(panel.ground->color);
+}
+
 } // namespace
 
 bool isPale(QRgb color)
@@ -37,15 +47,23 @@ bool isPale(QRgb color)
 
 std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things, int least)
 {
-    const auto isPanel = [](const Thing& thing) {
-        return thing.isLarge && !thing.isOfTable() && thing.ground && isPale(thing.ground->color);
-    };
     std::vector<const Thing*> panels;
     for (const Thing& thing : things)
-        if (isPanel(thing) && BEAUTIFYDOCUMENT::chromaOf(thing.ground->color) >= leastTint &&
-            std::ranges::any_of(things, [&](const Thing& other) {
-                return isPanel(other) && BEAUTIFYDOCUMENT::chromaOf(other.ground->color) < least &&
-                       areInLine(thing.frame, other.frame);
+        if (isPanel(thing) && chromaOf(thing) >= leastTint && std::ranges::any_of(things, [&](const Thing& other) {
+                return isPanel(other) && chromaOf(other) < least && areInLine(thing.frame, other.frame);
+            }))
+            panels.push_back(&thing);
+    return panels;
+}
+
+std::vector<const Thing*> greyPanelsBesideOthers(const std::vector<Thing>& things)
+{
+    constexpr double white = 0.97; // which turns with the page
+    std::vector<const Thing*> panels;
+    for (const Thing& thing : things)
+        if (isPanel(thing) && thing.ground->isPicked && chromaOf(thing) < leastTint &&
+            QColor(thing.ground->color).lightnessF() < white && std::ranges::any_of(things, [&](const Thing& other) {
+                return isPanel(other) && chromaOf(other) >= leastTint && areInLine(thing.frame, other.frame);
             }))
             panels.push_back(&thing);
     return panels;

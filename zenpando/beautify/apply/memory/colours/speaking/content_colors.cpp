@@ -410,8 +410,10 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
         if (isWhole || isToldBy(own, thing, tellings))
             kept.push_back(&thing);
     if (isWhole && !isPageDark(seen))
-        for (const Thing* panel : colored::panelsBesideGreyOnes(things, colored::leastTint))
-            m_panels.emplace(panel->place, colored::KeptLook{.fill = colored::fixed(*panel->ground)});
+        for (const colored::Things& panels :
+             {colored::panelsBesideGreyOnes(things, colored::leastTint), colored::greyPanelsBesideOthers(things)})
+            for (const Thing* panel : panels)
+                m_panels.emplace(panel->place, colored::KeptLook{.fill = colored::fixed(*panel->ground)});
     const std::vector<Thing> whites = whitesOf(things, slide);
     addWhites(kept, whites);
     const SlideGrounds page(seen, SlideGrounds::PageAlone);

@@ -149,3 +149,34 @@ TEST(ContentColors, anArrowInTheColourOfTheThemesTextsStaysAmongThoseThatDo)
               S_OK);
     EXPECT_EQ(steps[2]->fill().color().toRgb(), former);
 }
+
+TEST(ContentColors, aGreyPanelStaysGreyBesideTheBlueOneOfWhatHasReplacedIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb grey = 0xFFF2F2F2, paleBlue = 0xFFDDE7F1, darkGrey = 0xFF595959;
+    for (const bool isDark : {false, true}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        Shape* before = nullptr;
+        for (const auto& [left, panel, head] : {std::tuple(40.0, grey, darkGrey), {490.0, paleBlue, blue}}) {
+            Shape& card = made.shape().at(left, 110, 420, 350).fill(Color::fromRgb(panel)).lastShape();
+            before = before ? before : &card;
+            made.textBox("Four people").at(left + 20, 180, 380, 60);
+            made.textBox("52 minutes").at(left + 20, 300, 380, 60);
+            made.lastShape().textFrame().textRange().font().setColor(Color::fromRgb(head));
+            made.shape().at(left, 110, 420, 46).fill(Color::fromRgb(head)).text("Change");
+        }
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors, [&] {
+                if (isDark)
+                    slide.master()->setColorMapping(drawing::SchemeColorMapping::dark());
+                return before->setFill(Fill::solid(accent(1)));
+            });
+        }),
+                  S_OK);
+        const QColor seen = made.painted(1).pixelColor(60, 440);
+        EXPECT_LT(seen.saturation(), 10) << isDark;
+        EXPECT_EQ(seen.lightness() < 80, isDark);
+    }
+}
