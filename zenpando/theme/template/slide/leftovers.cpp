@@ -26,6 +26,8 @@
 
 #include <algorithm>
 #include <functional>
+#include <iterator>
+#include <set>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -39,6 +41,7 @@ using Rects = QVector<QRectF>;
 
 constexpr double smallestScale = 0.25;
 constexpr double smallestTextScale = 0.6;
+constexpr double smallestRow = 0.5;
 
 QRectF padded(const QRectF& rect, double by)
 {
@@ -290,6 +293,28 @@ static QRectF inLineWithTitle(const QRectF& place, _Slide& slide, const Rects& t
     return rectIntersectsAny(inLine, taken) ? place : inLine;
 }
 
+// The logos of partners, of which a title may reach only one. False for all other things.
+static bool takeRow(std::vector<Shape*>& cluster, std::vector<Shape*>& leftovers)
+{
+    constexpr size_t fewest = 3;
+    constexpr double highest = 0.25; // of the page
+    const auto isSmallPicture = [](const Shape* shape) {
+        return shape->drawing().isPicture() && shape->height() < highest * shape->page().size().height();
+    };
+    const QRectF first = boundsOf(cluster);
+    const auto isFellow = [&](const Shape* shape) {
+        const QRectF frame = shape->frame();
+        return isSmallPicture(shape) &&
+               std::abs(frame.center().y() - first.center().y()) < std::min(frame.height(), first.height()) / 2;
+    };
+    if (!std::ranges::all_of(cluster, isSmallPicture) ||
+        cluster.size() + size_t(std::ranges::count_if(leftovers, isFellow)) < fewest)
+        return false;
+    std::ranges::copy_if(leftovers, std::back_inserter(cluster), isFellow);
+    std::erase_if(leftovers, isFellow);
+    return true;
+}
+
 void moveLeftoversAside(_Slide& slide, const FormerContent& former)
 {
     constexpr double groundShare = 0.65;
@@ -318,8 +343,12 @@ void moveLeftoversAside(_Slide& slide, const FormerContent& former)
     const auto isInTheWay = [&](Shape* shape) { return rectIntersectsAny(padded(seenRect(*shape), -gap / 2), themes); };
     SeenRects rects;
     std::vector<std::vector<Shape*>> clusters;
-    for (auto found = leftovers.begin(); (found = std::ranges::find_if(leftovers, isInTheWay)) != leftovers.end();)
+    std::set<Shape*> firstOfRows;
+    for (auto found = leftovers.begin(); (found = std::ranges::find_if(leftovers, isInTheWay)) != leftovers.end();) {
         clusters.push_back(takeCluster(leftovers, found, rects));
+        if (takeRow(clusters.back(), leftovers))
+            firstOfRows.insert(clusters.back().front());
+    }
 
     const QRectF page({}, slide.size());
     const QRectF design = unitedRect(themes);
@@ -336,8 +365,13 @@ void moveLeftoversAside(_Slide& slide, const FormerContent& former)
         const QRectF onSlide = bounds & padded(page, 0.5);
         const QRectF area =
             reachingEdges(padded(page, -1.5 * gap), onSlide, isText ? Qt::Edges() : edgesReached(bounds, page));
-        QRectF place =
-            bestPlace(wanted, freeRooms(area, taken), isText ? smallestTextScale : smallestScale, page, isCentred);
+        QRectF place;
+        if (firstOfRows.contains(cluster.front()) && bounds.top() < design.top()) // smaller, it still stands above
+            place = bestPlace(wanted, freeRooms({area.topLeft(), QPointF(area.right(), design.top())}, taken),
+                              smallestRow, page, false);
+        if (place.isNull())
+            place =
+                bestPlace(wanted, freeRooms(area, taken), isText ? smallestTextScale : smallestScale, page, isCentred);
         if (!place.isNull() && !isText && former.wasInLineWithTitle(bounds))
             place = inLineWithTitle(place, slide, taken);
         if (!place.isNull())

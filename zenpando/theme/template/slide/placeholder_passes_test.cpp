@@ -427,6 +427,26 @@ TEST(Leftovers, aLogoThatATitleReachesStaysInItsCorner)
     EXPECT_LT(logo.top(), 30);
 }
 
+TEST(Leftovers, logosInARowStayOneAboveATitleThatReachesTheLargest)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().setText("Garden");
+    title.setFrame({60, 100, 840, 80});
+    const Shape& large = made.picture(plainImage(Qt::darkGreen)).at(60, 20, 110, 110).lastShape();
+    const Shape& middle = made.picture(plainImage(Qt::darkRed)).at(300, 50, 120, 50).lastShape();
+    const Shape& last = made.picture(plainImage(Qt::darkBlue)).at(600, 50, 120, 50).lastShape();
+    const FormerContent former(made.on(1));
+
+    ASSERT_EQ(made.tool().change([&] { return moveLeftoversAside(made.on(1), former), S_OK; }), S_OK);
+
+    const double words = BEAUTIFYDOCUMENT::shapeWordBounds(title).top();
+    for (const Shape* logo : {&large, &middle, &last}) {
+        EXPECT_LT(logo->frame().bottom(), words);
+        EXPECT_NEAR(logo->frame().center().y(), large.frame().center().y(), 1);
+    }
+}
+
 TEST(Leftovers, aSignAboveTheMiddleOfATitleGoesWithItToItsSide)
 {
     Deck made = deck().slide(LayoutTitleOnly);
