@@ -445,7 +445,8 @@ void showOnPaper(Shape& logo, const Fill& paper, QRgb ground)
     takeFormerDrawingBack(logo);
     const QImage alone = paintAlone(logo), ink = inkOnWhite(alone);
     if (ink.isNull() || paintedPart(ink).isEmpty() || isPhoto(alone) ||
-        losesParts({alone, ground}, {alone, white}, PartsOf::Drawing))
+        (losesParts({alone, ground}, {alone, white}, PartsOf::Drawing) &&
+         !losesParts({alone, white}, {alone, ground}, PartsOf::Drawing)))
         logo.drawing().setPicture(shown);
     else
         layPaper(logo, paper, ink);
