@@ -33,11 +33,9 @@ TEST(NewLooks, carryWhatThePagesSay)
     }));
 }
 
-TEST(NewLooks, areNotOfferedWhereTheyTakeSomething)
+TEST(NewLooks, areNotOfferedWhereTheyTakeAFigureFromThePage)
 {
-    EXPECT_EQ(offerIn("Harbour", "whole", sampleSlide(Flow)).outcome, Work::Refused); // a drawing only gets smaller
-
-    SlideFile file = sampleSlide(ShortPoints); // with a figure that stands on the edge of all pages
+    SlideFile file = sampleSlide(ShortPoints);
     ASSERT_EQ(offerIn("Harbour", "rows", file).outcome, Work::Done);
     const pugi::xml_node figure = appendMarkup(
         shapesOfLayout(file), R"(<p:pic><p:nvPicPr><p:cNvPr id="900" name="Figure"/><p:cNvPicPr/><p:nvPr/></p:nvPicPr>)"

@@ -151,28 +151,20 @@ bool Workpiece::bringsTextsOntoEdges(const PaintedSlide& painted, const SlideCon
 
 bool Workpiece::harmsWhatIsSetAnew(const PaintedSlide& painted) const
 {
-    if (m_reading.isCover() && !isForOwnLook(*m_design)) // their few words may stand anywhere
-        return false;
     const SlideContent now = readSlide(*m_file);
     PaintedLines points = m_users.lines; // and what else is set anew
     for (const SlideObject& object : m_reading.objects)
         for (const int shape : object.shapes)
             points.remove(m_content.shapes[shape].id);
-    PaintedLines former = m_users.lines, present = painted.lines; // without the headline, whose size is the look's
-    former.remove(headline());
-    for (const SlideShape& shape : now.shapes)
-        if (shape.placeholder == "title")
-            present.remove(shape.id);
-    const bool isOwn = isForOwnLook(*m_design);
-    return (mustKeepAll() &&
-            (shrinksLetters(former, present, m_content.scale()) || shrinksFigures(m_users.lines, painted.lines) ||
-             fillsPanels({m_content, m_users}, {now, painted}) || crowds(m_users.lines, painted.lines) ||
-             tearsHeadline(m_users.lines, painted.lines, headline()))) ||
-           (isOwn && (bringsTextsOntoEdges(painted, now) || !shapesOnEdges(m_content, now).isEmpty() ||
-                      (m_marks.cut(painted.lines) && !m_marks.cut(m_users.lines)) || bringsPanelsOntoWords(now) ||
-                      losesHue(m_formerColours, coloursOfForms(now, Theme(*m_file))))) ||
+    return (isForOwnLook(*m_design) &&
+            (shrinksLetters(m_users.lines, painted.lines, m_content.scale()) ||
+             shrinksFigures(m_users.lines, painted.lines) || fillsPanels({m_content, m_users}, {now, painted}) ||
+             crowds(m_users.lines, painted.lines) || bringsTextsOntoEdges(painted, now) ||
+             !shapesOnEdges(m_content, now).isEmpty() || (m_marks.cut(painted.lines) && !m_marks.cut(m_users.lines)) ||
+             tearsHeadline(m_users.lines, painted.lines, headline()) || bringsPanelsOntoWords(now) ||
+             losesHue(m_formerColours, coloursOfForms(now, Theme(*m_file))))) ||
            breaksLines(m_users.lines, painted.lines) || breaksRows(m_content, m_users.lines, painted.lines) ||
            turnsOrder(points, painted.lines) || partsComparison(m_users.lines, painted.lines) ||
            leavesCaption({m_content, m_users}, {now, painted}) || leavesSign({m_content, m_users}, {now, painted}) ||
-           ((!m_reading.objects.isEmpty() || (mustKeepAll() && !isOwn)) && squeezesLines(m_users.lines, painted.lines));
+           (!m_reading.objects.isEmpty() && squeezesLines(m_users.lines, painted.lines));
 }

@@ -47,11 +47,11 @@ QString Workpiece::problemIn(const Reading& reading) const
         if (hasPatches(m_content, drawn, users, users.color("bg1")))
             return "parts of the drawing would show as patches";
     }
-    if (mustKeepAll() && isOneMessage(*m_file, m_content, reading))
+    if (isForOwnLook(*m_design) && isOneMessage(*m_file, m_content, reading))
         return "its lines are one message";
-    if (mustKeepAll() && hasItemWithoutWords(m_content, reading))
+    if (isForOwnLook(*m_design) && hasItemWithoutWords(m_content, reading))
         return "a few signs would get a panel";
-    if (mustKeepAll() && hasColouredParts(m_content, reading, Theme(*m_file)))
+    if (isForOwnLook(*m_design) && hasColouredParts(m_content, reading, Theme(*m_file)))
         return "its parts would lose their colours";
     if (featureOf(*m_design) == Feature::wholeSlide && announcesObjects(m_content, reading))
         return "what its lines announce would stand elsewhere";
@@ -59,7 +59,7 @@ QString Workpiece::problemIn(const Reading& reading) const
         return "an arrow would lead nowhere";
     if (featureOf(*m_design) == Feature::wholeSlide && hasRemark(m_content, reading))
         return "a remark would become a point";
-    if (mustKeepAll() && !reading.items.isEmpty() && !captionsAmongNotes(m_content, reading).isEmpty())
+    if (isForOwnLook(*m_design) && !reading.items.isEmpty() && !captionsAmongNotes(m_content, reading).isEmpty())
         return "a caption would leave its picture";
     if (losesLink(m_content, reading, isForOwnLook(*m_design)))
         return "a link would be lost";
@@ -68,22 +68,12 @@ QString Workpiece::problemIn(const Reading& reading) const
 
 QString Workpiece::problemInLook(const Reading& reading) const
 {
-    const auto isDrawing = [&](const SlideObject& object) {
-        const Kind kind = kindOf(m_content, object);
-        return kind == Kind::Group || kind == Kind::Diagram || kind == Kind::Other;
-    };
-    if (!reading.isCover() && reading.title.isEmpty())
-        return "its head would be empty";
-    if (std::any_of(reading.objects.begin(), reading.objects.end(), isDrawing))
-        return "a drawing gains nothing by another frame";
     if (!descendants(m_file->root(m_file->slide()).child("p:cSld").child("p:bg"), "a:blip").empty())
         return "the picture behind it would be lost";
     if (reading.isCover() && isMoreThanTitle(m_content, reading))
         return "its title is more than that";
     if (hasFigureAtEdge(*m_file))
         return "a picture of the deck's pages would be lost";
-    if (m_design->numbered && reading.type == "text" && !reading.isNumbered && !reading.isOrdered)
-        return "its points have no order";
     if (reading.isCover() && hasWordsThatLeadToTitle(m_content, reading))
         return "what leads to the title would follow it";
     constexpr double leastOnCover = 0.08; // of the page
@@ -119,7 +109,7 @@ bool Workpiece::keepsSizes(const Reading& reading, const Plan& plan) const
     });
     const double least = hidesWords(m_content, reading) || runsOff ? 0
                          : isFramed                                ? nearlyAsLarge // else it would shrink each time
-                         : mustKeepAll()                           ? hardlySmaller // tidied, they stay as large
+                         : m_design->own                           ? hardlySmaller // tidied, they stay as large
                                                                    : leastScale;
     // People and drawings at a photo's sides count as much as what it shows in the middle.
     const bool cutsPhotos = mustKeepAll() && std::any_of(plan.objects.begin(), plan.objects.end(), [&](auto& object) {
@@ -197,7 +187,7 @@ QString Workpiece::problemOfCollage(const Reading& reading, const Stage& stage, 
 QString Workpiece::settle(Plan& plan, const Reading& reading, const Stage& stage, bool isInDeck, Measure& measure) const
 {
     const bool isOwn = isForOwnLook(*m_design);
-    if (!isInDeck && !keepsSizes(reading, plan) && (mustKeepAll() || !isBestForCover(plan)))
+    if (!isInDeck && !keepsSizes(reading, plan) && !isBestForCover(plan))
         return "the user's own slide shows it larger";
     Stage aligned = stage;
     for (const QRectF& room :
@@ -209,7 +199,7 @@ QString Workpiece::settle(Plan& plan, const Reading& reading, const Stage& stage
             break;
         }
     }
-    return mustKeepAll() && !isInDeck ? lostRank(m_content, reading, plan) : QString();
+    return isOwn && !isInDeck ? lostRank(m_content, reading, plan) : QString();
 }
 
 Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters)
