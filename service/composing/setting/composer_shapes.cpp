@@ -134,7 +134,11 @@ void Composer::takeShapes()
     // On a drawing or pattern a tint would turn muddy.
     const bool isLight = m_inks.isLight(ground);
     const bool needsOpaqueOnes = m_isOwn && isLight && m_inks.hasArt(body);
-    const QString tone = m_isOwn ? m_inks.toneOfPanels(ground, accent) : QString();
+    QRectF words; // a bar of the page below them is no part of their paper
+    for (const PlannedText& text : m_plan.texts)
+        words |= text.place.box;
+    const QColor paper = isLight && !words.isEmpty() ? m_inks.groundOf(words) : ground;
+    const QString tone = m_isOwn ? m_inks.toneOfPanels(paper, accent) : QString();
     for (const pugi::xml_node model : shapesIn(m_work.designFile.shapeTree())) {
         const bool isOfBody = idOf(model) >= design.firstOfBody;
         if (m_isOwn && !isOfBody)
@@ -156,15 +160,15 @@ void Composer::takeShapes()
                                      ? m_inks.readable(accent, Qt::white)
                                      : accent);
         if (m_isOwn && isLight)
-            softenTint(after, m_inks.theme().color(accent), ground);
+            softenTint(after, m_inks.theme().color(accent), paper);
         const pugi::xml_node fill = after.child("p:spPr").child("a:solidFill");
         const QColor users = fill.first_child().child("a:alpha") ? fillOfUsers(boxOf(after)) : QColor();
         if (users.isValid())
             setFill(after.child("p:spPr"), users.name());
         else if (!tone.isEmpty() && fill.first_child().child("a:alpha"))
-            setFill(after.child("p:spPr"), needsOpaqueOnes ? over(m_inks.theme().color(tone), ground).name() : tone);
+            setFill(after.child("p:spPr"), needsOpaqueOnes ? over(m_inks.theme().color(tone), paper).name() : tone);
         else if (needsOpaqueOnes)
-            makeOpaque(after, m_inks.theme().color(accent), ground);
+            makeOpaque(after, m_inks.theme().color(accent), paper);
         else if (m_isOwn && !isLight)
             strengthenTint(after, m_inks.theme().color(accent), ground);
         if (m_isOwn && placeholderOf(after) && !hasPlaceFor(after))
