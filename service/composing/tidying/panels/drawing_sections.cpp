@@ -303,7 +303,7 @@ private:
                 grown(m_drawing.coveredBy(other), gap * m_scale).intersects(panel))
                 return false;
         }
-        const QRectF inner = page().adjusted(m_margin, m_margin, 0, -m_margin); // long lines end at the page's edge
+        const QRectF inner = grown(page(), -m_margin);
         const QRectF around = grown(panel, fromOthers * m_scale);
         return inner.contains(panel) && !panel.intersects(m_headline) &&
                (m_drawing.isEvenIn(around, m_drawing.order.inks.groundOf(panel), softly) ||
@@ -345,11 +345,10 @@ private:
         constexpr double usual = 1.17, leastStrip = 1.45;
         const double size = text().size() * m_drawing.raised[m_text] * m_drawing.growth;
         const double line = lineHeight(), lower = low * line - std::max(0.0, usual * size - line) / 2;
-        const double right = end > page().right() - m_margin ? page().right() : end;
         m_panels.clear();
         for (const Section& section : qAsConst(m_sections))
             m_panels += QRectF(QPointF(m_left - air.beside * m_scale, m_places[section.first].top() - around),
-                               QPointF(right, m_places[section.last].bottom() + around))
+                               QPointF(end, m_places[section.last].bottom() + around))
                             .translated(0, (m_panels.size() + 1 - firstBelow()) * m_added + lower);
         const double gap = m_panels.first().top() - m_headline.bottom();
         const bool isBelow =
