@@ -36,8 +36,9 @@ bool losesDrawing(const SlideContent& before, const SlideContent& after)
     return std::count_if(before.shapes.begin(), before.shapes.end(), [&](const SlideShape& shape) {
                const bool isForm =
                    (shape.kind == Kind::Text && shape.isPainted && !shape.hasText()) || shape.kind == Kind::Line;
-               return isForm && !shape.isHidden && !shape.isAnimationCopy && !present.contains(shape.id) &&
-                      !isOfWords(shape);
+               const bool isOfDesign = !shape.unitType.isEmpty(); // that the slide has had until now
+               return isForm && !isOfDesign && !shape.isHidden && !shape.isAnimationCopy &&
+                      !present.contains(shape.id) && !isOfWords(shape);
            }) >= fewest;
 }
 
