@@ -115,10 +115,10 @@ static bool wasOnWhite(const ColorClusters& ground)
     return ground.empty() || drawing::contrast(meanColor(ground), 0xFFFFFFFF) < nearlyWhite;
 }
 
-static bool isRule(const Shape& picture)
+static bool isRule(const QRectF& frame)
 {
     constexpr double thickest = 4, slimmest = 30; // points, times as long
-    const auto [thin, length] = std::minmax({picture.frame().width(), picture.frame().height()});
+    const auto [thin, length] = std::minmax({frame.width(), frame.height()});
     return thin <= thickest && length >= slimmest * thin;
 }
 
@@ -127,7 +127,7 @@ static bool isGreyRule(const Shape& picture, const QImage& image)
 {
     constexpr int mostColor = 25; // between the channels
     const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
-    return isRule(picture) && std::all_of(pixels, pixels + image.width() * image.height(), [](QRgb pixel) {
+    return isRule(picture.frame()) && std::all_of(pixels, pixels + image.width() * image.height(), [](QRgb pixel) {
                const auto [least, most] = std::minmax({qRed(pixel), qGreen(pixel), qBlue(pixel)});
                return most - least <= mostColor;
            });
@@ -148,7 +148,7 @@ bool takeColorsBack(Shape& shape)
     const int former = effects.size();
     for (const drawing::BlipEffect& effect : {allWhite, allBlack, unseenStill})
         effects.removeAll(effect);
-    if (isSmallAtEdge(shape) || isRule(shape))
+    if (isSmallAtEdge(shape) || isRule(shape.frame()))
         effects.removeAll(reversedInk());
     if (effects.size() == former)
         return false;
@@ -444,7 +444,7 @@ void showOnPaper(Shape& logo, const Fill& paper, QRgb ground)
     takeColorsBack(logo);
     takeFormerDrawingBack(logo);
     const QImage alone = paintAlone(logo), ink = inkOnWhite(alone);
-    if (ink.isNull() || paintedPart(ink).isEmpty() || isPhoto(alone) ||
+    if (ink.isNull() || paintedPart(ink).isEmpty() || isRule(paintedFrame(logo, paintedPart(ink))) || isPhoto(alone) ||
         (losesParts({alone, ground}, {alone, white}, PartsOf::Drawing) &&
          !losesParts({alone, white}, {alone, ground}, PartsOf::Drawing)))
         logo.drawing().setPicture(shown);
