@@ -1,5 +1,7 @@
 #include "zenpando/theme/colour/recolouring_test.h"
 
+#include "zenpando/document/base/tag_keys.h"
+
 namespace
 {
 
@@ -259,7 +261,8 @@ TEST_P(Recolouring, aSlideInPlainColoursFollowsTheTheme)
 
     ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
 
-    ASSERT_EQ(opaque.tags().count() + words.tags().count() + overCard.tags().count(), 0) << "taken for a diagram";
+    for (Shape* shape : {&opaque, &words, &overCard})
+        ASSERT_FALSE(shape->tags().contains(TagKey::unitType)) << "taken for a diagram";
     for (const Shape* card : {&opaque, &clear, &graded})
         EXPECT_EQ(indexOf(card->fill()), Accent1);
     EXPECT_EQ(indexOf(panel.fill()), Accent2);

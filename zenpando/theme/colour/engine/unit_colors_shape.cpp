@@ -6,6 +6,7 @@
 #include "zenpando/document/designs/layoutkinds.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/engine/updatethemecolor.h"
 
@@ -123,6 +124,20 @@ bool continuesPicture(Shape& shape)
         });
 }
 
+// White words that turn dark on their card, or dark ones light, are to begin the next look as they were.
+void changeTextColor(ChangeThemeColorContext& context, Shape& shape, UpdateThemeColor& update, bool recolour)
+{
+    const auto ink = [&] {
+        const TextRuns runs = textRunsOf(shape);
+        return runs.empty() ? QRgb(0) : runs.front().fill.color().toRgb(context.schemeColors) | 0xFF000000;
+    };
+    const OwnColors own(shape);
+    const QRgb former = ink();
+    update.updateTextColor(context.groundOfText(shape), recolour);
+    if (drawing::contrast(former, ink()) >= drawing::visibleContrast)
+        own.note();
+}
+
 void changePlainShapeColor(ChangeThemeColorContext& context, Shape& shape)
 {
     writeColorLog("ChangeThemeColorImpl::ChangeShapeColorImpl::operator ()", "start shape processing");
@@ -151,7 +166,7 @@ void changePlainShapeColor(ChangeThemeColorContext& context, Shape& shape)
         update.byHueMap(FillPart::Line);
     else
         update.toContrastColor(FillPart::Line, context.lastGround(shape));
-    update.updateTextColor(context.groundOfText(shape), hasNewFill && !FillSummary(shape.fill()).isInvisible());
+    changeTextColor(context, shape, update, hasNewFill && !FillSummary(shape.fill()).isInvisible());
     keepBulletsReadable(context, shape);
 }
 
