@@ -59,7 +59,8 @@ bool Drawing::calmGround()
 {
     constexpr int opacity = 88; // percent
     constexpr double padding = 14, near = 2;
-    constexpr double few = 0.4; // of the area
+    constexpr double few = 0.4;    // of the area
+    constexpr double hardly = 0.2; // of the title's height, which a large sign among the words may pass
     QRectF panel = order.area;
     if (bare.isNull() || order.drawing.isCover())
         return false;
@@ -86,11 +87,11 @@ bool Drawing::calmGround()
         if (words.height() < few * panel.height())
             panel.setBottom(words.bottom() + 2 * padding * scale);
         panel |= grown(words, padding * scale) & grown(page, -near * scale);
-        if (!order.drawing.title.isEmpty()) // whose last line may run out of its place
-            panel.setTop(std::max(
-                panel.top(), std::min(words.top(), letters[order.drawing.title.first().parts.first().shape].bottom() +
-                                                       near * scale)));
-        if (!page.contains(panel) || cutsArt(panel))
+        const QRectF title =
+            order.drawing.title.isEmpty() ? QRectF() : letters[order.drawing.title.first().parts.first().shape];
+        if (!title.isEmpty()) // whose last line may run out of its place
+            panel.setTop(std::max(panel.top(), std::min(words.top(), title.bottom() + near * scale)));
+        if (!page.contains(panel) || cutsArt(panel) || panel.top() < title.bottom() - hardly * title.height())
             return false;
     }
     const QColor ground = order.inks.groundOf(panel);

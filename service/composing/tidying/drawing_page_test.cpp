@@ -120,3 +120,19 @@ TEST(Pages, wordsInARoundFormAreNotSetAcrossIt)
     EXPECT_EQ(work.outcome, Work::Refused);
     EXPECT_EQ(work.problem.toStdString(), "lines would break or change their order");
 }
+
+TEST(Pages, noCalmPanelLiesOnTheHeadlineBelowALargeSign)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideContent content = readSlide(file);
+    const QRectF title = content.shapes[0].seen(), words = content.shapes[1].seen();
+    layArt(file, centredIn(words, words.size() / 2));
+    appendTextBox(file.shapeTree(), 900, "Sign", {title.left(), title.top() - 20, 300, 400}, {300}, "Q");
+
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QVector<SlideShape> shapes = readSlide(SlideFile::open(work.file).value()).shapes;
+    EXPECT_TRUE(std::none_of(shapes.begin(), shapes.end(), [&](const SlideShape& shape) {
+        return shape.unitType == "i" && shape.box.contains(title.center());
+    }));
+}
