@@ -1,5 +1,6 @@
 #include "service/composing/setting/logos.h"
 
+#include "service/composing/setting/shapes_behind.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/reading/sight.h"
@@ -37,19 +38,6 @@ bool mayStandElsewhere(const pugi::xml_node& shape, const QRectF& page)
     constexpr double asNames = 1.5;
     const QRectF box = boxOf(shape);
     return grown(page, -1).contains(box) || (grown(page, 1).contains(box) && box.width() > asNames * box.height());
-}
-
-// Calls `visit` with each shape of the layout and the master that shows, and the page that it stands on.
-template<class Visit>
-void forEachBehind(const SlideFile& slide, Visit visit)
-{
-    QString above = slide.slide();
-    for (const QString& page : {slide.layout(), slide.master()}) {
-        if (!slide.root(std::exchange(above, page)).attribute("showMasterSp").as_bool(true))
-            break;
-        for (const pugi::xml_node shape : shapesIn(slide.root(page).child("p:cSld").child("p:spTree")))
-            visit(shape, page);
-    }
 }
 
 std::optional<QRectF> freeCorner(const QSizeF& slide, const QSizeF& size, const LogoRoom& room, const Inks& inks)
