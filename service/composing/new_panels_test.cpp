@@ -173,3 +173,22 @@ TEST(NewPanels, holdSmallerPointsWithTheLargeOneAboveThem)
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     EXPECT_EQ(panelsOf(SlideFile::open(work.file).value()).size(), points.size());
 }
+
+TEST(NewPanels, ofParagraphsHaveAirOnTintedPaper)
+{
+    const SlideFile file = sampleSlide(Prose);
+    appendMarkup(file.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#F3F7E6") +
+                                                "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+    file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QVector<QRectF> panels = panelsOf(result);
+    ASSERT_GT(panels.size(), 1);
+    const double between = panels[1].top() - panels[0].bottom();
+    for (const SlideShape& shape : readSlide(result).shapes)
+        if (shape.placeholder != "title" && shape.hasText()) {
+            EXPECT_GT(between, 0.3 * shape.size());
+            EXPECT_GT(shape.seen().top() - panels[0].top(), 0.8 * shape.size());
+        }
+}

@@ -525,8 +525,8 @@ static int newEdgesIn(const QRect& area, const QImage& before, const QImage& aft
     const auto isEdge = [&](const QPoint& one, const QPoint& step) {
         const QPoint other = one + reach * step;
         return apart(before.pixel(one), before.pixel(other)) <= alike &&
-               apart(before.pixel(one), before.pixel(one + step)) <= alike && isAsBefore(other) && isTinted(one) &&
-               isTinted(one - step); // else it is a letter's soft edge
+               apart(before.pixel(one), before.pixel(one + step)) <= alike && isTinted(one) && isTinted(one - step) &&
+               isAsBefore(other) && isAsBefore(other + step); // else it is a letter's soft edge
     };
     const QRect inner = area.adjusted(reach, reach, -2 * reach, -2 * reach);
     int edges = 0;

@@ -1,5 +1,6 @@
 #include "service/composing/tidying/drawing.h"
 
+#include "service/composing/tidying/panels/air.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -132,13 +133,6 @@ void addSpaceBelow(const Inheritance& inherited, pugi::xml_node paragraph, doubl
     putInOrder(appendMarkup(own, QString("<a:spcAft><a:spcPts val=\"%1\"/></a:spcAft>").arg(std::lround(all * 100))));
 }
 
-constexpr double leastBeside = 12, usualBeside = 16; // points, from a panel's edge to its words
-
-struct Air {
-    double padding, between, beside, belowTitle; // in points
-};
-constexpr Air airs[] = {{14, 9, usualBeside, 12}, {10, 6, 14, 10}, {7, 4, leastBeside, 8}, {4.5, 2.5, leastBeside, 6}};
-
 // The only list of a slide, with a panel below each of its points, or one below all.
 class PointPanels
 {
@@ -161,6 +155,7 @@ public:
         const QRectF box = m_drawing.boxes[m_text], letters = m_drawing.letters[m_text];
         const double raised = m_drawing.raised[m_text];
         standBelowHeadline();
+        leaveAir();
         if (!m_drawing.order.lines) {
             if (m_drawing.order.needsLines)
                 *m_drawing.order.needsLines = true;
@@ -178,13 +173,15 @@ public:
     }
 
 private:
-    static constexpr double leastMargin = 0.015; // of the page's width
+    static constexpr double leastMargin = 0.015;  // of the page's width
+    static constexpr double besideLetters = 0.85; // of their size
 
     const SlideShape& text() const { return m_drawing.at(m_text); }
     QRectF frame() const { return m_drawing.withoutInsets(m_text, m_drawing.boxes[m_text]); }
     const QRectF& page() const { return m_drawing.page; }
     Inheritance inherited() const { return {m_drawing.slide, text().node}; }
     bool hangs() const { return QString(inherited().ofFrame("anchor").as_string("t")) == "t"; }
+    double size() const { return text().size() * m_drawing.raised[m_text] * m_drawing.growth; }
     double lineHeight() const { return m_drawing.order.lines->value(idOf(text().node)).first().box.height(); }
 
     bool findPoints()
@@ -212,28 +209,59 @@ private:
                QString(inherited().ofParagraph(text().lines.first().paragraph, "algn").as_string("l")) != "ctr";
     }
 
-    // The panels begin where the headline does, and end as far from the page's edge. The words move in for that, and
-    // where there is no room beside them, letters that have grown give a little of it back.
+    // The panels begin where the headline does, and end as far from the page's edge, or nearer if the words need it.
+    // These move in for that.
     void standBelowHeadline()
     {
         constexpr double near = 1, farthest = 40; // points
-        const double beside = usualBeside * m_scale, start = m_headline.left();
-        const double by = start + beside - m_drawing.withMarks(m_text, m_drawing.letters[m_text]).left();
-        if (m_headline.isEmpty() || by < near * m_scale || by > farthest * m_scale)
+        m_beside = besideLetters * size();
+        QRectF& words = m_drawing.letters[m_text];
+        const double start = m_headline.left(), by = start + m_beside - m_drawing.withMarks(m_text, words).left();
+        if (start < m_margin || std::abs(by) < near * m_scale || std::abs(by) > farthest * m_scale)
             return;
         const QRectF before = frame();
-        const double end = page().right() - start - beside;
+        const double end = page().right() - start - m_beside;
         const double share = (std::min(before.right() + by, end) - before.left() - by) / before.width();
-        const bool isFree = m_drawing.letters[m_text].right() + by <= end;
-        const double letters = isFree ? 1 : lettersIn(share * before.width(), before.width());
-        if (letters < 1 && m_drawing.raised[m_text] * m_drawing.growth * letters < 1)
-            return;
+        const bool isFree = words.right() + by <= end, breaksAnew = !isFree && isRunningText();
+        double letters = isFree || breaksAnew ? 1 : lettersIn(share * before.width(), before.width());
+        if (letters < 1 && m_drawing.raised[m_text] * m_drawing.growth * letters < 1) {
+            if (words.right() + by > page().right() - m_margin - m_beside)
+                return;
+            letters = 1;
+        }
         QRectF& box = m_drawing.boxes[m_text];
         box.translate(by, 0);
-        box.setRight(box.right() - (isFree ? 0 : (1 - share) * before.width()));
-        QRectF& words = m_drawing.letters[m_text];
-        words = {words.left() + by, words.top(), words.width() * letters, words.height() * letters};
+        if (breaksAnew || letters < 1)
+            box.setRight(box.right() - (1 - share) * before.width());
+        const double higher = breaksAnew ? 1 / share : 1;
+        words = {words.left() + by, words.top(), words.width() * letters, words.height() * letters * higher};
         m_drawing.raised[m_text] *= letters;
+        if (const auto height = m_heights.find(idOf(text().node)); height != m_heights.end())
+            *height *= higher;
+    }
+
+    // Its lines break anew without harm.
+    bool isRunningText() const
+    {
+        constexpr double fewest = 2.2; // lines, in each of its paragraphs
+        return m_drawing.letters[m_text].height() > fewest * usualLine * size() * text().lines.size();
+    }
+
+    // Letters that have grown give some of it back, where panels would have no air around them.
+    void leaveAir()
+    {
+        const QRectF words = m_drawing.letters[m_text];
+        const double room = m_drawing.room.bottom() - words.top(), former = size();
+        const auto needed = [&](double share) {
+            const PanelAir air = airAround(usualLine * former * share, enoughAir);
+            return words.height() * share * (isRunningText() ? share : 1) + 2 * air.padding * m_sections.size() +
+                   air.between * (m_sections.size() - 1);
+        };
+        double share = 1;
+        while (needed(share) > room && std::floor(share * former - 0.01) >= text().size())
+            share = std::floor(share * former - 0.01) / former;
+        m_drawing.raised[m_text] *= share;
+        m_drawing.letters[m_text].setHeight(words.height() * share);
     }
 
     // By how much they shrink, so that their lines stay as they are. The file has whole points.
@@ -242,8 +270,7 @@ private:
         double hang = 0; // which doesn't shrink
         for (const SlideLine& line : text().lines)
             hang = std::max(hang, line.margin);
-        const double size = text().size() * m_drawing.raised[m_text] * m_drawing.growth;
-        return std::floor(std::round(size) * (width - hang) / std::max(1.0, former - hang)) / size;
+        return std::floor(std::round(size()) * (width - hang) / std::max(1.0, former - hang)) / size();
     }
 
     bool seeLines()
@@ -292,7 +319,7 @@ private:
         return gaps.last() <= hole * lineHeight();
     }
 
-    bool isFree(const QRectF& panel) const
+    bool isFree(const QRectF& panel, const PanelAir& air) const
     {
         constexpr double fromOthers = 6, fromPictures = 12; // points
         constexpr double softly = 3;                        // contrast
@@ -300,10 +327,10 @@ private:
         for (int other = 0; other < shapes.size(); ++other) {
             const double gap = shapes[other].kind == SlideShape::Kind::Picture ? fromPictures : fromOthers;
             if (other != m_text && m_drawing.isSeen(other) && !m_drawing.order.drawing.grounds.contains(other) &&
-                grown(m_drawing.coveredBy(other), gap * m_scale).intersects(panel))
+                grown(m_drawing.coveredBy(other), std::max(air.between, gap * m_scale)).intersects(panel))
                 return false;
         }
-        const QRectF inner = grown(page(), -m_margin);
+        const QRectF inner = page().adjusted(m_margin, m_margin, 0, -m_margin); // long lines end at the page's edge
         const QRectF around = grown(panel, fromOthers * m_scale);
         return inner.contains(panel) && !panel.intersects(m_headline) &&
                (m_drawing.isEvenIn(around, m_drawing.order.inks.groundOf(panel), softly) ||
@@ -324,41 +351,52 @@ private:
 
     bool layPanelsBelowSections()
     {
+        constexpr double most = 1.2, least = 0.1, step = 0.05; // of a line's height
         const double narrowest = gapsFrom(firstBelow()).value(0, page().height());
-        for (const Air& air : airs) {
-            const double nearest = m_right + air.beside * m_scale;
-            const double sameMargin = page().right() - (m_left - air.beside * m_scale);
-            m_added = hangs() ? std::max(0.0, (2 * air.padding + air.between) * m_scale - narrowest) : 0;
-            const double around = std::min((narrowest + m_added - air.between * m_scale) / 2, air.padding * m_scale);
-            for (const double end : {sameMargin, frame().right(), nearest})
+        for (double share = most; share > least; share -= step) {
+            const PanelAir air = airAround(lineHeight(), share);
+            m_added = hangs() ? std::max(0.0, 2 * air.padding + air.between - narrowest) : 0;
+            const double around = std::min((narrowest + m_added - air.between) / 2, air.padding);
+            const double nearest = m_right + m_beside;
+            for (const double end : {page().right() - (m_left - m_beside), frame().right(), nearest})
                 if (layPanelsWith(air, around, std::max(nearest, end)))
                     return true;
         }
         return false;
     }
 
-    bool layPanelsWith(const Air& air, double around, double end)
+    // Below the headline, and its rule or panel.
+    double topOfRoom() const
+    {
+        constexpr double softly = 3; // contrast
+        const QRectF first = m_places[m_sections.first().first];
+        const QColor ground = m_drawing.order.inks.groundOf(first);
+        for (double top = first.top(); top > m_headline.bottom(); --top)
+            if (!m_drawing.isEvenIn({first.left(), top - 1, first.width(), 1}, ground, softly))
+                return top;
+        return m_headline.bottom();
+    }
+
+    bool layPanelsWith(const PanelAir& air, double around, double end)
     {
         constexpr double leastPadding = 4; // points
         constexpr double low = 0.1;        // of a line's height, as letters stand in it
         // Of the letters' size: closer lines have their letters at the top, and need more air in a strip of their own.
         constexpr double usual = 1.17, leastStrip = 1.45;
-        const double size = text().size() * m_drawing.raised[m_text] * m_drawing.growth;
-        const double line = lineHeight(), lower = low * line - std::max(0.0, usual * size - line) / 2;
+        const double line = lineHeight(), lower = low * line - std::max(0.0, usual * size() - line) / 2;
         m_panels.clear();
         for (const Section& section : qAsConst(m_sections))
-            m_panels += QRectF(QPointF(m_left - air.beside * m_scale, m_places[section.first].top() - around),
+            m_panels += QRectF(QPointF(m_left - m_beside, m_places[section.first].top() - around),
                                QPointF(end, m_places[section.last].bottom() + around))
                             .translated(0, (m_panels.size() + 1 - firstBelow()) * m_added + lower);
-        const double gap = m_panels.first().top() - m_headline.bottom();
         const bool isBelow =
             !m_headline.isEmpty() && m_places[m_sections.first().first].center().y() > m_headline.bottom();
-        m_down = hangs() && isBelow ? std::max(0.0, air.belowTitle * m_scale - gap) : 0;
+        m_down = hangs() && isBelow ? std::max(0.0, topOfRoom() + air.belowTitle - m_panels.first().top()) : 0;
         for (QRectF& panel : m_panels)
             panel.translate(0, m_down);
-        const bool areAiry = m_panels.size() == 1 || line + 2 * around >= leastStrip * size;
+        const bool areAiry = m_panels.size() == 1 || line + 2 * around >= leastStrip * size();
         return around >= leastPadding * m_scale && areAiry &&
-               std::all_of(m_panels.begin(), m_panels.end(), [this](const QRectF& panel) { return isFree(panel); });
+               std::all_of(m_panels.begin(), m_panels.end(), [&](const QRectF& panel) { return isFree(panel, air); });
     }
 
     // All points move down from the headline, and each from the one above it.
@@ -409,7 +447,8 @@ private:
     QVector<Section> m_sections;
     QVector<QRectF> m_places; // of the text's paragraphs
     double m_left = 0, m_right = 0;
-    int m_above = -1; // the last paragraph of what leads to the points
+    double m_beside = 0; // from a panel's edge to its words
+    int m_above = -1;    // the last paragraph of what leads to the points
     QVector<QRectF> m_panels;
     double m_added = 0, m_down = 0; // between the points, and above them all
 };
