@@ -214,10 +214,11 @@ void FootersInPlace::moveTo(const Place& former, Shape& footer)
 
 void FootersInPlace::keepOff(const QRectF& logo, _Slide& slide) const
 {
+    constexpr double closeToLogo = 4; // points, as they may have stood before
     std::vector<Shape*> moved = footersOf(slide);
     std::erase_if(moved, [&](const Shape* footer) {
         const auto former = m_places.find(footer->id());
-        return former == m_places.end() || former->frame == footer->frame() || isFree(logo, {shapeWordBounds(*footer)});
+        return former == m_places.end() || former->frame == footer->frame() || isFree(logo, {shapeWordBounds(*footer)}, closeToLogo);
     });
     if (moved.empty())
         return;
@@ -225,7 +226,7 @@ void FootersInPlace::keepOff(const QRectF& logo, _Slide& slide) const
     for (Shape* footer : moved)
         slide.presentation().transactionTool().change([&] {
             moveTo(*m_places.find(footer->id()), *footer);
-            return isFree(logo, {shapeWordBounds(*footer)}) && isPlainUnder(*footer, seen) ? S_OK : E_FAIL;
+            return isFree(logo, {shapeWordBounds(*footer)}, closeToLogo) && isPlainUnder(*footer, seen) ? S_OK : E_FAIL;
         });
 }
 

@@ -35,6 +35,20 @@ static std::optional<QRectF> freePlaceNear(const QRectF& place, const Corner& co
     return {};
 }
 
+// Off the stripes along the edges it still stands in its line, beside what it stood beside.
+static QRectF offStripes(QRectF place, const QSizeF& page, const std::vector<QRectF>& taken)
+{
+    for (const QRectF& stripe : taken) {
+        if (!isStripeAtEdge(stripe, page) || !stripe.intersects(place.adjusted(-gap, -gap, gap, gap)))
+            continue;
+        if (stripe.width() < stripe.height())
+            stripe.left() < 1 ? place.moveLeft(stripe.right() + gap) : place.moveRight(stripe.left() - gap);
+        else
+            stripe.top() < 1 ? place.moveTop(stripe.bottom() + gap) : place.moveBottom(stripe.top() - gap);
+    }
+    return place;
+}
+
 std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const std::vector<QRectF>& taken,
                                 double smallest)
 {
@@ -43,8 +57,9 @@ std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const 
     const double rim = std::clamp(std::min(former.top(), page.height() - former.bottom()), 9.0, 24.0);
     const bool isLeft = former.center().x() < page.width() / 2, isUpper = former.center().y() < page.height() / 2;
     const QRectF inner = QRectF({}, page).adjusted(side, rim, -side, -rim);
-    if (isFree(former, taken, gap))
-        return former;
+    for (const QRectF& place : {former, offStripes(former, page, taken)})
+        if (isFree(place, taken, gap))
+            return place;
     const std::array<Corner, 4> corners{
         {{isLeft, isUpper}, {!isLeft, isUpper}, {isLeft, !isUpper}, {!isLeft, !isUpper}}};
     for (const QRectF& room : {former, inner})

@@ -11,3 +11,13 @@ TEST(FreePlaces, aLogoBesideABandStaysInItsLineHoweverHighTheTitleStands)
         EXPECT_EQ(place->top(), logo.top());
     }
 }
+
+TEST(FreePlaces, aLogoThatLeavesAStripeStillStandsCloseToThePageNumber)
+{
+    const QRectF logo(580, 370, 140, 30), stripe(0, 396, 720, 9), number(550, 380, 24, 12);
+    const auto place = freePlace(logo, {720, 405}, {stripe, number});
+    ASSERT_TRUE(place);
+    EXPECT_EQ(place->left(), logo.left());
+    EXPECT_LT(place->bottom(), stripe.top());
+    EXPECT_GT(place->bottom(), number.top());
+}

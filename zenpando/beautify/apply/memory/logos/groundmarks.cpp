@@ -94,10 +94,25 @@ private:
         }
     }
 
+    // With the curves that they end in, and their soft edges.
+    void eraseLines(const PixelAreas& strokes, const std::vector<bool>& isLine)
+    {
+        constexpr int edge = 2;
+        const int width = m_image.width();
+        for (int y = 0; y < m_image.height(); ++y)
+            for (int x = 0; x < width; ++x) {
+                if (!isLine[size_t(strokes.numbers[size_t(y * width + x)])])
+                    continue;
+                const QRect around = QRect(x - edge, y - edge, 2 * edge + 1, 2 * edge + 1) & m_image.rect();
+                for (int row = around.top(); row <= around.bottom(); ++row)
+                    std::fill_n(m_ink.begin() + row * width + around.left(), around.width(), false);
+            }
+    }
+
     // All that is no large area of one colour, or of one that changes slowly, nor a line across.
     void findInk()
     {
-        constexpr int alike = 8;
+        constexpr int alike = 8, softEdge = 40;
         constexpr double smallestFlat = 0.02, longestRun = 0.4; // of the ground, of its width
         const int width = m_image.width();
         const PixelAreas flat = areasOf(m_image.size(), [this](int one, int other) {
@@ -118,13 +133,20 @@ private:
             m_ink[i] = !isGround[area];
             m_smallPanels[i] = isGround[area] && flat.sizes[area] < smallestFlat * double(m_ink.size());
         }
+        const PixelAreas strokes = areasOf(m_image.size(), [this](int one, int other) {
+            return m_ink[size_t(one)] && m_ink[size_t(other)] &&
+                   differenceBetween(m_pixels[one], m_pixels[other]) <= softEdge;
+        });
+        std::vector<bool> isLine(strokes.sizes.size());
         for (auto row = m_ink.begin(); row != m_ink.end(); row += width)
             for (auto start = row; start != row + width;) {
                 const auto end = std::find(start, row + width, false);
                 if (double(end - start) > longestRun * width)
-                    std::fill(start, end, false);
+                    for (auto one = start; one != end; ++one)
+                        isLine[size_t(strokes.numbers[size_t(one - m_ink.begin())])] = true;
                 start = std::find(end, row + width, true);
             }
+        eraseLines(strokes, isLine);
     }
 
     // Letters that stand close together are one.
@@ -184,18 +206,15 @@ private:
 
     double shareOfAll(const QRect& area) const { return double(area.width()) * area.height() / double(m_ink.size()); }
 
-    // It stands clear near an edge.
+    // It stands clear of the edges.
     bool isMark(const QRect& area) const
     {
         constexpr double largest = 0.05, largestColumn = 0.1; // of the ground
-        constexpr double edgeZone = 0.22;                     // of each side
         const QRect page = m_image.rect();
         const double share = shareOfAll(area);
-        const int aside = int(edgeZone * page.width()), above = int(edgeZone * page.height());
         return share >= smallestMark && share <= (area.height() > 3 * area.width() ? largestColumn : largest) &&
-               page.adjusted(1, 1, -1, -1).contains(area) &&
-               !page.adjusted(aside, above, -aside, -above).contains(area.center()) &&
-               (m_panels != Small || isOnSmallPanel(area)) && hasStrokes(area);
+               page.adjusted(1, 1, -1, -1).contains(area) && (m_panels != Small || isOnSmallPanel(area)) &&
+               hasStrokes(area);
     }
 
     // More than a disc or a bar: letters have many, a long line of them the more.
@@ -262,6 +281,23 @@ private:
         return qRgb(int(sum[0] / count), int(sum[1] / count), int(sum[2] / count));
     }
 
+    // Another ground may reach into a corner of the frame.
+    static void clearCorners(QImage& cut, QRgb ground)
+    {
+        constexpr int clearly = 60; // of 255
+        const int width = cut.width(), count = width * cut.height();
+        const auto isOther = [&](int at) {
+            return differenceBetween(cut.pixel(at % width, at / width), ground) > clearly;
+        };
+        const PixelAreas areas = areasOf(cut.size(), [&](int one, int next) { return isOther(one) && isOther(next); });
+        for (const int corner : {0, width - 1, count - width, count - 1}) {
+            const bool isFromBeyond = isOther(corner);
+            for (int at = 0; at < count && isFromBeyond; ++at)
+                if (areas.numbers[size_t(at)] == areas.numbers[size_t(corner)])
+                    cut.setPixel(at % width, at / width, ground);
+        }
+    }
+
     // What has one colour leaves its ground behind. All else keeps it as its paper.
     drawing::PictureAtomPtr cutOut(const QRect& area) const
     {
@@ -275,6 +311,7 @@ private:
                                m_whole.rect())
                          .convertToFormat(QImage::Format_ARGB32);
         const QRgb ground = colorAround(area);
+        clearCorners(cut, ground);
         const QRgb ink = inkOn(ground, cut);
         const std::array way{qRed(ink) - qRed(ground), qGreen(ink) - qGreen(ground), qBlue(ink) - qBlue(ground)};
         const double length = std::inner_product(way.begin(), way.end(), way.begin(), 0.0);

@@ -13,6 +13,7 @@
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/painted_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/colour/art_pictures.h"
@@ -25,6 +26,8 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textlayout.h"
+
+#include <QCache>
 
 #include <algorithm>
 #include <optional>
@@ -47,6 +50,41 @@ bool isWholeGround(const drawing::AbstractShape& shape)
         return false;
     const drawing::RelativeRectangle crop = shape.picture().sourceRectangle();
     return std::max({std::abs(crop.left), std::abs(crop.top), std::abs(crop.right), std::abs(crop.bottom)}) < almost;
+}
+
+// An opaque picture from edge to edge is ground, too, with a logo on it or not.
+bool isBand(const drawing::AbstractShape& shape)
+{
+    const Shape& api = shape.api();
+    const drawing::PictureAtomPtr atom = shape.isPicture() ? shape.picture().blip().blipAtom() : nullptr;
+    return atom && api.rotation() == 0 && isAcross(api.frame(), api.page().size()) && !isSeeThrough(smallCopyOf(*atom));
+}
+
+// From the back.
+DrawingShapes groundPicturesBehind(_Slide& slide)
+{
+    DrawingShapes grounds;
+    forEachPage(slide, [&](SlideBase& page) {
+        DrawingShapes ofPage = &page == &slide ? DrawingShapes() : collectSlideShapes(page.shapes(), Collect::Leaves);
+        std::erase_if(
+            ofPage, [](const auto* leaf) { return !isShown(leaf->api()) || !(isWholeGround(*leaf) || isBand(*leaf)); });
+        grounds.insert(grounds.begin(), ofPage.begin(), ofPage.end());
+    });
+    return grounds;
+}
+
+// As they lie on each other.
+drawing::PictureAtomPtr paintedTogether(const DrawingShapes& pictures, _Slide& slide)
+{
+    constexpr int mostKnown = 16, longestSide = 2400;
+    static QCache<QByteArray, drawing::PictureAtomPtr> known(mostKnown); // each slide asks
+    QByteArray name;
+    for (const drawing::AbstractShape* picture : pictures)
+        name += pictureOf(*picture) + QByteArray::number(picture->api().top());
+    if (!known.contains(name))
+        known.insert(name, new drawing::PictureAtomPtr(drawing::PictureAtom::fromImage(
+                               paintShapes(pictures, QRectF({}, slide.size()), longestSide, &slide))));
+    return *known.object(name);
 }
 
 // A picture that only this slide has is its content.
@@ -202,23 +240,22 @@ KeptLogos::KeptLogos(_Slide& slide)
     PageBehind page(slide);
     std::erase_if(m_logos, [&](const Logo& logo) { return page.isBlank(logo.frame) || page.isCovered(logo.frame); });
     findWords(slide);
-    const auto addMarks = [&](const drawing::PictureAtom& ground, const QRectF& whole) {
+    const auto addMarks = [&](const drawing::PictureAtom& ground, const QRectF& whole, const QByteArray& source) {
         const QTransform toPage =
             QTransform::fromTranslate(whole.left(), whole.top()).scale(whole.width(), whole.height());
         for (const GroundMark& mark : marksInGround(ground))
             if (const QRectF place = toPage.mapRect(mark.place); !page.isCovered(place)) {
-                m_logos.push_back({ground.digest(), drawing::Fill::picture(mark.picture), {}, place, {}, {}});
+                std::erase_if(m_logos, [&](const Logo& band) {
+                    return isAcross(band.frame, slide.size()) && band.frame.contains(place);
+                });
+                m_logos.push_back({source, drawing::Fill::picture(mark.picture), {}, place, {}, {}});
                 m_groundsOfMarks.insert(mark.picture->digest(), mark.around);
             }
     };
     if (const drawing::PictureAtomPtr ground = groundPictureOf(slide); ground && sharesGround(slide, *ground))
-        addMarks(*ground, groundOf(slide).stretchRectangle().appliedTo(QRectF({}, slide.size())));
-    forEachPage(slide, [&](SlideBase& one) {
-        for (const drawing::AbstractShape* leaf :
-             &one == &slide || isOurs ? DrawingShapes() : collectSlideShapes(one.shapes(), Collect::Leaves))
-            if (isShown(leaf->api()) && isWholeGround(*leaf))
-                addMarks(*leaf->picture().blip().blipAtom(), leaf->api().frame());
-    });
+        addMarks(*ground, groundOf(slide).stretchRectangle().appliedTo(QRectF({}, slide.size())), ground->digest());
+    if (const DrawingShapes grounds = isOurs ? DrawingShapes() : groundPicturesBehind(slide); !grounds.empty())
+        addMarks(*paintedTogether(grounds, slide), QRectF({}, slide.size()), pictureOf(*grounds.back()));
     const QRectF title = wordsOfTitle(slide);
     for (Logo& logo : m_logos) {
         logo.wordsBelow = wordsBelow(logo.frame, slide);
@@ -262,6 +299,12 @@ bool KeptLogos::areAllOn(_Slide& slide) const
         const drawing::PictureAtomPtr& atom = logo.picture.blip().blipAtom();
         return !atom || isShownOn(slide, logo.source) || isShownOn(slide, atom->digest());
     });
+}
+
+QRectF KeptLogos::placeOf(const QByteArray& source) const
+{
+    const auto logo = std::ranges::find(m_logos, source, &Logo::source);
+    return logo == m_logos.end() ? QRectF() : logo->frame;
 }
 
 void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const

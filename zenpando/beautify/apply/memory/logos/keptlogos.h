@@ -37,6 +37,7 @@ public:
     static HRESULT keepWordsReadable(_Slide& slide);
 
     bool areAllOn(_Slide& slide) const;
+    QRectF placeOf(const QByteArray& source) const; // empty for others
 
     // The colours on which those stood that were drawn into the ground, by picture.
     const QHash<QByteArray, QRgb>& groundsOfMarks() const { return m_groundsOfMarks; }

@@ -446,3 +446,29 @@ TEST(KeptLogos, drawingsAndWordsSuitThePageFromWhichAnOrnamentHasGone)
     const Font words = slide.shapes().item(2)->textFrame().textRange().font();
     EXPECT_GT(qGray(words.color().toRgb(slide.themeAgent().interpreter())), 150);
 }
+
+TEST(KeptLogos, aLogoComesAloneFromPicturesThatMakeTheGroundTogether)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout();
+    slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+    QImage ground(960, 540, QImage::Format_RGB32);
+    ground.fill(Qt::white);
+    QPainter painter(&ground);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.fillRect(0, 494, 700, 12, Qt::darkYellow); // ends in a curve around the logo
+    painter.setPen(QPen(Qt::darkYellow, 5));
+    painter.drawArc(690, 450, 240, 100, 60 * 16, 130 * 16);
+    for (int letter = 0; letter < 6; ++letter)
+        painter.fillRect(760 + 20 * letter, 490, 9, 30, Qt::darkBlue);
+    painter.end();
+    const QRect foot(0, 440, 960, 100);
+    for (const QRect& part : {ground.rect(), foot})
+        slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(ground.copy(part)), part);
+
+    ASSERT_EQ(moveTo(other, slide), S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 1);
+    EXPECT_TRUE(QRectF(750, 480, 130, 50).contains(slide.shapes().item(1)->frame()));
+}

@@ -73,6 +73,18 @@ bool isUpright(float rotation)
     return rotation == 90 || rotation == 270;
 }
 
+// The page number, say, beside a name that makes room for a stripe.
+void moveTextsInLine(const QRectF& former, double way, _Slide& slide)
+{
+    constexpr double same = 2; // points
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (const QRectF words = leaf->hasText() ? shapeWordBounds(leaf->api()) : QRectF();
+            !words.isEmpty() && !leaf->api().parentGroup() && isShown(leaf->api()) &&
+            std::abs(words.center().y() - former.center().y()) < same &&
+            isFree(words.translated(0, way), takenPlaces(slide, {wordsOf(*leaf)}, {leaf->id()}), 0))
+            leaf->api().setTop(leaf->api().top() + float(way));
+}
+
 } // namespace
 
 // A note on confidentiality, an address, "Page 7". Prompts and footers are places, not words.
@@ -189,6 +201,9 @@ void KeptLogos::restoreWords(_Slide& slide, bool ofLostLogos) const
             std::ranges::any_of(largeDiscs(slide), [&](const Disc& disc) { return isAcrossEdge(around, disc); });
         const std::optional<QRectF> whole =
             isCrossed ? freePlaceOffDiscs(around, slide, taken, 1) : freePlace(around, slide.size(), taken, 1);
+        if (const QPointF way = whole ? whole->topLeft() - around.topLeft() : QPointF(); way.x() == 0 && way.y() != 0)
+            for (const Words* words : block)
+                moveTextsInLine(words->place, way.y(), slide);
         for (const Words* words : block)
             if (const std::optional<QRectF> place = whole ? words->place.translated(whole->topLeft() - around.topLeft())
                                                           : freePlace(words->place, slide.size(), taken, 1))

@@ -1,7 +1,7 @@
 #include "zenpando/beautify/apply/memory/logos/logo_by_title.h"
 
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
-#include "zenpando/document/pictures/drawn_logos.h"
+#include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -65,18 +65,23 @@ QByteArray nameOf(Shape& shape)
 }
 
 // Those of its layout and master come onto the slide in another look.
-QRectF formerPlaceOf(const QByteArray& name, _Slide& former)
+QRectF formerPlaceOf(const QByteArray& name, _Slide& former, const KeptLogos& logos)
 {
-    for (SlideBase* page = &former; page;
-         page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage()) {
+    if (const QRectF place = logos.placeOf(name); !place.isEmpty())
+        return place;
+    for (SlideBase* page = &former; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
         for (Shape* shape : page->shapes().range())
             if (nameOf(*shape) == name)
                 return shape->frame();
-        for (const DrawnLogo& logo : page == &former ? std::vector<DrawnLogo>() : drawnLogosOn(*page))
-            if (logo.name == name)
-                return logo.frame;
-    }
     return {};
+}
+
+// No corner or edge is its place.
+bool isInMiddle(const QRectF& logo, const QSizeF& page)
+{
+    constexpr double edgeZone = 0.22; // of each side
+    const double aside = edgeZone * page.width(), above = edgeZone * page.height();
+    return QRectF({}, page).adjusted(aside, above, -aside, -above).contains(logo.center());
 }
 
 // On a panel or beside it, but not across its edge.
@@ -134,11 +139,15 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
     const std::optional<Heading> before = headingOf(former), heading = headingOf(now);
     if (!before || !heading)
         return;
+    const KeptLogos logos(former);
     for (Shape* logo : now.shapes().range()) {
         const QByteArray name = nameOf(*logo);
-        const QRectF place = logo->frame(), old = name.isEmpty() ? QRectF() : formerPlaceOf(name, former);
+        const QRectF place = logo->frame(), old = name.isEmpty() ? QRectF() : formerPlaceOf(name, former, logos);
         if (old.isEmpty() || old.width() * old.height() > largest * former.size().width() * former.size().height() ||
-            !isInLine(old, *before) || !standsApart(old, before->words))
+            !standsApart(old, before->words))
+            continue;
+        const bool isBeforeAll = isInMiddle(old, former.size()) && old.bottom() <= before->words.top();
+        if (!isBeforeAll && !isInLine(old, *before))
             continue;
         const bool wasAbove = old.bottom() <= before->words.top();
         const double formerGap = before->words.top() - old.bottom();
@@ -153,7 +162,7 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
         }
         QRectF beside = place;
         beside.moveCenter({place.center().x(), heading->words.center().y()});
-        const bool goesWithWords = isNear || (wasAbove && formerGap <= mostGap);
+        const bool goesWithWords = isNear || isBeforeAll || (wasAbove && formerGap <= mostGap);
         for (const QRectF& one : goesWithWords
                                      ? placesOver(*heading, size, beside, std::clamp(formerGap, leastGap, mostGap))
                                      : std::vector<QRectF>{inLineWith(*heading, place), beside})
