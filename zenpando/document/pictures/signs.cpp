@@ -64,6 +64,7 @@ double densestEdgesIn(const QImage& image)
 struct Look {
     double densestEdges = 0;
     bool isStrewn = false;
+    bool isGridOfDots = false;
 };
 
 // What can't be painted may be anything.
@@ -89,7 +90,7 @@ Look lookOf(const Shape& shape)
     if (const Look* look = known.object(key))
         return *look;
     const QImage seen = seenPartOf(picture, size);
-    const Look look = seen.isNull() ? Look{1, false} : Look{densestEdgesIn(seen), isStrewn(seen)};
+    const Look look = seen.isNull() ? Look{1} : Look{densestEdgesIn(seen), isStrewn(seen), isGridOfDots(seen)};
     known.insert(key, new Look(look));
     return look;
 }
@@ -170,6 +171,35 @@ bool fillsCorner(const Shape& picture)
     const QRectF inner = QRectF({}, picture.page().size()).adjusted(near, near, -near, -near);
     return (frame.left() < inner.left() || frame.right() > inner.right()) &&
            (frame.top() < inner.top() || frame.bottom() > inner.bottom()) && atom && !isSeeThrough(smallCopyOf(*atom));
+}
+
+// The page cuts it at both of its edges, and it ends in plain ground.
+static bool growsOutOfCorner(const Shape& picture)
+{
+    constexpr int seen = 24;                       // of 255
+    constexpr double leastCut = 0.2, rough = 0.02; // of a side
+    if (!fillsCorner(picture))
+        return false;
+    const QImage image = smallCopyOf(*picture.drawing().picture().blip().blipAtom());
+    const QSizeF page = picture.page().size();
+    const QPointF middle = picture.frame().center();
+    const int right = image.width() - 1, bottom = image.height() - 1;
+    const int column = middle.x() < page.width() / 2 ? 0 : right, row = middle.y() < page.height() / 2 ? 0 : bottom;
+    const QRgb ground = image.pixel(right - column, bottom - row);
+    const auto inkAlong = [&](const QRect& side) {
+        double ink = 0;
+        for (int y = side.top(); y <= side.bottom(); ++y)
+            for (int x = side.left(); x <= side.right(); ++x)
+                ink += differenceBetween(image.pixel(x, y), ground) > seen;
+        return ink / (side.width() * side.height());
+    };
+    return inkAlong({column, 0, 1, bottom + 1}) > leastCut && inkAlong({0, row, right + 1, 1}) > leastCut &&
+           inkAlong({right - column, 0, 1, bottom + 1}) < rough && inkAlong({0, bottom - row, right + 1, 1}) < rough;
+}
+
+bool isMereOrnament(const Shape& picture)
+{
+    return isSoft(picture) || lookOf(picture).isGridOfDots || growsOutOfCorner(picture);
 }
 
 } // namespace BEAUTIFYDOCUMENT

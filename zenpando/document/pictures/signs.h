@@ -34,4 +34,7 @@ bool isDrawnLine(const Shape& shape);
 // Nothing on it has a clear edge, nor has it one itself.
 bool isSoft(const Shape& picture);
 
+// Soft, rows of dots, or art that fades out from a corner of the page: it names nobody.
+bool isMereOrnament(const Shape& picture);
+
 } // namespace BEAUTIFYDOCUMENT

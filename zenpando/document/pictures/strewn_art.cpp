@@ -1,5 +1,6 @@
 #include "zenpando/document/pictures/strewn_art.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/pixel_areas.h"
 
 #include <QImage>
@@ -14,13 +15,20 @@ namespace BEAUTIFYDOCUMENT
 namespace
 {
 
-// Without the specks beside larger ones.
+// On clear or plain ground, without the specks beside larger ones.
 std::vector<QRect> thingsIn(const QImage& picture)
 {
     constexpr int painted = 100;   // of 255
     constexpr double speck = 0.15; // of the largest
     const int width = picture.width();
-    const auto isPainted = [&](int at) { return qAlpha(picture.pixel(at % width, at / width)) > painted; };
+    const QRect whole = picture.rect();
+    const QRgb ground = std::min({picture.pixel(whole.topLeft()), picture.pixel(whole.topRight()),
+                                  picture.pixel(whole.bottomLeft()), picture.pixel(whole.bottomRight())},
+                                 [](QRgb one, QRgb other) { return qAlpha(one) < qAlpha(other); });
+    const auto isPainted = [&](int at) {
+        const QRgb color = picture.pixel(at % width, at / width);
+        return std::max(differenceBetween(color, ground), std::abs(qAlpha(color) - qAlpha(ground))) > painted;
+    };
     const PixelAreas areas =
         areasOf(picture.size(), [&](int one, int other) { return isPainted(one) && isPainted(other); });
     std::vector<QRect> frames(areas.sizes.size());
@@ -53,6 +61,22 @@ bool areInLine(const QRect& one, const QRect& other)
 }
 
 } // namespace
+
+// In rows: letters stand in one.
+bool isGridOfDots(const QImage& picture)
+{
+    constexpr size_t fewest = 6;
+    constexpr double alike = 0.25, apart = 0.3; // of their size
+    const std::vector<QRect> dots = thingsIn(picture);
+    if (dots.size() < fewest || areInLine(dots.front(), dots.back()))
+        return false;
+    const double size = dots.front().width();
+    return std::ranges::all_of(dots, [&](const QRect& dot) {
+        return std::abs(dot.width() - size) <= alike * size && std::abs(dot.height() - size) <= alike * size &&
+               std::ranges::all_of(
+                   dots, [&](const QRect& other) { return &other == &dot || gapBetween(dot, other) > apart * size; });
+    });
+}
 
 bool isStrewn(const QImage& picture)
 {

@@ -1,4 +1,4 @@
-// Notes, stars or leaves that are strewn over a see-through picture.
+// Notes, stars or leaves that are strewn over a see-through picture, and rows of dots.
 #pragma once
 
 class QImage;
@@ -8,5 +8,7 @@ namespace BEAUTIFYDOCUMENT
 
 // Many things with room between them, each at a height of its own. Letters and rows of logos stand in line.
 bool isStrewn(const QImage& picture);
+
+bool isGridOfDots(const QImage& picture); // all alike, and none near another
 
 } // namespace BEAUTIFYDOCUMENT

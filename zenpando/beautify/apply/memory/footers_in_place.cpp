@@ -218,7 +218,8 @@ void FootersInPlace::keepOff(const QRectF& logo, _Slide& slide) const
     std::vector<Shape*> moved = footersOf(slide);
     std::erase_if(moved, [&](const Shape* footer) {
         const auto former = m_places.find(footer->id());
-        return former == m_places.end() || former->frame == footer->frame() || isFree(logo, {shapeWordBounds(*footer)}, closeToLogo);
+        return former == m_places.end() || former->frame == footer->frame() ||
+               isFree(logo, {shapeWordBounds(*footer)}, closeToLogo);
     });
     if (moved.empty())
         return;

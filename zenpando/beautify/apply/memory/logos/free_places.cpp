@@ -38,13 +38,14 @@ static std::optional<QRectF> freePlaceNear(const QRectF& place, const Corner& co
 // Off the stripes along the edges it still stands in its line, beside what it stood beside.
 static QRectF offStripes(QRectF place, const QSizeF& page, const std::vector<QRectF>& taken)
 {
+    constexpr double aside = 12, above = 6; // points
     for (const QRectF& stripe : taken) {
-        if (!isStripeAtEdge(stripe, page) || !stripe.intersects(place.adjusted(-gap, -gap, gap, gap)))
+        if (!isStripeAtEdge(stripe, page) || !stripe.intersects(place.adjusted(-aside, -above, aside, above)))
             continue;
         if (stripe.width() < stripe.height())
-            stripe.left() < 1 ? place.moveLeft(stripe.right() + gap) : place.moveRight(stripe.left() - gap);
+            stripe.left() < 1 ? place.moveLeft(stripe.right() + aside) : place.moveRight(stripe.left() - aside);
         else
-            stripe.top() < 1 ? place.moveTop(stripe.bottom() + gap) : place.moveBottom(stripe.top() - gap);
+            stripe.top() < 1 ? place.moveTop(stripe.bottom() + above) : place.moveBottom(stripe.top() - above);
     }
     return place;
 }

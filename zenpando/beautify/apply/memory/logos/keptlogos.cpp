@@ -216,7 +216,8 @@ KeptLogos::KeptLogos(_Slide& slide)
         m_shapes.insert(leaf->id());
     const bool isOurs = isOfOurDesign(slide);
     const auto names = [&](const Shape& shape) {
-        return !isSoft(shape) && (isLogo(shape) || isLogoElsewhere(slide, shape) || (!isOurs && showsSign(shape)));
+        return !isMereOrnament(shape) &&
+               (isLogo(shape) || isLogoElsewhere(slide, shape) || (!isOurs && showsSign(shape)));
     };
     const auto isKnown = [&](const QByteArray& picture) { // copies can lie on each other
         return std::ranges::find(m_logos, picture, &Logo::source) != m_logos.end();

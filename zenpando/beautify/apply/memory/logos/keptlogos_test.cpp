@@ -472,3 +472,26 @@ TEST(KeptLogos, aLogoComesAloneFromPicturesThatMakeTheGroundTogether)
     ASSERT_EQ(slide.shapes().count(), 1);
     EXPECT_TRUE(QRectF(750, 480, 130, 50).contains(slide.shapes().item(1)->frame()));
 }
+
+TEST(KeptLogos, rowsOfDotsAndArtThatFadesFromACornerStayWithTheirLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout();
+    slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+    QImage dots(90, 90, QImage::Format_RGB32), corner(200, 200, QImage::Format_RGB32);
+    dots.fill(Qt::white);
+    corner.fill(Qt::white);
+    for (const int x : {10, 40, 70})
+        for (const int y : {10, 40, 70})
+            QPainter(&dots).fillRect(x, y, 10, 10, Qt::red);
+    for (int x = 0; x < 150; x += 6)
+        for (int y = 0; y < 150 - x; y += 6)
+            QPainter(&corner).fillRect(x, y, 4, 3, Qt::darkGreen);
+    slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(dots), {900, 20, 30, 30});
+    slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(corner), {0, 0, 200, 200});
+
+    ASSERT_EQ(moveTo(other, slide), S_OK);
+
+    EXPECT_EQ(slide.shapes().count(), 0);
+}
