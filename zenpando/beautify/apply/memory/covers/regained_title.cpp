@@ -148,10 +148,11 @@ bool isInLineWithNewWords(const Shape& title, _Slide& former)
 // A rule of the look below it, or a bar above.
 bool isInLineWithArt(const Shape& title)
 {
-    constexpr double nearly = 2, close = 20; // points
+    constexpr double nearly = 2, close = 30; // points
     const QRectF words = shapeWordBounds(title);
     return std::ranges::any_of(artBeside(title.page(), words), [&](const QRectF& art) {
-        return std::abs(art.left() - words.left()) < nearly && art.bottom() > words.top() - close &&
+        const bool isInMiddle = art.width() < words.width() && std::abs(art.center().x() - words.center().x()) < nearly;
+        return (isInMiddle || std::abs(art.left() - words.left()) < nearly) && art.bottom() > words.top() - close &&
                art.top() < words.bottom() + close;
     });
 }
@@ -361,7 +362,7 @@ void keepTitlesTogether(const std::vector<SlideBeforeAndNow>& slides)
     for (const TitleInDeck& one : titles) {
         const auto hasStayed = [&](const TitleInDeck& other) { return !other.isAway() && one.wasLevelWith(other); };
         if (one.isAway() && std::ranges::any_of(titles, hasStayed) &&
-            !isInLineWithNewWords(*one.title, *one.slide.former))
+            !isInLineWithNewWords(*one.title, *one.slide.former) && !isInLineWithArt(*one.title))
             one.slide.now->presentation().transactionTool().change([&] { return moveBackWithText(one); });
     }
 }
@@ -382,7 +383,8 @@ void keepTitlesLevel(const std::vector<SlideBeforeAndNow>& slides)
         const double usual = *middle, by = one.way.y() - usual;
         const auto alike = std::ranges::count_if(ways, [&](double way) { return std::abs(way - usual) < same; });
         if (std::abs(by) < seen || std::abs(by) > furthest * one.slide.now->size().height() ||
-            2 * alike <= std::ssize(ways) || isInLineWithNewWords(*one.title, *one.slide.former))
+            2 * alike <= std::ssize(ways) || isInLineWithNewWords(*one.title, *one.slide.former) ||
+            isInLineWithArt(*one.title))
             continue;
         TitleInDeck joining = one;
         joining.way = {0, by};

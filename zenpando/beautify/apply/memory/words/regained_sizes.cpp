@@ -82,6 +82,8 @@ public:
                 growFrom(*shape, std::min(lackOf(*shape), enough * formerSizeOf(*shape) / sizeOf(*shape)), Lines::More);
             if (isTorn(*shape))
                 spread(*shape);
+            if (shape->isTitle())
+                takeFewerLines(*shape);
             if (isTorn(*shape))
                 change([&] { return evenLines(*shape) ? S_OK : E_FAIL; });
         }
@@ -237,6 +239,29 @@ private:
             });
         if (best > 0)
             changeWidth(shape, best);
+    }
+
+    // A column of single words, or of lines that nearly touch, is harder to read than somewhat smaller letters.
+    void takeFewerLines(Shape& title) const
+    {
+        constexpr double step = 0.95, smallest = 0.72; // of the letters that are seen
+        constexpr int many = 4;
+        const double seen = title.drawing().textBody()->shownFontScale();
+        int fewest = title.textFrame().textRange().lineCount();
+        double best = 1;
+        for (double scale = step; fewest >= many && scale > smallest; scale *= step)
+            m_slide.presentation().transactionTool().change([&] {
+                identify::layout::scaleShapeFonts(title, scale * seen);
+                const bool hasRoom = fits(title);
+                if (const int lines = title.textFrame().textRange().lineCount(); hasRoom && lines < fewest) {
+                    fewest = lines;
+                    best = scale * seen;
+                }
+                return E_FAIL; // this was a trial
+            });
+        if (best < 1)
+            identify::layout::scaleShapeFonts(title, best);
+        title.drawing().textBody()->layoutNow();
     }
 
     // No short word alone in the last of as many lines.

@@ -104,3 +104,21 @@ TEST(RegainedSizes, aTitleThatGrowsKeepsAClearDistanceToThePhotoBesideIt)
         EXPECT_LT(shapeWordBounds(text).right(), 547 - 19) << size;
     }
 }
+
+TEST(RegainedSizes, aTitleBesideArtStandsInNoColumnOfSingleWords)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitle);
+    Shape& shape = *made.on(1).shapes().item(1);
+    shape.textFrame().textRange().setText("Introduction to\vGarden Products");
+    shape.textFrame().textRange().font().setSize(60);
+    shape.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+    shape.setFrame({60, 100, 380, 340});
+    made.picture(plainImage(Qt::darkGreen)).at(450, 0, 510, 540);
+    ASSERT_GT(shape.textFrame().textRange().lineCount(), 3);
+
+    ASSERT_EQ(made.tool().change([&] { return regainSizes({{"Introduction to", 60}}, made.on(1)), S_OK; }), S_OK);
+
+    EXPECT_LT(shape.textFrame().textRange().lineCount(), 4);
+}
