@@ -15,19 +15,16 @@ namespace BEAUTIFYDOCUMENT
 namespace
 {
 
-// On clear or plain ground, without the specks beside larger ones.
-std::vector<QRect> thingsIn(const QImage& picture)
+// What stands out from its ground, without the specks beside larger ones.
+std::vector<QRect> thingsIn(const QImage& picture, QRgb ground)
 {
     constexpr int painted = 100;   // of 255
     constexpr double speck = 0.15; // of the largest
     const int width = picture.width();
-    const QRect whole = picture.rect();
-    const QRgb ground = std::min({picture.pixel(whole.topLeft()), picture.pixel(whole.topRight()),
-                                  picture.pixel(whole.bottomLeft()), picture.pixel(whole.bottomRight())},
-                                 [](QRgb one, QRgb other) { return qAlpha(one) < qAlpha(other); });
     const auto isPainted = [&](int at) {
         const QRgb color = picture.pixel(at % width, at / width);
-        return std::max(differenceBetween(color, ground), std::abs(qAlpha(color) - qAlpha(ground))) > painted;
+        return std::abs(qAlpha(color) - qAlpha(ground)) > painted ||
+               (qAlpha(ground) > 0 && differenceBetween(color, ground) > painted);
     };
     const PixelAreas areas =
         areasOf(picture.size(), [&](int one, int other) { return isPainted(one) && isPainted(other); });
@@ -67,7 +64,7 @@ bool isGridOfDots(const QImage& picture)
 {
     constexpr size_t fewest = 6;
     constexpr double alike = 0.25, apart = 0.3; // of their size
-    const std::vector<QRect> dots = thingsIn(picture);
+    const std::vector<QRect> dots = thingsIn(picture, picture.pixel(0, 0));
     if (dots.size() < fewest || areInLine(dots.front(), dots.back()))
         return false;
     const double size = dots.front().width();
@@ -82,7 +79,7 @@ bool isStrewn(const QImage& picture)
 {
     constexpr size_t fewest = 6, most = 2000; // more are grains or a pattern
     constexpr double apart = 0.15;            // of the height
-    const std::vector<QRect> things = picture.hasAlphaChannel() ? thingsIn(picture) : std::vector<QRect>();
+    const std::vector<QRect> things = picture.hasAlphaChannel() ? thingsIn(picture, 0) : std::vector<QRect>();
     if (things.size() < fewest || things.size() > most)
         return false;
     size_t strewn = 0;

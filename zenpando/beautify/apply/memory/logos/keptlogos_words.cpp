@@ -74,15 +74,19 @@ bool isUpright(float rotation)
 }
 
 // The page number, say, beside a name that makes room for a stripe.
-void moveTextsInLine(const QRectF& former, double way, _Slide& slide)
+void moveTextsInLine(const std::vector<QRectF>& lines, double way, _Slide& slide)
 {
     constexpr double same = 2; // points
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (const QRectF words = leaf->hasText() ? shapeWordBounds(leaf->api()) : QRectF();
-            !words.isEmpty() && !leaf->api().parentGroup() && isShown(leaf->api()) &&
-            std::abs(words.center().y() - former.center().y()) < same &&
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const QRectF words = leaf->hasText() ? shapeWordBounds(leaf->api()) : QRectF();
+        const auto isInLine = [&](const QRectF& line) {
+            return std::abs(words.center().y() - line.center().y()) < same;
+        };
+        if (!words.isEmpty() && !leaf->api().parentGroup() && isShown(leaf->api()) &&
+            std::ranges::any_of(lines, isInLine) &&
             isFree(words.translated(0, way), takenPlaces(slide, {wordsOf(*leaf)}, {leaf->id()}), 0))
             leaf->api().setTop(leaf->api().top() + float(way));
+    }
 }
 
 } // namespace
@@ -201,9 +205,11 @@ void KeptLogos::restoreWords(_Slide& slide, bool ofLostLogos) const
             std::ranges::any_of(largeDiscs(slide), [&](const Disc& disc) { return isAcrossEdge(around, disc); });
         const std::optional<QRectF> whole =
             isCrossed ? freePlaceOffDiscs(around, slide, taken, 1) : freePlace(around, slide.size(), taken, 1);
-        if (const QPointF way = whole ? whole->topLeft() - around.topLeft() : QPointF(); way.x() == 0 && way.y() != 0)
-            for (const Words* words : block)
-                moveTextsInLine(words->place, way.y(), slide);
+        if (whole && whole->left() == around.left() && whole->top() != around.top()) {
+            std::vector<QRectF> lines;
+            std::ranges::transform(block, std::back_inserter(lines), &Words::place);
+            moveTextsInLine(lines, whole->top() - around.top(), slide);
+        }
         for (const Words* words : block)
             if (const std::optional<QRectF> place = whole ? words->place.translated(whole->topLeft() - around.topLeft())
                                                           : freePlace(words->place, slide.size(), taken, 1))
