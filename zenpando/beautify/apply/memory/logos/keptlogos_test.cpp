@@ -285,13 +285,14 @@ TEST(KeptLogos, aFooterThatALookWritesWhereTheLogoIsStaysBesideIt)
     const TestRuntime runtime;
     testApplication();
     const auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
-    const QRectF place(780, 490, 140, 36), beside(660, 494, 100, 28);
+    const QRectF place(780, 490, 140, 36), beside(680, 494, 100, 28);
     ASSERT_TRUE(slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkRed)), place));
     slide.layout()->GetHeadersFooters().item(1)->setFrame(beside);
     other.GetHeadersFooters().item(1)->setFrame({800, 494, 100, 28});
     ASSERT_EQ(slide.AddHeadersFooters(ShapeRange({slide.layout()->GetHeadersFooters().item(1)}), false), S_OK);
     const Shape& footer = *slide.GetHeadersFooters().item(1);
     footer.textFrame().textRange().setText("Harvest");
+    footer.textFrame().textRange().paragraphFormat().setAlignment(AlignRight); // close to the logo
 
     ASSERT_EQ(moveTo(other, slide), S_OK);
 
