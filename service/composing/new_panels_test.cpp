@@ -192,3 +192,31 @@ TEST(NewPanels, ofParagraphsHaveAirOnTintedPaper)
             EXPECT_GT(shape.seen().top() - panels[0].top(), 0.8 * shape.size());
         }
 }
+
+TEST(NewPanels, endWhereTheLineBelowTheHeadlineDoes)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const QRectF title = readSlide(file).shapes.first().seen();
+    const QRectF rule(title.left(), title.bottom(), 0.85 * file.size().width() - title.left(), 2);
+    appendTextBox(file.shapeTree(), list, "Rule", rule, {}, "");
+    pugi::xml_node look = findShape(file.shapeTree(), list).child("p:spPr");
+    look.remove_child("a:noFill");
+    appendMarkup(look, "<a:solidFill>" + colorMarkup("accent1") + "</a:solidFill>");
+    const Work work = setInRows(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QVector<QRectF> panels = panelsOf(SlideFile::open(work.file).value());
+    ASSERT_FALSE(panels.isEmpty());
+    EXPECT_NEAR(panels.first().right(), rule.right(), 1);
+}
+
+TEST(NewPanels, holdParagraphsInHardlyLargerLetters)
+{
+    const SlideFile file = sampleSlide(Prose);
+    const QVector<SlideLine> paragraphs = readSlide(file).shapes[1].lines;
+    for (const SlideLine& one : paragraphs)
+        for (const pugi::xml_node run : one.paragraph.children("a:r"))
+            set(lettersOf(run), "sz", 2800);
+    const Work work = setInRows(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_EQ(panelsOf(SlideFile::open(work.file).value()).size(), paragraphs.size());
+}

@@ -46,7 +46,7 @@ private:
 
     // Points.
     bool planPassage();
-    bool gains(const QVector<PlannedText>& texts) const;
+    bool gains(const QVector<PlannedText>& texts, double larger) const;
     Passages allPassages() const;
     bool hasShortLines(const PlannedText& text) const;
     QVector<PlannedText> inTwoColumns(const PlannedText& whole, const Paragraphs& lead);

@@ -13,6 +13,7 @@ constexpr double twoColumnsFrom = 560; // points, on a slide of the usual size
 
 bool Planner::planPassage()
 {
+    constexpr double clearlyLarger = 1.2;
     const Place* place = m_design.place(m_design.holds);
     const int count = m_reading.items.size();
     const Paragraphs lead = m_design.holds == "statement" ? Paragraphs() : plainParagraphs(m_reading.lead);
@@ -29,7 +30,7 @@ bool Planner::planPassage()
         if (texts.isEmpty() || two.first().size >= text.size + 2 ||
             (two.first().size >= text.size && hasShortLines(text)))
             texts = two;
-    if (texts.isEmpty() || (m_stage.isOwn() && !m_design.objects && !gains(texts)))
+    if (texts.isEmpty() || (m_stage.isOwn() && !m_design.objects && !gains(texts, clearlyLarger)))
         return false;
     m_plan.texts += texts;
 
@@ -46,14 +47,13 @@ bool Planner::planPassage()
 }
 
 // In the deck's own look nothing but the text changes: its letters are clearly larger, or its points get headings.
-bool Planner::gains(const QVector<PlannedText>& texts) const
+bool Planner::gains(const QVector<PlannedText>& texts, double larger) const
 {
-    constexpr double clearly = 1.2;
     int headings = 0;
     for (const PlannedText& text : texts)
         for (const PlannedParagraph& paragraph : text.paragraphs)
             headings += paragraph.boldParts > 0 && !lineOf(m_content, paragraph.parts.first()).bold;
-    return headings > 1 || texts.first().size >= clearly * m_fitter.usersFor(texts.first());
+    return headings > 1 || texts.first().size >= larger * m_fitter.usersFor(texts.first());
 }
 
 Passages Planner::allPassages() const
@@ -203,7 +203,8 @@ bool Planner::planItems()
     if (!fitAlike(headings))
         return false;
     largest = std::min(largest, headings.isEmpty() ? 1000 : headings.first().size);
-    if (!fitAlike(texts, largest) || (m_stage.isOwn() && m_reading.isProse && !gains(texts)))
+    constexpr double hardlyLarger = 1.05; // is enough on panels
+    if (!fitAlike(texts, largest) || (m_stage.isOwn() && m_reading.isProse && !gains(texts, hardlyLarger)))
         return false;
     m_plan.texts += headings + texts;
     judgeItems(*items);

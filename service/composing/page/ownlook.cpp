@@ -446,6 +446,19 @@ QRectF inLineWithPanels(const QRectF& room, const SlideContent& content, const R
     return room;
 }
 
+// Where the line below the headline ends, which somebody has drawn on the slide or its layout; else 0.
+static double endOfRule(const QRectF& headline, double lowest, const SlideFile& slide)
+{
+    constexpr double thickest = 4, near = 10; // points
+    for (const QString& part : {slide.slide(), slide.layout(), slide.master()})
+        for (const pugi::xml_node shape : shapesIn(slide.root(part).child("p:cSld").child("p:spTree")))
+            if (const QRectF rule = boxOf(shape); rule.height() < thickest && rule.right() > headline.right() &&
+                                                  rule.top() > headline.center().y() && rule.bottom() < lowest &&
+                                                  std::abs(rule.left() - headline.left()) < near)
+                return rule.right();
+    return 0;
+}
+
 QVector<QRectF> roomsBelowTitle(const QRectF& room, const SlideFile& slide, const SlideContent& content,
                                 const Reading& reading, const PaintedSlide& bare)
 {
@@ -460,7 +473,8 @@ QVector<QRectF> roomsBelowTitle(const QRectF& room, const SlideFile& slide, cons
     if (letters.bottom() > room.top() || align == "ctr" || by < 0 || by > farthest * width)
         return {};
     QVector<QRectF> rooms{room.adjusted(by, 0, 0, 0)};
-    if (const double end = width - letters.left(); end < room.right() - uneven * width)
+    const double rule = endOfRule(letters, room.top(), slide), end = rule > 0 ? rule : width - letters.left();
+    if (end < room.right() - (rule > 0 ? 0 : uneven * width))
         rooms.prepend({QPointF(letters.left(), room.top()), QPointF(end, room.bottom())});
     return rooms;
 }

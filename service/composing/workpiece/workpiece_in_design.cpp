@@ -194,7 +194,8 @@ QString Workpiece::settle(Plan& plan, const Reading& reading, const Stage& stage
          isOwn ? roomsBelowTitle(stage.room, *m_file, m_content, reading, m_bare) : QVector<QRectF>()) {
         aligned.room = room;
         const auto other = planSlide(m_content, reading, *m_design, aligned, measure);
-        if (other && other->merit > plan.merit - slightlyWorse && keepsSizes(reading, *other)) {
+        const bool isLarger = other && !plan.texts.isEmpty() && other->texts.last().size > plan.texts.last().size;
+        if (other && (isLarger || other->merit > plan.merit - slightlyWorse) && keepsSizes(reading, *other)) {
             plan = *other;
             break;
         }

@@ -175,6 +175,7 @@ public:
 private:
     static constexpr double leastMargin = 0.015;  // of the page's width
     static constexpr double besideLetters = 0.85; // of their size
+    static constexpr double mostStandingOut = 16; // points, beyond lines above the panels
 
     const SlideShape& text() const { return m_drawing.at(m_text); }
     QRectF frame() const { return m_drawing.withoutInsets(m_text, m_drawing.boxes[m_text]); }
@@ -213,31 +214,37 @@ private:
     // These move in for that.
     void standBelowHeadline()
     {
-        constexpr double near = 1, farthest = 40; // points
-        m_beside = besideLetters * size();
-        QRectF& words = m_drawing.letters[m_text];
-        const double start = m_headline.left(), by = start + m_beside - m_drawing.withMarks(m_text, words).left();
-        if (start < m_margin || std::abs(by) < near * m_scale || std::abs(by) > farthest * m_scale)
-            return;
-        const QRectF before = frame();
-        const double end = page().right() - start - m_beside;
-        const double share = (std::min(before.right() + by, end) - before.left() - by) / before.width();
-        const bool isFree = words.right() + by <= end, breaksAnew = !isFree && isRunningText();
-        double letters = isFree || breaksAnew ? 1 : lettersIn(share * before.width(), before.width());
-        if (letters < 1 && m_drawing.raised[m_text] * m_drawing.growth * letters < 1) {
-            if (words.right() + by > page().right() - m_margin - m_beside)
-                return;
-            letters = 1;
+        constexpr double farthest = 40; // points
+        m_beside = std::min(besideLetters * size(), mostStandingOut * m_scale);
+        const QRectF words = m_drawing.letters[m_text], before = frame();
+        const double beside = besideLetters * size(), start = m_headline.left();
+        const double left = m_drawing.withMarks(m_text, words).left(), by = start + beside - left;
+        if (start < m_margin || std::abs(by) > farthest * m_scale)
+            return moveWords(0, isRunningText() ? std::max(before.right(), page().right() - left) : before.right(), 1);
+        const double end = page().right() - start - beside;
+        if (isRunningText() || words.right() + by <= end) {
+            m_beside = beside;
+            return moveWords(by, isRunningText() ? end : before.right() + by, 1);
         }
-        QRectF& box = m_drawing.boxes[m_text];
-        box.translate(by, 0);
-        if (breaksAnew || letters < 1)
-            box.setRight(box.right() - (1 - share) * before.width());
-        const double higher = breaksAnew ? 1 / share : 1;
-        words = {words.left() + by, words.top(), words.width() * letters, words.height() * letters * higher};
+        const double right = std::min(before.right() + by, end);
+        const double letters = lettersIn(right - before.left() - by, before.width());
+        const bool shrinks = m_drawing.raised[m_text] * m_drawing.growth * letters >= 1;
+        if (!shrinks && words.right() + by > page().right() - start / 2 - beside)
+            return;
+        m_beside = beside;
+        moveWords(by, shrinks ? right : before.right() + by, shrinks ? letters : 1);
+    }
+
+    void moveWords(double by, double right, double letters)
+    {
+        const QRectF before = frame();
+        const double higher = isRunningText() ? before.width() / (right - before.left() - by) : letters;
+        QRectF &box = m_drawing.boxes[m_text], &words = m_drawing.letters[m_text];
+        box.adjust(by, 0, right - before.right(), 0);
+        words = {words.left() + by, words.top(), words.width() * letters, words.height() * higher};
         m_drawing.raised[m_text] *= letters;
         if (const auto height = m_heights.find(idOf(text().node)); height != m_heights.end())
-            *height *= higher;
+            *height *= std::max(1.0, higher);
     }
 
     // Its lines break anew without harm.
@@ -247,18 +254,17 @@ private:
         return m_drawing.letters[m_text].height() > fewest * usualLine * size() * text().lines.size();
     }
 
-    // Letters that have grown give some of it back, where panels would have no air around them.
+    // Paragraphs in letters that have grown give some of it back, where panels would have no air around them.
     void leaveAir()
     {
         const QRectF words = m_drawing.letters[m_text];
         const double room = m_drawing.room.bottom() - words.top(), former = size();
         const auto needed = [&](double share) {
             const PanelAir air = airAround(usualLine * former * share, enoughAir);
-            return words.height() * share * (isRunningText() ? share : 1) + 2 * air.padding * m_sections.size() +
-                   air.between * (m_sections.size() - 1);
+            return words.height() * share * share + (2 * air.padding + air.between) * m_sections.size() - air.between;
         };
         double share = 1;
-        while (needed(share) > room && std::floor(share * former - 0.01) >= text().size())
+        while (isRunningText() && needed(share) > room && std::floor(share * former - 0.01) >= text().size())
             share = std::floor(share * former - 0.01) / former;
         m_drawing.raised[m_text] *= share;
         m_drawing.letters[m_text].setHeight(words.height() * share);
@@ -351,9 +357,9 @@ private:
 
     bool layPanelsBelowSections()
     {
-        constexpr double most = 1.2, least = 0.1, step = 0.05; // of a line's height
+        constexpr double most = 0.9, least = 0.12, step = 0.95; // of a line's height
         const double narrowest = gapsFrom(firstBelow()).value(0, page().height());
-        for (double share = most; share > least; share -= step) {
+        for (double share = most; share > least; share *= step) {
             const PanelAir air = airAround(lineHeight(), share);
             m_added = hangs() ? std::max(0.0, 2 * air.padding + air.between - narrowest) : 0;
             const double around = std::min((narrowest + m_added - air.between) / 2, air.padding);
