@@ -125,6 +125,19 @@ bool haveOutlineOfTheirOwn(const Things& forms)
            });
 }
 
+// A cup or a wheel, seen from above.
+bool areAroundOneMiddle(const Things& areas)
+{
+    constexpr ptrdiff_t fewest = 4;
+    constexpr double near = 3; // points
+    return std::ranges::any_of(areas, [&](const Thing* one) {
+        return std::ranges::count_if(areas, [&](const Thing* other) {
+                   const QPointF way = one->frame.center() - other->frame.center();
+                   return std::hypot(way.x(), way.y()) <= near;
+               }) >= fewest;
+    });
+}
+
 // Parts in many forms and several colours, with hardly a word. Charts are made of like ones, diagrams of names, and
 // ornaments have the theme's colours alone.
 bool isDrawing(const Things& heap, const colored::Dress& dress)
@@ -156,9 +169,10 @@ bool isDrawing(const Things& heap, const colored::Dress& dress)
         std::ranges::none_of(colored, isPicked) && 2 * std::ranges::count_if(heap, isPicked) < std::ssize(heap);
     const size_t kinds = countKinds(forms, areOfOneForm) + haveOutlineOfTheirOwn(forms);
     return heap.size() >= fewestParts && !isDressed && letters <= mostLetters * double(heap.size()) &&
-           kinds >= fewestForms && !areInOneRow(areas) &&
-           (countKinds(colored, haveOneHue) >= fewestHues || countKinds(own, haveOneColor) >= fewestOwn ||
-            areOfMaterial(heap, dress));
+           !areInOneRow(areas) &&
+           (kinds >= fewestForms ? countKinds(colored, haveOneHue) >= fewestHues ||
+                                       countKinds(own, haveOneColor) >= fewestOwn || areOfMaterial(heap, dress)
+                                 : areAroundOneMiddle(areas) && areOfMaterial(heap, dress));
 }
 
 // By what the words say about several of its colours.

@@ -487,3 +487,18 @@ TEST(DrawnThings, wordsInTheDullColourOfTheirBoxesStayInIt)
     EXPECT_EQ(boxes[0]->fill(), Fill::solid(Color::fromRgb(dullGreen)));
     EXPECT_EQ(words.color(), Color::fromRgb(dullGreen));
 }
+
+TEST(DrawnThings, aCupSeenFromAboveKeepsItsTea)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const std::vector<DrawnPart> cup{{{500, 70, 400, 400}, 0xFFE9E0CD, "ellipse"},
+                                     {{520, 90, 360, 360}, 0xFFF7F2E8, "ellipse"},
+                                     {{600, 170, 200, 200}, 0xFFB4561F, "ellipse"},
+                                     {{615, 185, 170, 170}, 0xFFC96B2A, "ellipse"}};
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, cup);
+    darken(made, shapes);
+    for (size_t i = 0; i < cup.size(); ++i)
+        EXPECT_EQ(shapes[i]->fill(), Fill::solid(Color::fromRgb(cup[i].color))) << i;
+}
