@@ -130,8 +130,10 @@ HRESULT keepTextsReadable(SlideBase& page, const TextContrasts& before)
         keepHighlights(page, before);
     const HRESULT code = keepReadable(
         page, before, [&](const Shape& shape) { return page.kind() == PageKind::Slide || !shape.isPlaceholder(); });
-    if (succeeded(code) && !before.isNull())
+    if (succeeded(code) && !before.isNull()) {
         dropBlurringShadows(page, before);
+        keepSamples(page, before);
+    }
     return code;
 }
 

@@ -269,3 +269,29 @@ TEST(ReadableTexts, redWordsAreMoreThanJustReadableOnAPageThatHasTurnedDark)
     EXPECT_GE(drawing::contrast(seen(warning), night), clear);
     EXPECT_EQ(QColor(seen(warning)).hslHue(), 0);
 }
+
+TEST(ReadableTexts, dotsOfAColourKeyMeanWhatTheyMeant)
+{
+    const std::array<QRgb, 3> colors{0xFFC62828, 0xFF2E7D32, 0xFF222222};
+    Deck made = deck().slide();
+    std::vector<Shape*> entries;
+    for (size_t i = 0; i < colors.size(); ++i) {
+        entries.push_back(&write(made, {20, 60.0 * double(i)}, Color::fromRgb(0xFF000000)));
+        entries.back()->textFrame().textRange().setText(QStringLiteral("\u25CF Lead %1").arg(i));
+        entries.back()->textFrame().textRange().characters(0, 2).font().setColor(Color::fromRgb(colors[i]));
+    }
+    const TextContrasts before(made.on(1));
+
+    for (Shape* entry : entries)
+        fontOf(*entry).setColor(Color::fromRgb(0xFFFFFFFF));
+    made.picture(plainImage(QColor(night))).at(0, 0, 960, 540).lastShape().zOrder(Shape::ToBack);
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+
+    for (size_t i = 0; i < colors.size(); ++i) {
+        const Font dot = entries[i]->textFrame().textRange().characters(0, 1).font();
+        EXPECT_EQ(dot.color(), Color::fromRgb(colors[i]));
+        EXPECT_EQ(entries[i]->textFrame().textRange().characters(3, 1).font().color(), Color::fromRgb(0xFFFFFFFF));
+    }
+    const Font black = entries.back()->textFrame().textRange().characters(0, 1).font();
+    EXPECT_EQ(black.line().fill(), drawing::Fill::solid(Color(Color::Text1)));
+}

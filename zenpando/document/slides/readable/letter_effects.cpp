@@ -87,4 +87,50 @@ void keepHighlights(SlideBase& page, const TextContrasts& before)
         font.setHighlight(highlight);
 }
 
+static bool isSign(const Shape& shape, const TextRun& run)
+{
+    const QString text = shape.drawing().textBody()->text(run.start, run.length).trimmed();
+    return !text.isEmpty() && std::ranges::all_of(text, [](QChar one) {
+        return one.category() == QChar::Symbol_Other || one.category() == QChar::Symbol_Math || one.isSpace();
+    });
+}
+
+void keepSamples(SlideBase& page, const TextContrasts& before)
+{
+    constexpr size_t fewest = 3;    // colours
+    constexpr int edgeWidth = 9525; // a pixel
+    const TextReader reader(page);
+    std::vector<SeenRun> signs;
+    std::vector<QRgb> colors;
+    for (SeenRun seen : reader.runs()) {
+        const TextContrasts::Stretch* former = formerOf(seen, before);
+        if (!former || !former->color || former->contrast < unseen)
+            continue;
+        if (const int length = former->end - seen.position; length > 0) // it may have the colour of the next word now
+            seen.run.length = std::min(seen.run.length, length);
+        if (!isSign(*seen.shape, seen.run))
+            continue;
+        if (std::ranges::none_of(colors, [&](QRgb one) { return !isAnotherColor(one, *former->color); }))
+            colors.push_back(*former->color);
+        signs.push_back(std::move(seen));
+    }
+    if (colors.size() < fewest)
+        return;
+    for (const SeenRun& sign : signs) {
+        const TextContrasts::Stretch& former = *formerOf(sign, before);
+        TextRun run = sign.run;
+        run.fill = drawing::Fill::solid(Color::fromRgb(*former.color));
+        setTextFills(*sign.shape, {run});
+        const bool isSeen =
+            contrastOn(sign.ground, *former.color) >= std::min(drawing::visibleContrast, tolerance * former.contrast);
+        Font font = fontOf(sign);
+        drawing::Outline edge = font.line();
+        if (isSeen && edge.width() != edgeWidth)
+            continue;
+        edge.setFill(isSeen ? drawing::Fill(FillType::None) : drawing::Fill::solid(Color(Color::Text1)));
+        edge.setWidth(edgeWidth);
+        font.setLine(edge);
+    }
+}
+
 } // namespace BEAUTIFYDOCUMENT::readable
