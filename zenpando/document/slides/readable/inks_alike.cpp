@@ -104,7 +104,7 @@ std::vector<Group> groupsOf(std::vector<Ink>& inks, const TextContrasts& before,
         const TextContrasts::Stretch* former = isLeftOut ? nullptr : formerOf(*ink.seen, before);
         if (!former || !former->color || former->shape != shape.id() || former->contrast < unseen)
             continue;
-        const int placeholder = shape.isPlaceholder() ? shape.id() : 0;
+        const int placeholder = shape.isPlaceholder() || former->isTitle ? shape.id() : 0;
         const QRgb ground = middleOf(ink.seen->ground);
         auto group = std::ranges::find_if(groups, [&](const Group& one) {
             return one.placeholder == placeholder && one.isLarge == ink.seen->run.isLarge &&
