@@ -278,7 +278,7 @@ TEST_P(Recolouring, aSlideInPlainColoursFollowsTheTheme)
     EXPECT_EQ(slide.followMasterBackground(), TriTrue);
     for (const Shape* text : {&overCard, &overPanel, &opaque, &clear, &graded, &grouped, &words, &caption})
         EXPECT_GE(contrastOf(*text), 3) << text->textFrame().textRange().text().toStdString();
-    EXPECT_EQ(themeIndexOf(fontOf(words, 4, 4).color()), Accent1);
+    EXPECT_EQ(themeIndexOf(fontOf(words, 4, 4).color()), Accent3) << "as the dot, which is red, too";
     EXPECT_GE(contrastOf(words, 4, 4), 3);
 
     const QImage once = deck.painted(1);

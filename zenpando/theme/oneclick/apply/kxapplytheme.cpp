@@ -7,6 +7,7 @@
 #include "host/document/slide.h"
 #include "host/runtime/kxloggerlite.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
+#include "zenpando/beautify/apply/memory/colours/repeated_colors.h"
 #include "zenpando/beautify/recognition/irecognizemarkingtag.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
@@ -144,6 +145,10 @@ HRESULT KxApplyTheme::apply(const QVariantMap& data, const QVariantMap& theme, q
     m_currentSlideId = document->selection().currentSlide() ? document->selection().currentSlide()->id() : -1;
     m_themeTrans = std::make_unique<ThemeTrans>(document);
     m_themeTrans->begin(stepName(Step::ChangeTheme));
+    std::vector<_Slide*> slides;
+    for (const int index : m_slideIndexes)
+        slides.push_back(document->slides().item(index + 1));
+    m_repeatedColors = std::make_unique<RepeatedColors>(slides);
     m_collectInfo = std::make_unique<CollectDcInfo>(data.value("templateInfo").toMap(), startTime);
     if (failed(prepareSlides(theme)) || (!given && !startTemplateDownload(data))) {
         m_themeTrans.reset();
@@ -300,6 +305,8 @@ void KxApplyTheme::onAllSlideFinished()
         if (failed(former->bringBackLosers(*document, m_templateDesign->master())) ||
             failed(takeFontsOfOthers(*document)))
             return fail(logTag, QStringLiteral("a slide can't keep its arrangement"));
+    if (m_repeatedColors && failed(m_repeatedColors->keep()))
+        return fail(logTag, QStringLiteral("equal things can't have one colour"));
     theme_color::layPapersAlike(document->slides().all());
     if (m_collectResult)
         m_collectInfo->collectLoad(m_entryKind == oneClickEntry, QStringLiteral("success"));

@@ -21,6 +21,7 @@
 
 class OpenWork;
 class PageKindMapping;
+class RepeatedColors;
 
 namespace beautify_ai_recognize
 {
@@ -161,6 +162,7 @@ private:
     std::unique_ptr<ThemeTemplateOptions> m_options;
     std::unique_ptr<OpenWork> m_work;
     std::unique_ptr<slide_theme::ThemeTrans> m_themeTrans;
+    std::unique_ptr<RepeatedColors> m_repeatedColors; // as the slides were seen
     std::unique_ptr<slide_theme::CollectDcInfo> m_collectInfo;
     std::unique_ptr<slide_theme::ICloudTemplate> m_cloudTemplate;
     std::unique_ptr<slide_theme::PresentationMonitor> m_monitor;

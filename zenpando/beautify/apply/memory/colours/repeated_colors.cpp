@@ -2,15 +2,11 @@
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 #include "zenpando/document/base/color_contrast.h"
-#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/colours/own_colors.h"
-#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
-#include "host/drawing/abstractshape.h"
-#include "host/drawing/contrast.h"
 
 #include <algorithm>
 #include <set>
@@ -25,28 +21,6 @@ struct Thing {
     _Slide* slide;
     Shape* shape;
     Paint paint;
-
-    // As clearly as now, or clearly enough. Its words may stand above it in a box of their own.
-    bool canTake(QRgb color) const
-    {
-        constexpr float leastSeen = 1.5f;
-        const auto isClear = [&](QRgb other, float enough) {
-            return drawing::contrast(color, other) >= std::min(enough, drawing::contrast(paint.color, other));
-        };
-        const drawing::SchemeColorInterpreter theme = slide->themeAgent().interpreter();
-        const auto isReadable = [&](const TextRun& run) {
-            return run.fill.kind() != drawing::FillType::Solid ||
-                   isClear(run.fill.color().toRgb(theme), drawing::readableContrast);
-        };
-        const QRectF frame = shape->frame();
-        const std::optional<QColor> page = SlideGrounds(*slide, SlideGrounds::PageAlone).behind(frame);
-        return (!page || isClear(page->rgb(), leastSeen)) &&
-               std::ranges::all_of(collectSlideShapes(slide->shapes(), Collect::Leaves),
-                                   [&](const drawing::AbstractShape* leaf) {
-                                       return !frame.contains(leaf->api().frame().center()) ||
-                                              std::ranges::all_of(textRunsOf(leaf->api()), isReadable);
-                                   });
-    }
 };
 
 HRESULT makeAlike(const std::vector<Thing>& things, std::set<const Shape*>& changed)
@@ -59,7 +33,8 @@ HRESULT makeAlike(const std::vector<Thing>& things, std::set<const Shape*>& chan
     if (usual == things.end() || votesFor(*usual).first < 2)
         return S_FALSE;
     for (const Thing& thing : things) {
-        if (thing.paint.color == usual->paint.color || !thing.canTake(usual->paint.color))
+        if (thing.paint.color == usual->paint.color ||
+            !canTakeColor(*thing.slide, *thing.shape, thing.paint.color, usual->paint.color))
             continue;
         const OwnColors own(*thing.shape);
         drawing::Color color = usual->paint.fill.color();
@@ -79,6 +54,7 @@ RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
     for (_Slide* slide : slides) {
         const std::vector<colored::Thing> things = colored::thingsOf(*slide, slide->themeAgent().interpreter());
         m_equal.emplace_back(slide, things);
+        m_tones.add(*slide, things);
         for (const colored::Thing& thing : things)
             if (const QRect frame = thing.frame.toRect();
                 !thing.isOfTable() && thing.fill && isColored(thing.fill->color))
@@ -104,5 +80,5 @@ HRESULT RepeatedColors::keep() const
     for (const auto& [slide, cards] : m_equal)
         if (const HRESULT code = slide->isFree() ? S_FALSE : cards.keep(*slide, changed); failed(code))
             return code;
-    return S_OK;
+    return m_tones.keep();
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/cards/equal_cards.h"
+#include "zenpando/beautify/apply/memory/colours/deck_tones.h"
 
 #include "host/base/result.h"
 
@@ -28,4 +29,5 @@ private:
     using Look = std::tuple<int, int, int, int, QRgb>;             // place, size and colour
     std::map<Look, std::vector<std::pair<_Slide*, int>>> m_things; // by the ids of their shapes
     std::vector<std::pair<_Slide*, EqualCards>> m_equal;
+    DeckTones m_tones;
 };

@@ -50,8 +50,8 @@ TEST(LabelsBeside, stayInTheColourOfWhatKeepsItsAndFollowTheThemeWithIt)
     const TestRuntime runtime;
     testApplication();
     const Color violet = Color::fromRgb(0xFF7A4BB8);
-    for (const auto& [form, gap, color, haveSame] :
-         {std::tuple("heart", 6, violet, true), {"heart", 200, violet, false}, {"rect", 6, accent(1), true}}) {
+    for (const auto& [form, gap, color] :
+         {std::tuple("heart", 6, violet), {"heart", 200, violet}, {"rect", 6, accent(1)}}) {
         Deck made = deck().slide();
         Shape& thing = made.shape().text("").lastShape();
         thing.setFrame({260, 190, 40, 40});
@@ -69,7 +69,7 @@ TEST(LabelsBeside, stayInTheColourOfWhatKeepsItsAndFollowTheThemeWithIt)
             });
         }),
                   S_OK);
-        EXPECT_EQ(label.textFrame().textRange().font().color() == thing.fill().color(), haveSame) << form << gap;
+        EXPECT_EQ(label.textFrame().textRange().font().color(), thing.fill().color()) << form << gap;
     }
 }
 

@@ -1,0 +1,297 @@
+#include "zenpando/beautify/apply/memory/colours/deck_tones.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/engine/huecolormap.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+#include <optional>
+
+using namespace BEAUTIFYDOCUMENT;
+using drawing::Color;
+using drawing::Fill;
+
+namespace
+{
+
+constexpr int leastChroma = 30; // a dull green is no grey
+
+bool hasHue(QRgb color)
+{
+    return chromaOf(color) >= leastChroma;
+}
+
+bool areOfOneHue(QRgb one, QRgb other)
+{
+    return hasHue(one) && hasHue(other) && hueDistance(one, other) < colored::otherHue;
+}
+
+bool isPlain(const Fill& fill)
+{
+    return fill.kind() == drawing::FillType::Solid && fill.transparency() <= 0;
+}
+
+} // namespace
+
+bool canTakeColor(_Slide& slide, const Shape& area, QRgb now, QRgb next)
+{
+    constexpr float leastSeen = 1.5f;
+    const auto isClear = [&](QRgb other, float enough) {
+        return drawing::contrast(next, other) >= std::min(enough, drawing::contrast(now, other));
+    };
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const auto isReadable = [&](const TextRun& run) {
+        return run.fill.kind() != drawing::FillType::Solid ||
+               isClear(run.fill.color().toRgb(theme), drawing::readableContrast);
+    };
+    const QRectF frame = area.frame();
+    const std::optional<QColor> page = SlideGrounds(slide, SlideGrounds::PageAlone).behind(frame);
+    return (!page || isClear(page->rgb(), leastSeen)) &&
+           std::ranges::all_of(
+               collectSlideShapes(slide.shapes(), Collect::Leaves),
+               [&](const drawing::AbstractShape* leaf) { // they may stand above it in a box of their own
+                   return !frame.contains(leaf->api().frame().center()) ||
+                          std::ranges::all_of(textRunsOf(leaf->api()), isReadable);
+               });
+}
+
+static std::tuple<int, int, int, int> placeOf(const QRectF& frame)
+{
+    const QRect place = frame.toRect();
+    return {place.x(), place.y(), place.width(), place.height()};
+}
+
+bool DeckTones::comesBack(const Shape& text) const
+{
+    const auto known = m_texts.find(placeOf(text.frame()));
+    return known != m_texts.end() && known->second > 1;
+}
+
+void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
+{
+    Tones tones;
+    // Words that an earlier look has given an accent may have another shade of it, to be read.
+    const auto placesOfWords = [&](QRgb color, bool hasAccents) -> std::vector<Place>& {
+        const auto known = std::ranges::find_if(
+            tones, [&](const auto& one) { return hasAccents && theme_color::areOfOneFamily(one.first, color); });
+        return known != tones.end() ? known->second : tones[color];
+    };
+    for (const colored::Thing& thing : things) {
+        if (thing.isOfTable())
+            continue;
+        const int shape = thing.place.first;
+        if (!thing.words.empty())
+            ++m_texts[placeOf(thing.frame)];
+        const auto addPaint = [&](const std::optional<colored::Paint>& paint, Part part) {
+            if (paint && isPlain(paint->fill) && hasHue(paint->color) && !paint->isOfPage)
+                tones[paint->color].push_back({shape, part});
+        };
+        if (!thing.isLarge)
+            addPaint(thing.ground, Part::Fill);
+        if (!thing.ground || !areOfOneHue(thing.ground->color, thing.stroke ? thing.stroke->color : 0)) // else an edge
+            addPaint(thing.stroke, Part::Line);
+        for (const TextRun& run : thing.words)
+            if (run.isOwn && run.isVisible && !run.showsLinkColor && isPlain(run.fill) && !run.fill.color().isScheme())
+                if (const QRgb color = run.fill.color().toRgb() | 0xFF000000; hasHue(color))
+                    placesOfWords(color, thing.hasAccents).push_back({shape, Part::Words, run.start, run.length});
+    }
+    if (!tones.empty())
+        m_slides.emplace_back(&slide, std::move(tones));
+}
+
+// What has become of the colours of one slide.
+class DeckTones::Present
+{
+public:
+    Present(_Slide& slide, const Tones& tones)
+        : m_slide(slide)
+        , m_theme(slide.themeAgent().interpreter())
+    {
+        for (const auto& [former, places] : tones)
+            for (const Place& place : places)
+                if (Shape* shape = slide.shapes().findById(place.shape))
+                    if (const std::optional<Color> color = colorAt(*shape, place))
+                        m_kinds[former].push_back({shape, place, *color, seen(*color)});
+    }
+
+    // The colour that most of these have now. Words may have lost theirs to be read.
+    std::optional<Color> mainOf(QRgb former) const
+    {
+        std::vector<const Thing*> colored;
+        if (const auto kind = m_kinds.find(former); kind != m_kinds.end())
+            for (const Thing& thing : kind->second)
+                if (hasHue(thing.now))
+                    colored.push_back(&thing);
+        if (colored.empty())
+            return {};
+        return (*std::ranges::max_element(colored, {},
+                                          [&](const Thing* one) {
+                                              return std::ranges::count_if(colored, [&](const Thing* other) {
+                                                  return areOfOneHue(one->now, other->now);
+                                              });
+                                          }))
+            ->color;
+    }
+
+    // Something in another colour has that hue now.
+    bool isTaken(QRgb former, const Color& color) const
+    {
+        return std::ranges::any_of(m_kinds, [&](const auto& kind) {
+            return !areOfOneHue(kind.first, former) && std::ranges::any_of(kind.second, [&](const Thing& one) {
+                return areOfOneHue(one.now, seen(color));
+            });
+        });
+    }
+
+    // Where something drawn has stayed, it was for a reason, which holds for the others, too.
+    std::optional<Color> sharedColorFor(QRgb former) const
+    {
+        const std::vector<Thing>& things = m_kinds.at(former);
+        const auto stayed = std::ranges::find_if(
+            things, [&](const Thing& one) { return one.place.part != Part::Words && areOfOneHue(one.now, former); });
+        const auto ofTheme =
+            std::ranges::find_if(things, [](const Thing& one) { return one.color.isScheme() && hasHue(one.now); });
+        return stayed != things.end()    ? std::optional(stayed->color)
+               : ofTheme != things.end() ? std::optional(ofTheme->color)
+                                         : mainOf(former);
+    }
+
+    // Words that have become plain get a colour back with what is drawn in it, but for those of headlines.
+    HRESULT share(QRgb former, const Color& color, const DeckTones& deck)
+    {
+        const bool says = colored::toneOf(former) != colored::Tone::None; // red, amber or green, which has stayed
+        const bool isDrawn = std::ranges::any_of(
+            m_kinds.at(former), [](const Thing& one) { return one.place.part != Part::Words && hasHue(one.now); });
+        std::vector<Thing*> others;
+        for (Thing& thing : m_kinds.at(former))
+            if (!areOfOneHue(thing.now, seen(color)) && !(says && areOfOneHue(thing.now, former)) &&
+                (hasHue(thing.now) || (isDrawn && !deck.comesBack(*thing.shape))))
+                others.push_back(&thing);
+        if (std::ranges::any_of(others, [&](const Thing* thing) { // which would tear them apart once more
+                return thing->place.part != Part::Words &&
+                       !canTakeColor(m_slide, *thing->shape, thing->now, seen(color));
+            }))
+            return S_OK;
+        for (Thing* thing : others) {
+            const OwnColors own(*thing->shape);
+            give(*thing, color);
+            if (const HRESULT code = own.note(); failed(code))
+                return code;
+        }
+        return S_OK;
+    }
+
+private:
+    struct Thing {
+        Shape* shape;
+        Place place;
+        Color color;
+        QRgb now;
+    };
+
+    QRgb seen(const Color& color) const { return color.toRgb(m_theme) | 0xFF000000; }
+
+    static std::optional<Color> colorAt(const Shape& shape, const Place& place)
+    {
+        Fill fill;
+        if (place.part == Part::Fill)
+            fill = shape.fill();
+        else if (place.part == Part::Line)
+            fill = shape.line().isVisible() ? shape.line().fill().value_or(Fill()) : Fill();
+        else
+            for (const TextRun& run : textRunsOf(shape))
+                if (run.start <= place.start && place.start < run.start + run.length)
+                    fill = run.fill;
+        return isPlain(fill) ? std::optional(fill.color()) : std::nullopt;
+    }
+
+    void give(Thing& thing, const Color& color)
+    {
+        if (thing.place.part == Part::Words)
+            return write(thing, color);
+        if (thing.place.part == Part::Fill) {
+            thing.shape->setFill(Fill::solid(color));
+        } else {
+            drawing::Outline line = thing.shape->line();
+            line.setFill(Fill::solid(color));
+            thing.shape->setLine(line);
+        }
+        thing.now = seen(color);
+    }
+
+    // In a shade that can be read.
+    void write(Thing& thing, const Color& color)
+    {
+        const std::optional<QColor> ground = SlideGrounds(m_slide).behind(shapeWordBounds(*thing.shape));
+        TextRuns runs = textRunsOf(*thing.shape);
+        std::erase_if(runs, [&](const TextRun& run) {
+            return run.start + run.length <= thing.place.start || run.start >= thing.place.start + thing.place.length;
+        });
+        if (!ground || runs.empty())
+            return;
+        const float needed = runs.front().isLarge ? drawing::visibleContrast : drawing::readableContrast;
+        const auto contrast = [&](const Color& one) { return drawing::contrast(seen(one), ground->rgb()); };
+        Color shade = color;
+        constexpr double most = 0.8;
+        const double step = !color.isScheme()      ? 0.1
+                            : isDarkColor(*ground) ? most
+                                                   : 0.5; // as single words are coloured when the same look comes again
+        for (double change = step; contrast(shade) < needed && change <= most; change += step)
+            shade.setBrightness(isDarkColor(*ground) ? change : -change);
+        if (contrast(shade) < needed)
+            return;
+        for (TextRun& run : runs)
+            run.fill = Fill::solid(shade);
+        setTextFills(*thing.shape, runs);
+        thing.now = seen(shade);
+    }
+
+    _Slide& m_slide;
+    drawing::SchemeColorInterpreter m_theme;
+    std::map<QRgb, std::vector<Thing>> m_kinds; // by their former colours
+};
+
+HRESULT DeckTones::keep() const
+{
+    std::vector<std::pair<const Tones*, Present>> slides;
+    std::map<QRgb, std::vector<std::pair<Color, QRgb>>> found; // what each colour has become, on each slide
+    for (const auto& [slide, tones] : m_slides) {
+        if (slide->isFree())
+            continue;
+        const Present& present = slides.emplace_back(&tones, Present(*slide, tones)).second;
+        for (const auto& [former, places] : tones)
+            if (const std::optional<Color> main = present.mainOf(former))
+                found[former].emplace_back(*main, main->toRgb(slide->themeAgent().interpreter()) | 0xFF000000);
+    }
+    std::map<QRgb, Color> usual;
+    for (const auto& [former, colors] : found) {
+        const auto votesFor = [&, &all = colors](const auto& one) {
+            return std::ranges::count_if(all, [&](const auto& other) { return areOfOneHue(one.second, other.second); });
+        };
+        const auto most = std::ranges::max_element(colors, {}, votesFor);
+        if (most->first.isScheme() && votesFor(*most) > 1 && 2 * votesFor(*most) > std::ssize(colors))
+            usual.emplace(former, most->first);
+    }
+    for (auto& [tones, present] : slides)
+        for (const auto& [former, places] : *tones) {
+            if (!present.mainOf(former))
+                continue;
+            const auto ofDeck = usual.find(former);
+            const bool isFree = ofDeck != usual.end() && !present.isTaken(former, ofDeck->second);
+            if (const HRESULT code =
+                    present.share(former, isFree ? ofDeck->second : *present.sharedColorFor(former), *this);
+                failed(code))
+                return code;
+        }
+    return S_OK;
+}

@@ -1,0 +1,45 @@
+// Each colour that a deck shows becomes one new colour, whatever carries it: areas, lines, words, on all slides. Each
+// slide, and each kind of thing, has found new colours by itself, and may have torn apart what belonged together.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
+#include "host/base/result.h"
+
+#include <map>
+#include <tuple>
+#include <vector>
+
+class Shape;
+class _Slide;
+
+class DeckTones
+{
+public:
+    // Before a change. Titles, tables and what lies behind a good part of the page have their own ways.
+    void add(_Slide& slide, const std::vector<colored::Thing>& things);
+
+    // When all slides have their colours. The theme's one that most slides have found counts, as long as it tells apart
+    // what was told apart; else that of the slide. Inside the caller's step.
+    HRESULT keep() const;
+
+private:
+    enum class Part { Fill, Line, Words };
+    struct Place {
+        int shape;
+        Part part;
+        int start = 0; // of words
+        int length = 0;
+    };
+    using Frame = std::tuple<int, int, int, int>;
+    using Tones = std::map<QRgb, std::vector<Place>>; // by the colours that they had
+    class Present;
+
+    bool comesBack(const Shape& text) const;
+
+    std::vector<std::pair<_Slide*, Tones>> m_slides;
+    std::map<Frame, int> m_texts; // how many slides have one there, as a headline
+};
+
+// Whether an area is seen in another colour, and its words can be read, as clearly as now or clearly enough.
+bool canTakeColor(_Slide& slide, const Shape& area, QRgb now, QRgb next);

@@ -1,0 +1,64 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/theme/colour/charts_test.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+using drawing::Fill;
+
+namespace
+{
+
+Shape& addStop(Deck& deck, double left, QRgb edge)
+{
+    Shape& stop = deck.shape().at(left, 190, 14, 14).lastShape();
+    drawing::Outline line = stop.line();
+    line.setFill(Fill::solid(Color::fromRgb(edge)));
+    line.setWidth(19050);
+    stop.setLine(line);
+    stop.setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+    return stop;
+}
+
+} // namespace
+
+TEST(DeckTones, whatSharedAColourSharesTheNextOne)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb blue = 0xFF1F4E79, red = 0xFFC00000;
+    Deck made = deck().slide();
+    Shape& way = addStop(made, 60, blue);
+    Shape& first = addStop(made, 200, blue);
+    Shape& second = addStop(made, 400, blue);
+    Shape& end = addStop(made, 600, red);
+    Shape& name = made.textBox("Foochow").at(60, 100, 200, 40).lastShape();
+    name.textFrame().textRange().font().setColor(Color::fromRgb(blue));
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Scheme, [&] {
+            for (Shape* stop : {&first, &second}) {
+                drawing::Outline line = stop->line();
+                line.setFill(Fill::solid(Color::fromRgb(0xFFD23B47)));
+                stop->setLine(line);
+            }
+            name.textFrame().textRange().font().setColor(Color::fromRgb(0xFF000000));
+            return S_OK;
+        });
+    }),
+              S_OK);
+
+    const auto hueOf = [](const Shape& stop) { return stop.line().fill()->color().toRgb() | 0xFF000000; };
+    for (const Shape* stop : {&first, &second})
+        EXPECT_LT(BEAUTIFYDOCUMENT::hueDistance(hueOf(*stop), hueOf(way)), 30);
+    EXPECT_GT(BEAUTIFYDOCUMENT::hueDistance(hueOf(way), hueOf(end)), 60);
+    EXPECT_LT(BEAUTIFYDOCUMENT::hueDistance(name.textFrame().textRange().font().color().toRgb(), hueOf(way)), 30);
+}
