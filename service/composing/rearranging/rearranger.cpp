@@ -1,5 +1,6 @@
 #include "service/composing/rearranging/rearranger.h"
 
+#include "service/composing/setting/effects.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 
@@ -42,6 +43,25 @@ bool areCaptions(const Drawing& drawing, const QVector<int>& texts, const QVecto
     return named.size() > 1;
 }
 
+QRectF roomInLine(const Drawing& drawing, const QRectF& parts, const QRectF& headline, double gap)
+{
+    constexpr double leastMargin = 0.05; // of the page's height
+    constexpr double near = 0.07;        // of its width
+    constexpr double step = 2;
+    QRectF room = drawing.freeRoom(gap) & grown(drawing.page, -leastMargin * drawing.page.height());
+    if (drawing.order.drawing.title.isEmpty() && !headline.isNull())
+        room.setTop(std::max(room.top(), headline.bottom() + gap));
+    if (const double by = headline.left() - room.left();
+        !headline.isNull() && by > 0 && by < near * drawing.page.width())
+        room.setLeft(headline.left());
+    room.setRight(std::min(room.right(), drawing.inLineWithHeadline(room, parts).right()));
+    const QColor ground = drawing.order.inks.groundOf(room);
+    while (!headline.isNull() && room.top() - step > headline.bottom() + gap &&
+           drawing.isEvenIn({room.left(), room.top() - gap, room.width(), gap}, ground))
+        room.setTop(room.top() - step);
+    return room;
+}
+
 bool stayEqual(const QVector<QRectF>& former, const QVector<QRectF>& now)
 {
     constexpr double same = 0.03, visibly = 0.08;
@@ -54,6 +74,21 @@ bool stayEqual(const QVector<QRectF>& former, const QVector<QRectF>& now)
             if (!differ(former[i], former[other], same) && differ(now[i], now[other], visibly))
                 return false;
     return true;
+}
+
+pugi::xml_node Rearranger::addCardBelow(const QVector<int>& shapes, const QRectF& box, const QString& look)
+{
+    QSet<int> ids;
+    bool isEntering = true;
+    for (const int shape : shapes) {
+        const QSet<int> own{idOf(at(shape).node), idOf(at(m_drawing.topOf(shape)).node)};
+        isEntering &= own.intersects(m_drawing.entering);
+        ids |= own;
+    }
+    const pugi::xml_node card = m_drawing.addCard(box, look);
+    if (isEntering)
+        letEnterWith(m_drawing.slide.root(m_drawing.slide.slide()), idOf(card), ids);
+    return card;
 }
 
 void Rearranger::dropUnseenMarks(int text, const QRectF& area)

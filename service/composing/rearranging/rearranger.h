@@ -9,6 +9,9 @@ bool areColumn(const Drawing& drawing, const QVector<int>& texts, const QVector<
 // Each stands beside a figure of its own, such as a name beside its portrait.
 bool areCaptions(const Drawing& drawing, const QVector<int>& texts, const QVector<int>& figures);
 
+// What is free for these parts below the headline, and in line with it.
+QRectF roomInLine(const Drawing& drawing, const QRectF& parts, const QRectF& headline, double gap);
+
 // Pictures that were of one size still are.
 bool stayEqual(const QVector<QRectF>& former, const QVector<QRectF>& now);
 
@@ -33,6 +36,9 @@ protected:
     {
         return ::areColumn(m_drawing, texts, others);
     }
+
+    // Below some shapes, which bring it along where they come only after a while.
+    pugi::xml_node addCardBelow(const QVector<int>& shapes, const QRectF& box, const QString& look);
 
     // Highlights in the colour of the ground, which nobody saw, and which would show on a panel.
     void dropUnseenMarks(int text, const QRectF& area);

@@ -1,7 +1,7 @@
 #include "service/composing/rearranging/photo_crop.h"
 #include "service/composing/rearranging/rearranger.h"
 #include "service/composing/rearranging/same_parts/same_parts_cards.h"
-#include "service/composing/setting/effects.h"
+#include "service/composing/rearranging/steps/steps.h"
 #include "service/composing/workpiece/subject.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
@@ -152,23 +152,12 @@ private:
         return m_drawing.strongLook(texts, all);
     }
 
-    // What comes only after a while brings it along.
     void addCard(const Part& part, const QRectF& box)
     {
-        QSet<int> ids;
-        bool isEntering = true;
-        for (const int shape : part.shapes) {
-            const QSet<int> own{idOf(at(shape).node), idOf(at(m_drawing.topOf(shape)).node)};
-            isEntering &= own.intersects(m_drawing.entering);
-            ids |= own;
-        }
-        const pugi::xml_node card =
-            m_drawing.addCard(box, m_strong.isEmpty() ? m_drawing.clearLook(part.tops, box) : m_strong);
+        addCardBelow(part.shapes, box, m_strong.isEmpty() ? m_drawing.clearLook(part.tops, box) : m_strong);
         if (!m_strong.isEmpty())
             for (const int text : part.texts)
                 m_drawing.keepReadable(text, m_drawing.order.inks.groundOf(box));
-        if (isEntering)
-            letEnterWith(m_drawing.slide.root(m_drawing.slide.slide()), idOf(card), ids);
     }
 
     void setFigures(const Part& part, const QRectF& room, double by, bool isLeft)
@@ -306,6 +295,8 @@ static bool haveWritingOnPaper(const Drawing& drawing, const SameParts& found)
 
 bool Drawing::laySameParts(Heights& heights)
 {
+    if (laySteps(*this, heights))
+        return true;
     const std::optional<SameParts> found = hasSpeechBubbles() ? std::nullopt : findSameParts(*this);
     const std::optional<PartCards> cards = found && !leaveWordsOfTheirRow(*found) && !haveWritingOnPaper(*this, *found)
                                                ? cardsFor(*this, *found)

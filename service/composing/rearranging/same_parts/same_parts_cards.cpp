@@ -262,10 +262,6 @@ private:
     {
         if (areCaptionsOfOthers())
             return false;
-        constexpr double leastMargin = 0.05; // of the page's height
-        QRectF room = m_drawing.freeRoom(gap * m_scale) & grown(m_drawing.page, -leastMargin * m_drawing.page.height());
-        if (!m_cards.found.headline.isNull())
-            room.setTop(std::max(room.top(), m_cards.found.headline.bottom() + gap * m_scale));
         QRectF parts, figures; // words that run past the margin wrap
         for (const Part& part : qAsConst(m_cards.found.parts)) {
             parts |= part.box;
@@ -275,15 +271,7 @@ private:
             parts.setRight(std::min(parts.right(), std::max(figures.right(), m_drawing.page.right() - parts.left())));
         const Passages& title = m_drawing.order.drawing.title;
         const QRectF headline = title.isEmpty() ? m_cards.found.headline : lettersOf(title.first().parts.first().shape);
-        if (const double by = headline.left() - room.left();
-            !headline.isNull() && by > 0 && by < 0.07 * m_drawing.page.width())
-            room.setLeft(headline.left());
-        room.setRight(std::min(room.right(), m_drawing.inLineWithHeadline(room, parts).right()));
-        const double belowHeadline = headline.bottom() + gap * m_scale, step = 2;
-        const QColor ground = m_drawing.order.inks.groundOf(room);
-        while (!headline.isNull() && room.top() - step > belowHeadline &&
-               m_drawing.isEvenIn({room.left(), room.top() - gap * m_scale, room.width(), gap * m_scale}, ground))
-            room.setTop(room.top() - step);
+        QRectF room = roomInLine(m_drawing, parts, headline, gap * m_scale);
         const double touched = 3 * m_scale;
         const auto clear = [&](double was) { return std::clamp(was, gap * m_scale, 2 * gap * m_scale); };
         for (const SameParts::Other& other : qAsConst(m_cards.found.rest)) {
