@@ -294,4 +294,6 @@ TEST(ReadableTexts, dotsOfAColourKeyMeanWhatTheyMeant)
     }
     const Font black = entries.back()->textFrame().textRange().characters(0, 1).font();
     EXPECT_EQ(black.line().fill(), drawing::Fill::solid(Color(Color::Text1)));
+    ASSERT_EQ(keepTextsReadable(made.on(1), TextContrasts(made.on(1))), S_OK);
+    EXPECT_EQ(black.line().fill(), drawing::Fill::solid(Color(Color::Text1))) << "also when it is asked again";
 }

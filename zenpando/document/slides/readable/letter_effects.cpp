@@ -121,11 +121,14 @@ void keepSamples(SlideBase& page, const TextContrasts& before)
         TextRun run = sign.run;
         run.fill = drawing::Fill::solid(Color::fromRgb(*former.color));
         setTextFills(*sign.shape, {run});
-        const bool isSeen =
-            contrastOn(sign.ground, *former.color) >= std::min(drawing::visibleContrast, tolerance * former.contrast);
         Font font = fontOf(sign);
         drawing::Outline edge = font.line();
-        if (isSeen && edge.width() != edgeWidth)
+        // One with an edge was seen by that alone.
+        const bool hasEdge = edge.isVisible() && edge.width() == edgeWidth;
+        const float needed =
+            hasEdge ? drawing::visibleContrast : std::min(drawing::visibleContrast, tolerance * former.contrast);
+        const bool isSeen = contrastOn(sign.ground, *former.color) >= needed;
+        if (isSeen != hasEdge)
             continue;
         edge.setFill(isSeen ? drawing::Fill(FillType::None) : drawing::Fill::solid(Color(Color::Text1)));
         edge.setWidth(edgeWidth);
