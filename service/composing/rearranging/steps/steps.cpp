@@ -2,6 +2,7 @@
 
 #include "service/composing/rearranging/rearranger.h"
 #include "service/composing/rearranging/steps/steps_found.h"
+#include "service/composing/tidying/panels/air.h"
 #include "service/composing/tidying/pictures/column_of_texts.h"
 #include "service/matching/fitting/measure.h"
 #include "service/package/geometry.h"
@@ -241,7 +242,9 @@ private:
             all += level.height + level.below;
             m_levels += level;
         }
-        m_padding = m_beside + 2 * m_scale;
+        const int last = m_bands.last().isWords ? m_bands.size() - 1 : m_from;
+        const double letters = m_bands[last].isWords ? sizeOf(m_bands[last]) * m_levels[last].by : 0;
+        m_padding = std::max(m_beside, airAround(usualLine * letters, enoughAir).padding);
         all += 2 * m_padding;
         if (all > m_room.height())
             return false;
