@@ -498,22 +498,28 @@ TEST(ReadableTexts, faintWordsOnADarkPageDontSinkIntoIt)
 
 TEST(ReadableTexts, aPaleLetterBehindTheWordsStaysPale)
 {
-    Deck made = deck().slide();
-    Shape& page = *made.on(1).background().item(1);
-    page.setFill(drawing::Fill::solid(Color::fromRgb(0xFFFFCC66)));
-    Shape& letter = made.textBox("Q").at(20, 20, 400, 400).lastShape();
-    fontOf(letter).setSize(300);
-    fontOf(letter).setColor(Color::fromRgb(0xFFFFFFCC));
-    Shape& words = made.textBox("What is the situation from the first of July?").at(40, 120, 600, 200).lastShape();
-    fontOf(words).setSize(40);
-    const TextContrasts before(made.on(1));
+    constexpr QRgb cream = 0xFFFFFFCC, white = 0xFFFFFFFF;
+    for (const auto& [now, ofLetter, question] :
+         {std::tuple(night, accent(1), "What is the situation from the first of July?"),
+          {night, Color::fromRgb(cream), "Why?"}, // which hardly runs across it
+          {white, Color::fromRgb(cream), "Why?"}}) {
+        Deck made = deck().slide();
+        Shape& page = *made.on(1).background().item(1);
+        page.setFill(drawing::Fill::solid(Color::fromRgb(0xFFFFCC66)));
+        Shape& letter = made.textBox("Q").at(20, 20, 400, 400).lastShape();
+        fontOf(letter).setSize(300);
+        fontOf(letter).setColor(Color::fromRgb(cream));
+        Shape& words = made.textBox(question).at(40, 120, 600, 200).lastShape();
+        fontOf(words).setSize(40);
+        const TextContrasts before(made.on(1));
 
-    page.setFill(drawing::Fill::solid(Color::fromRgb(night)));
-    fontOf(letter).setColor(accent(1));
-    fontOf(words).setColor(Color::fromRgb(0xFFFFFFFF));
-    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-    const QRgb shown = drawing::blended(seen(letter), night);
-    EXPECT_LT(drawing::contrast(shown, night), 1.6);
-    EXPECT_GT(drawing::contrast(shown, night), 1.1);
-    EXPECT_GT(drawing::contrast(shown, seen(words)), drawing::readableContrast);
+        page.setFill(drawing::Fill::solid(Color::fromRgb(now)));
+        fontOf(letter).setColor(ofLetter);
+        fontOf(words).setColor(Color::fromRgb(now == white ? 0xFF000000 : white));
+        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+        const QRgb shown = drawing::blended(seen(letter), now);
+        EXPECT_LT(drawing::contrast(shown, now), 1.6);
+        EXPECT_GT(drawing::contrast(shown, now), 1.1);
+        EXPECT_GT(drawing::contrast(shown, seen(words)), drawing::readableContrast);
+    }
 }

@@ -1,6 +1,7 @@
 #include "zenpando/document/slides/readable/needed_colors.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/readable/readable_shades.h"
 #include "zenpando/document/slides/readable/text_grounds.h"
 #include "zenpando/document/slides/readable/textreader.h"
@@ -138,7 +139,8 @@ std::optional<Color> greyAsBefore(const SeenRun& seen, const TextContrasts::Stre
     return quiet == seen.run.fill.color() ? std::nullopt : std::optional(quiet);
 }
 
-// A large pale letter behind smaller words is as pale on its new ground: clearer ones would hide them.
+// A large pale letter behind smaller words is as pale on its new ground: a clearer one would hide them, however few run
+// across it, and so would the colour that letters in front take where the pale one is lost.
 std::optional<Color> paleAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
                                   const TextReader& reader)
 {
@@ -146,12 +148,21 @@ std::optional<Color> paleAsBefore(const SeenRun& seen, const TextContrasts::Stre
     constexpr double step = 0.04;
     constexpr float larger = 1.3f;
     const float size = fontOf(seen).size();
-    const auto isSmaller = [&](const SeenRun& other) { return larger * fontOf(other).size() <= size; };
+    constexpr double air = 0.2; // above and below letters, of their line: other words may stand there
+    const QRectF line = shapeTextBounds(seen.shape);
+    const QRectF own = line.adjusted(0, air * line.height(), 0, -air * line.height());
+    const auto crosses = [&](const SeenRun& other) {
+        return other.shape != seen.shape && larger * fontOf(other).size() <= size &&
+               shapeTextBounds(other.shape).intersects(own);
+    };
     if (!seen.run.isLarge || former.contrast < unseen || former.contrast >= pale ||
-        present < hardlyClearer * former.contrast || seen.run.fill.kind() != FillType::Solid ||
-        !isCovered(seen, reader, isSmaller))
+        seen.run.fill.kind() != FillType::Solid || std::ranges::none_of(reader.runs(), crosses))
         return {};
     Color color = seen.run.fill.color();
+    if (present < former.contrast / hardlyClearer)
+        color = Color(Color::Text1);
+    else if (present < hardlyClearer * former.contrast)
+        return {};
     for (double clear = std::max(0.0, color.transparency()) + step; clear < 1; clear += step) {
         color.setTransparency(clear);
         if (contrastOn(seen.ground, color.toRgb(reader.theme())) <= former.contrast)
