@@ -30,12 +30,12 @@ using Ground = std::vector<QRgb>;
 
 constexpr float visible = 2; // contrast
 
+// Also the frame around words.
 bool isBareLine(const drawing::AbstractShape& leaf)
 {
     const Shape& shape = leaf.api();
-    return !leaf.isPicture() && !leaf.hasText() && !shape.isPlaceholder() && isShown(shape) &&
-           shape.fill().kind() == FillType::None && shape.line().isVisible() &&
-           shape.line().fill()->kind() == FillType::Solid;
+    return !leaf.isPicture() && !shape.isPlaceholder() && isShown(shape) && shape.fill().kind() == FillType::None &&
+           shape.line().isVisible() && shape.line().fill()->kind() == FillType::Solid;
 }
 
 bool areAlike(QRgb one, QRgb other)

@@ -50,6 +50,20 @@ TEST(LineStrengths, arrowsInOneColourGoOnSharingOneOnAnyGround)
         EXPECT_EQ(line->line().fill(), lines.front()->line().fill());
 }
 
+TEST(LineStrengths, framesAroundWordsAreAsClearAsTheArrowsBetweenThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb blue = 0xFF0000FF, navy = 0xFF0F1830;
+    Deck made = deck().slide();
+    const Shape& arrow = addLine(made, {300, 200, 80, 60}, blue);
+    Shape& box = made.textBox("utility: run_cmd, capture_cmd").at(400, 200, 200, 60).lastShape();
+    box.setLine(arrow.line());
+    ASSERT_EQ(turnDark(made, navy), S_OK);
+    EXPECT_EQ(box.line().fill(), arrow.line().fill());
+    EXPECT_GE(drawing::contrast(box.line().fill()->color().toRgb(), navy), 2.5);
+}
+
 TEST(LineStrengths, aRedArrowThatStaysRedIsClearOnADarkPage)
 {
     const TestRuntime runtime;
