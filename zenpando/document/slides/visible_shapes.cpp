@@ -392,6 +392,20 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     shape.setLine(line);
 }
 
+bool isInOneInk(const Shape& shape)
+{
+    return shape.fill().kind() == FillType::Solid && shape.line().isVisible() && *shape.line().fill() == shape.fill();
+}
+
+// A black half of a disc with a line as black around it is one figure.
+bool wasInOneInk(const std::vector<SharedColors::Former>& parts)
+{
+    using Part = SharedColors::Part;
+    const auto fill = std::ranges::find(parts, Part::Fill, &SharedColors::Former::part);
+    const auto line = std::ranges::find(parts, Part::Line, &SharedColors::Former::part);
+    return fill != parts.end() && line != parts.end() && fill->color == line->color;
+}
+
 // Seen over its whole length, as far as it was.
 void keepOpenLine(Shape& shape, const Look& before, const ShapeReader& reader)
 {
@@ -683,7 +697,10 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
         ShapeContrasts::Words words = former.color ? before.wordsOn(*former.color) : ShapeContrasts::Words();
         if (former.color && staysTurned(*former.color, reader.lookOf(shape, ground).color))
             words.dark = 0;
+        const bool isWhole = isInOneInk(shape) && wasInOneInk(before.partsOf(shape.id()));
         keepVisible(shape, former, words, ground, reader);
+        if (isWhole && !isInOneInk(shape) && shape.fill().kind() == FillType::Solid)
+            setLineFill(shape, shape.fill());
         keepOpenLine(shape, former, reader);
         keepMarks(shape, former, ground, reader);
         if (!former.pointer && !ofLogos.contains(shape.id()))

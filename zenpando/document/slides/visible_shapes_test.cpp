@@ -601,3 +601,21 @@ TEST(VisibleShapes, aGradientThatLiesOnItsCopyKeepsItsColours)
     EXPECT_EQ(bars[0]->fill(), bars[1]->fill());
     EXPECT_EQ(bars[0]->fill().stops().back().color, cyan);
 }
+
+TEST(VisibleShapes, aFigureWithALineInItsOwnInkStaysOne)
+{
+    const Fill black = Fill::solid(Color::fromRgb(0xFF000000));
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& half = made.shape().at(100, 100, 20, 20).fill(black.color()).lastShape();
+    half.drawing().setGeometry(drawing::Geometry2D("pie"));
+    drawing::Outline line;
+    line.setFill(black);
+    half.setLine(line);
+    const ShapeContrasts before(slide);
+
+    slide.setColorMapping(drawing::SchemeColorMapping::dark());
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+    EXPECT_NE(half.fill(), black);
+    EXPECT_EQ(half.line().fill(), half.fill());
+}
