@@ -20,10 +20,10 @@ namespace
 {
 
 constexpr QRgb white = 0xFFFFFFFF, black = 0xFF000000;
+constexpr int opaque = 128;
 
 Mask sunkPixels(const QImage& drawing, QRgb formerGround, QRgb ground)
 {
-    constexpr int opaque = 128;
     constexpr float hardlySeen = 2, dark = 2; // against black; brighter ones are seen by their hues
     QHash<QRgb, bool> known;
     const auto isSunk = [&](QRgb ink) {
@@ -49,7 +49,7 @@ struct Part {
     // An outline is thin, and has the page on one side only.
     bool isLost() const
     {
-        constexpr double nearlyAll = 0.6, much = 0.35, wide = 4; // pixels
+        constexpr double nearlyAll = 0.6, much = 0.35, wide = 8; // pixels
         return open >= nearlyAll * edge || (open >= much * edge && 2 * size >= wide * edge);
     }
 };
@@ -57,8 +57,8 @@ struct Part {
 // Empty when they are no more than specks.
 Mask lostParts(const QImage& drawing, QRgb formerGround, QRgb ground)
 {
-    constexpr int softEdge = 3, clear = 20; // pixels; of 255
-    constexpr double least = 0.004;         // of the picture
+    constexpr int softEdge = 3;     // pixels
+    constexpr double least = 0.001; // of the picture
     const Mask sunk = sunkPixels(drawing, formerGround, ground);
     const BEAUTIFYDOCUMENT::PixelAreas areas = BEAUTIFYDOCUMENT::areasOf(
         drawing.size(), [&](int one, int other) { return sunk[size_t(one)] == sunk[size_t(other)]; });
@@ -75,14 +75,16 @@ Mask lostParts(const QImage& drawing, QRgb formerGround, QRgb ground)
         for (const QPoint way : {QPoint(1, 0), QPoint(-1, 0), QPoint(0, 1), QPoint(0, -1)})
             if (!isSunk(place + way)) {
                 const QPoint beyond = place + softEdge * way;
+                if (isSunk(beyond))
+                    continue; // the next letter, which is lost as well
                 ++part.edge;
-                part.open += !drawing.valid(beyond) || qAlpha(drawing.pixel(beyond)) < clear;
+                part.open += !drawing.valid(beyond) || qAlpha(drawing.pixel(beyond)) < opaque;
             }
     }
     Mask lost(sunk.size());
     std::ranges::transform(areas.numbers, lost.begin(), [&](int number) {
         const Part& part = parts[size_t(number)];
-        return part.size > 0 && part.isLost();
+        return part.edge > 0 && part.isLost();
     });
     return double(std::ranges::count(lost, 1)) >= least * double(lost.size()) ? lost : Mask();
 }
@@ -113,7 +115,7 @@ QImage lightened(QImage drawing, const Mask& lost, const QSize& sizeOfMask, QRgb
 
 void lightenSunkParts(Shape& drawing, QRgb formerGround, QRgb ground)
 {
-    constexpr int longest = 480, softEdge = 2; // pixels
+    constexpr int longest = 960, softEdge = 3; // pixels; in fewer, small letters are hardly there
     const QImage former = pixelsOfLogo(drawing);
     if (former.isNull() || isPhoto(former))
         return;
