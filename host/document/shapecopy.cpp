@@ -75,7 +75,7 @@ void tieConnectors(Journal& journal, pugi::xml_node copy, const Ids& ids)
         branches::editAll(journal, shape, tie);
 }
 
-// Files of older programs keep the picture of an object in a drawing beside the page. The copy gets it as its own.
+// The copy gets as its own what stands in a drawing beside the page.
 void bringObjectPicture(const Shape& source, SlideBase& page, pugi::xml_node copy)
 {
     const pugi::xml_node data = shapenode::graphicData(copy);
@@ -83,12 +83,7 @@ void bringObjectPicture(const Shape& source, SlideBase& page, pugi::xml_node cop
     if (!object || !data.find_node([](pugi::xml_node node) { return bool(node.attribute("spid")); }))
         return;
     Journal& journal = page.journal();
-    if (const pugi::xml_node alternatives = data.child("mc:AlternateContent")) {
-        const Journal::AllBranches keep(journal);
-        journal.move(object, data, alternatives);
-        journal.remove(alternatives);
-    }
-    journal.removeAttribute(object, "spid");
+    package::leaveLegacyPicture(journal, object);
     const drawing::PictureAtomPtr picture = object.child("p:pic") ? nullptr : source.drawing().storedPicture();
     if (picture)
         drawing::Fill::picture(picture).writeTo(journal, *page.part(), package::ensureObjectPicture(journal, object));

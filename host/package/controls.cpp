@@ -249,4 +249,15 @@ pugi::xml_node ensureObjectPicture(Journal& journal, pugi::xml_node object)
                                      "</p:pic>");
 }
 
+void leaveLegacyPicture(Journal& journal, pugi::xml_node object)
+{
+    if (const pugi::xml_node alternatives = object.parent().parent();
+        std::string_view(alternatives.name()) == "mc:AlternateContent") {
+        const Journal::AllBranches keep(journal);
+        journal.move(object, alternatives.parent(), alternatives);
+        journal.remove(alternatives);
+    }
+    journal.removeAttribute(object, "spid");
+}
+
 } // namespace package

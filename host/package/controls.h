@@ -23,4 +23,7 @@ pugi::xml_node controlOf(pugi::xml_node shape);
 // The p:pic in which a control or an embedded object keeps its picture; a new one has none yet.
 pugi::xml_node ensureObjectPicture(Journal& journal, pugi::xml_node object);
 
+// Files of older programs keep the picture of an embedded object in a drawing beside the page. It no longer shows that.
+void leaveLegacyPicture(Journal& journal, pugi::xml_node object);
+
 } // namespace package

@@ -4,6 +4,7 @@
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/strewn_art.h"
 
+#include "host/document/objectpicture.h"
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
@@ -108,6 +109,12 @@ drawing::Fill shownPictureOf(const drawing::AbstractShape& shape)
 {
     const drawing::PictureAtomPtr ofObject = shape.isEmbeddedObject() ? shape.storedPicture() : nullptr;
     return ofObject ? drawing::Fill::picture(ofObject) : shape.picture();
+}
+
+HRESULT setShownPicture(drawing::AbstractShape& shape, const drawing::Fill& picture)
+{
+    return shape.isEmbeddedObject() ? setObjectPicture(shape.api(), picture.blip().blipAtom())
+                                    : shape.setPicture(picture);
 }
 
 bool showsSign(const Shape& shape)

@@ -1,6 +1,8 @@
 // Pictures that pages of a deck share and that name it: a firm, a school, a conference.
 #pragma once
 
+#include "host/base/result.h"
+
 class QImage;
 class Shape;
 
@@ -15,6 +17,7 @@ namespace BEAUTIFYDOCUMENT
 
 // Its picture, or the one that stands for an object that was pasted in.
 drawing::Fill shownPictureOf(const drawing::AbstractShape& shape);
+HRESULT setShownPicture(drawing::AbstractShape& shape, const drawing::Fill& picture);
 
 // With letters or a sign on it, wherever it stands. Grounds, plain bands, soft shapes, patterns and strewn
 // things are ornaments.

@@ -16,6 +16,7 @@
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
+#include "zenpando/theme/colour/engine/pictures/sunk_parts.h"
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
 #include <algorithm>
@@ -119,6 +120,16 @@ struct Paper {
     Shape* object;
 };
 
+// Of an object, which has its former inks again. Like pictures it goes without where lighter ones do.
+QRectF paperAfterTurning(Shape& object, QRgb ground)
+{
+    takeFormerDrawingBack(object);
+    const QRectF paper = neededPaper(object, ground);
+    if (paper.isEmpty())
+        lightenSunkParts(object, 0xFFFFFFFF, ground);
+    return paper.isEmpty() || turnDrawingDark(object, ground) ? QRectF() : paper;
+}
+
 std::vector<Paper> neededPapers(_Slide& slide)
 {
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
@@ -132,7 +143,7 @@ std::vector<Paper> neededPapers(_Slide& slide)
             continue;
         if (leaf->isEmbeddedObject())
             if (const std::optional<QColor> ground = grounds.behind(shape.frame()))
-                if (const QRectF paper = neededPaper(shape, ground->rgb()); !paper.isEmpty())
+                if (const QRectF paper = paperAfterTurning(shape, ground->rgb()); !paper.isEmpty())
                     papers.push_back({paper, &shape});
         grounds.add(shape);
     }

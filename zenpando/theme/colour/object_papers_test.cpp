@@ -13,15 +13,18 @@
 namespace
 {
 
-// Black lines from 140 to 460 points across the slide.
-Deck deckWithObject()
+// From 140 to 460 points across the slide, in black. Bars are read by cameras, so that they stay as they are.
+enum class Drawn { Bars, Lines };
+Deck deckWithObject(Drawn drawn = Drawn::Bars)
 {
     QImage lines(400, 300, QImage::Format_ARGB32);
     lines.fill(Qt::transparent);
     QPainter painter(&lines);
     painter.setPen(QPen(Qt::black, 3));
-    for (int place = 40; place < 300; place += 40)
+    for (int place = 40; drawn == Drawn::Lines && place < 300; place += 40)
         painter.drawLine(40, place, 360, place);
+    for (int place = 40; drawn == Drawn::Bars && place <= 360; place += 8)
+        painter.drawLine(place, 40, place, 280);
     painter.end();
     Deck made = deck().slide().picture(lines);
     _Slide& slide = made.on(1);
@@ -63,7 +66,24 @@ QImage codeOnWhite()
 
 } // namespace
 
-TEST(ObjectPapers, lieBehindBlackDrawingsOnDarkSlidesOnly)
+TEST(ObjectPapers, areNeedlessWhereTheLinesOfAnObjectCanTurnLight)
+{
+    Deck made = deckWithObject(Drawn::Lines);
+    _Slide& slide = made.on(1);
+    const drawing::PictureAtomPtr own = made.shape(1, 1).drawing().storedPicture();
+    for (const QRgb page : {0xFF101830, 0xFF301018, 0xFFFFFFFF}) {
+        const auto change = [&] {
+            return slide.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(page))), S_OK;
+        };
+        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, change), S_OK);
+        EXPECT_EQ(slide.shapes().count(), 1);
+        const QImage seen = drawing::paintSlide(slide, slide.size().toSize());
+        EXPECT_GE(drawing::contrast(seen.pixel(300, 180), page), drawing::readableContrast);
+    }
+    EXPECT_EQ(made.shape(1, 1).drawing().storedPicture(), own);
+}
+
+TEST(ObjectPapers, lieBehindBlackBarsOnDarkSlidesOnly)
 {
     Deck made = deckWithObject();
     _Slide& slide = made.on(1);

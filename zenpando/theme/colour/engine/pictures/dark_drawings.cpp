@@ -3,6 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/pixel_areas.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
+#include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/painted_shapes.h"
@@ -480,13 +481,14 @@ bool losesInk(const QImage& picture, QRgb ground, const std::vector<QRgb>& stayi
 // Null unless its inks can be turned.
 QImage shownDrawing(const Shape& picture)
 {
-    const drawing::Fill shown = picture.drawing().picture();
+    const drawing::AbstractShape& drawn = picture.drawing();
+    const drawing::Fill shown = BEAUTIFYDOCUMENT::shownPictureOf(drawn);
     const PictureAtomPtr atom = shown.blip().blipAtom();
-    if (!picture.drawing().isPicture() || !atom || !atom->image().isRasterImage() || !shown.blip().svg().isNull() ||
+    if (!(drawn.isPicture() || drawn.isEmbeddedObject()) || !atom || !shown.blip().svg().isNull() ||
         !(shown.blip().effects().isEmpty() || hasClearedWhite(shown.blip())) ||
-        picture.drawing().effects().softEdge) // which would swallow thin lines
+        drawn.effects().softEdge) // which would swallow thin lines
         return {};
-    return shownPart(atom->image().toImage(), shown.sourceRectangle());
+    return shownPart(wholeImage(*atom), shown.sourceRectangle());
 }
 
 bool turnInks(Shape& picture, const QImage& part, QRgb ground)
@@ -496,8 +498,8 @@ bool turnInks(Shape& picture, const QImage& part, QRgb ground)
         staying.clear();
     if (staying.empty() && losesInk(part, ground, staying))
         return false;
-    const PictureAtomPtr atom = picture.drawing().picture().blip().blipAtom();
-    return showPixels(picture, turnedDark(atom->image().toImage(), ground, staying, Letters::Bolder));
+    const PictureAtomPtr atom = BEAUTIFYDOCUMENT::shownPictureOf(picture.drawing()).blip().blipAtom();
+    return showPixels(picture, turnedDark(wholeImage(*atom), ground, staying, Letters::Bolder));
 }
 
 } // namespace
@@ -559,13 +561,12 @@ bool hidesSomething(Shape& picture)
 
 bool takeFormerDrawingBack(Shape& picture)
 {
-    drawing::Fill shown = picture.drawing().picture();
+    drawing::Fill shown = BEAUTIFYDOCUMENT::shownPictureOf(picture.drawing());
     const PictureAtomPtr former = BEAUTIFYDOCUMENT::originalOf(shown.blip().blipAtom());
     if (former == shown.blip().blipAtom())
         return false;
     shown.mutableBlip().setBlipAtom(former);
-    picture.drawing().setPicture(shown);
-    return true;
+    return succeeded(BEAUTIFYDOCUMENT::setShownPicture(picture.drawing(), shown));
 }
 
 bool turnFormulaLight(Shape& formula, QRgb ground)

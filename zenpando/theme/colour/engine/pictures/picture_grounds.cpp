@@ -3,6 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/pixel_areas.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
+#include "zenpando/document/pictures/signs.h"
 
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
@@ -59,14 +60,22 @@ static QImage withoutWhite(const QImage& turned)
 // Null for what has other colours than its file.
 static PictureAtomPtr shownAsItIs(const Shape& picture)
 {
-    const Fill shown = picture.drawing().picture();
-    return (picture.drawing().isPicture() || picture.drawing().isEquation()) && shown.isStretched() &&
+    const drawing::AbstractShape& drawn = picture.drawing();
+    const Fill shown = BEAUTIFYDOCUMENT::shownPictureOf(drawn);
+    return (drawn.isPicture() || drawn.isEquation() || drawn.isEmbeddedObject()) && shown.isStretched() &&
                    shown.blip().svg().isNull() && (shown.blip().effects().isEmpty() || hasClearedWhite(shown.blip()))
                ? shown.blip().blipAtom()
                : nullptr;
 }
 
 constexpr int longest = 1600; // pixels
+
+QImage wholeImage(const drawing::PictureAtom& picture)
+{
+    const QSize own(picture.image().orgWidth(), picture.image().orgHeight());
+    return picture.image().isRasterImage() ? picture.image().toImage()
+                                           : picture.image().toImage(own.scaled(longest, longest, Qt::KeepAspectRatio));
+}
 
 QImage pixelsOf(const Shape& picture)
 {
@@ -83,24 +92,19 @@ QImage pixelsOf(const Shape& picture)
 QImage pixelsOfLogo(const Shape& logo)
 {
     const PictureAtomPtr atom = shownAsItIs(logo);
-    if (!atom || atom->image().isRasterImage())
-        return pixelsOf(logo);
-    const QSize own(atom->image().orgWidth(), atom->image().orgHeight());
-    return atom->image()
-        .toImage(own.scaled(longest, longest, Qt::KeepAspectRatio))
-        .convertToFormat(QImage::Format_ARGB32);
+    return !atom || atom->image().isRasterImage() ? pixelsOf(logo)
+                                                  : wholeImage(*atom).convertToFormat(QImage::Format_ARGB32);
 }
 
 bool showPixels(Shape& picture, const QImage& turned)
 {
-    Fill shown = picture.drawing().picture();
+    Fill shown = BEAUTIFYDOCUMENT::shownPictureOf(picture.drawing());
     const PictureAtomPtr atom = BEAUTIFYDOCUMENT::pictureWithOriginal(
         hasClearedWhite(shown.blip()) ? withoutWhite(turned) : turned, *shown.blip().blipAtom());
     if (!atom)
         return false;
     shown.mutableBlip().setBlipAtom(atom);
-    picture.drawing().setPicture(shown);
-    return true;
+    return succeeded(BEAUTIFYDOCUMENT::setShownPicture(picture.drawing(), shown));
 }
 
 std::optional<QRgb> colorOfRim(const QImage& picture, double leastShare)
