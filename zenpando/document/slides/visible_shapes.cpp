@@ -397,13 +397,13 @@ bool isInOneInk(const Shape& shape)
     return shape.fill().kind() == FillType::Solid && shape.line().isVisible() && *shape.line().fill() == shape.fill();
 }
 
-// A black half of a disc with a line as black around it is one figure.
+// A black half of a disc with a line as black around it is one figure. Colours are shared later.
 bool wasInOneInk(const std::vector<SharedColors::Former>& parts)
 {
     using Part = SharedColors::Part;
     const auto fill = std::ranges::find(parts, Part::Fill, &SharedColors::Former::part);
     const auto line = std::ranges::find(parts, Part::Line, &SharedColors::Former::part);
-    return fill != parts.end() && line != parts.end() && fill->color == line->color;
+    return fill != parts.end() && line != parts.end() && fill->color == line->color && !isColored(fill->color);
 }
 
 // Seen over its whole length, as far as it was.

@@ -154,8 +154,8 @@ Color LineStrengths::shadeNeeded(const Shape& line, const Former& former, const 
     constexpr float nearly = 0.7f;
     const Color own = line.line().fill()->color();
     const QRgb color = own.toRgb(theme);
-    if (former.best < visible && !isColored(color))
-        return quietened(own, former.best, ground, theme);
+    if (former.best < visible && !isColored(color)) // a frame holds its words together
+        return line.drawing().hasText() ? own : quietened(own, former.best, ground, theme);
     // Whatever they were in the last look, which would leave its trace.
     const float onDark = colored::isThin(line.line()) ? 4 : 2.5f;
     if (!isColored(color) && contrastTo(ground, color) >= std::clamp(nearly * former.contrast, visible, onDark))
