@@ -141,11 +141,12 @@ private:
             return std::any_of(step.begin(), step.end(), [&](int panel) {
                 int held = 0, all = 0;
                 for (const int text : step) {
-                    const int letters = m_drawing.isPlainText(text) ? widthOf(at(text).text()) : 0;
+                    const int letters = text == panel || m_drawing.isPlainText(text) ? widthOf(at(text).text()) : 0;
+                    const bool isOn = text > panel && shareIn(m_drawing.letters[text], boxOf(panel)) > within;
                     all += letters;
-                    held += text > panel && shareIn(m_drawing.letters[text], boxOf(panel)) > within ? letters : 0;
+                    held += text == panel || isOn ? letters : 0;
                 }
-                return isPanel(at(panel)) && at(panel).isPainted && !at(panel).hasText() && held > mostly * all;
+                return isPanel(at(panel)) && at(panel).isPainted && held > mostly * all;
             });
         });
     }

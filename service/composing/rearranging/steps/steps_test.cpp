@@ -75,3 +75,16 @@ TEST(Steps, ofATimelineStandOnEqualPanelsBelowIt)
         EXPECT_GT(mark.top(), shapeOf(file, date + i).box.top());
     }
 }
+
+TEST(Steps, onCardsOfTheirOwnGetNoFurtherPanels)
+{
+    SlideFile file = timeline();
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.id >= text)
+            setFill(pugi::xml_node(shape.node).child("p:spPr"), "#FFE0B0");
+
+    const Work work = arrangedAs("parts", file);
+    if (work.outcome == Work::Done)
+        for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
+            EXPECT_FALSE(QString(identityOf(shape.node).attribute("name").value()).startsWith("Card "));
+}
