@@ -122,10 +122,11 @@ bool holdsListing(const SlideContent& content, const Reading& reading)
 }
 
 constexpr double ofPanel = 0.03; // behind texts, against larger letters and pictures
+constexpr double ofBlock = 0.06; // the same, as one with the pictures
 constexpr double ofAll = 0.25;   // comes to new places
 
 constexpr Rearrangement all[] = {{"listing", holdsListing, ofAll},
-                                 {"split", holdsWordsAndFigures, ofPanel, true},
+                                 {"split", holdsWordsAndFigures, ofBlock, true},
                                  {"beside", holdsWordsAndPictures, ofPanel},
                                  {"filled", holdsPictures, ofPanel},
                                  {"parts", holdsParts, ofAll},

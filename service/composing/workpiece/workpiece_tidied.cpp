@@ -15,8 +15,6 @@ namespace
 
 using Kind = SlideShape::Kind;
 
-constexpr double leastBesidePanel = 0.03; // gained
-
 // More of it than before, without clear edges.
 bool runsOffPage(const SlideContent& former, const SlideContent& now)
 {
@@ -111,8 +109,8 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
                 m_design->rearranges ? "it gains nothing by this arrangement" : "it would be what the user has"};
     const SlideContent now = readSlide(*m_file);
     const double gain = isLoud || hasRival ? gainOf(m_content, now) : 0;
-    if (isLoud && gain < leastBesidePanel)
-        return {Outcome::Refused, "texts and pictures gain nothing beside a panel"};
+    if (isLoud && gain < 0)
+        return {Outcome::Refused, "texts and pictures would lose beside a panel"};
     if (hasRival && gain + rearrangement->worth < other.value_or(-1))
         return {Outcome::Refused, "texts and pictures gain more where they stand"};
     heights = *tidied;

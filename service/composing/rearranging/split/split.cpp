@@ -364,11 +364,40 @@ private:
         return above.top() > m_drawing.sheet.top() && contrast(inks.groundOf(above), inks.groundOf(panel)) > visible;
     }
 
-    // Words that would be too faint on it take another ink.
+    // A picture whose top or foot has the page's colour, and no line around it.
+    bool fadesIntoPage(int figure) const
+    {
+        constexpr int alike = 12, around = 2; // of 255; pixels
+        constexpr double nearlyAll = 0.9;
+        const QImage& painted = m_drawing.order.users.picture;
+        const QRect box =
+            transformBetween(m_drawing.page, painted.rect()).mapRect(at(figure).box).toRect() & painted.rect();
+        const auto isEdgeless = [&](int x, int y) {
+            const QRect across = QRect(x, y - around, 1, 2 * around + 1) & painted.rect();
+            const QColor first = painted.pixelColor(across.topLeft());
+            for (int next = across.top() + 1; next <= across.bottom(); ++next)
+                if (const QColor one = painted.pixelColor(x, next);
+                    std::max({std::abs(one.red() - first.red()), std::abs(one.green() - first.green()),
+                              std::abs(one.blue() - first.blue())}) > alike)
+                    return false;
+            return true;
+        };
+        const auto fadesAt = [&](int y) {
+            int edgeless = 0;
+            for (int x = box.left(); x <= box.right(); ++x)
+                edgeless += isEdgeless(x, y);
+            return edgeless > nearlyAll * box.width();
+        };
+        return at(figure).kind == Kind::Picture && !box.isEmpty() && (fadesAt(box.top()) || fadesAt(box.bottom()));
+    }
+
+    // Words that would be too faint on it take another ink. Beside what fades a full colour would end in the air.
     QString lookOf(const QRectF& panel) const
     {
+        const bool fades = std::any_of(m_figures.begin(), m_figures.end(),
+                                       [&](int figure) { return m_drawing.melts(figure) || fadesIntoPage(figure); });
         const QString strong = m_drawing.strongLook(m_column.texts, panel);
-        if (!strong.isEmpty() && !hangsFromBand(panel))
+        if (!strong.isEmpty() && !fades && !hangsFromBand(panel))
             return strong;
         QVector<int> bare = m_column.texts;
         takeWhere(bare, [&](int text) { return m_column.boxed.contains(text); });

@@ -1,5 +1,8 @@
 #include "service/composing/rearranging/split/split_pages_test.h"
 
+#include <QBuffer>
+#include <QPainter>
+
 TEST_F(SplitPages, wordsTurnLightOnAPanelInTheDecksColour)
 {
     const SlideFile file = sampleSlide(Photo);
@@ -16,6 +19,30 @@ TEST_F(SplitPages, wordsTurnLightOnAPanelInTheDecksColour)
     for (const pugi::xml_node& run : runs)
         EXPECT_GE(contrast(Inheritance(result, text.node).inkOf(run, theme), fill), readableContrast);
     EXPECT_NEAR(hueDistance(Inheritance(result, text.node).inkOf(runs.front(), theme), QColor("#C00000")), 0, 5);
+}
+
+// Its lower corner would end in the air.
+TEST_F(SplitPages, aPanelBesideAPhotoThatFadesIntoThePageIsPale)
+{
+    for (const bool fades : {false, true}) {
+        SlideFile file = sampleSlide(Photo);
+        QImage sky(300, 300, QImage::Format_RGB32);
+        QPainter painter(&sky);
+        QLinearGradient light(0, 0, 0, 300);
+        light.setColorAt(0, "#204080");
+        light.setColorAt(0.9, fades ? Qt::white : Qt::gray);
+        painter.fillRect(sky.rect(), light);
+        painter.end();
+        QBuffer png;
+        sky.save(&png, "PNG");
+        const pugi::xml_node photo = descendants(file.shapeTree(), "p:pic").front();
+        photo.child("p:blipFill").remove_child("a:srcRect");
+        set(photo.child("p:blipFill").child("a:blip"), "r:embed", file.addPicture(png.data()));
+        const Work work = split(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        EXPECT_EQ(contrast(Theme(result).fillOf(panelOn(result).node), Qt::white) < 1.5, fades);
+    }
 }
 
 TEST_F(SplitPages, aWordThatSpeaksByItsColourKeepsIt)

@@ -60,6 +60,7 @@ TEST(Photos, growBesideADrawingThatStaysAndTakeTheirCaptionAlong)
 TEST(Photos, getAPanelBesideThemOnlyWhereItsWordsGainMoreByThat)
 {
     const SlideFile file = sampleSlide(Photo);
+    setBox(descendants(file.shapeTree(), "p:pic").front(), {620, 142, 200, 260}); // with free room around it
     const Work work = offerFor(file, [](const Design& design) { return design.arrangement == "split"; });
     EXPECT_EQ(work.outcome, Work::Refused);
     EXPECT_EQ(arrangedAs("split", file).outcome, Work::Done) << "somebody wants it";
