@@ -28,8 +28,10 @@ bool isLabelLeft(const Place& text, const Place& box, double scale)
     const auto shiftOf = [](const QRectF& words, const QRectF& frame) {
         return std::abs(words.center().x() - frame.center().x());
     };
+    const double left = text.was.left() - box.was.left(), leftNow = text.now.left() - box.now.left();
     return isAbove(box.was, text.was) && text.was.top() - box.was.bottom() < near * scale &&
-           shiftOf(text.was, box.was) < middle * scale && shiftOf(text.now, box.now) > aside * scale;
+           shiftOf(text.was, box.was) < middle * scale && shiftOf(text.now, box.now) > aside * scale &&
+           std::abs(leftNow - left) > aside * scale; // longer lines of a list still begin where they did
 }
 
 // A mark on a picture points at what is there.

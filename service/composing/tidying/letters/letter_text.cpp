@@ -229,6 +229,12 @@ LetterText textOf(const Drawing& drawing, const RoomForLetters& room, int shape)
         text.margin = std::max(0.0, text.letters.left() - frame.left());
     else if (text.align == "r" && !text.isBound)
         text.margin = std::max(0.0, frame.right() - text.letters.right()) / drawing.growth; // it hasn't grown
+    if (text.align == "l" && !one.lines.first().text.isRightToLeft()) {
+        text.hang = one.lines.first().margin;
+        for (const SlideLine& line : one.lines)
+            text.hang = std::min(text.hang, line.margin);
+        text.hang *= drawing.growth * drawing.raised[shape];
+    }
     text.isShifted = text.align == "l" && text.margin > 0 && one.lines.size() == 1 &&
                      one.lines.first().text.startsWith(' ') && text.letters.height() < 1.7 * text.size;
     text.isLevel = QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value());

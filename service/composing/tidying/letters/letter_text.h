@@ -19,6 +19,7 @@ struct LetterText {
     QRectF letters;
     double size = 0;
     double margin = 0; // before its letters, where signs stand; behind those that end at the right
+    double hang = 0;   // of signs that grow with them, such as those of a list
     QString align;
     QString held; // the side that stays where it is
     double middle = 0;

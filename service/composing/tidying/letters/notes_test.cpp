@@ -130,3 +130,28 @@ TEST(Notes, areNoneThatStandOnABoxOfAPlan)
     EXPECT_EQ(inks.size(), 1);
     EXPECT_FALSE(inks.contains("#ffffff"));
 }
+
+TEST(Notes, ofAListFillTheirBoxBehindItsSigns)
+{
+    constexpr int boxes = 300, small = 18;
+    const QStringList words{"in the village, all children can walk there", "belongs to the council already",
+                            "three large trees for shade", "water at the well", "but only 620 square metres"};
+    const SlideFile file = slideWithItsTitle();
+    for (int i = 0; i < 2; ++i) {
+        const pugi::xml_node box = appendTextBox(file.shapeTree(), boxes + i, "Box", {60 + 430.0 * i, 150, 410, 300},
+                                                 {small, "tx1", "l", "t"}, words.first());
+        setFill(box.child("p:spPr"), "#E2F0D9");
+        pugi::xml_node body = textBodyOf(box);
+        for (int line = 1; line < words.size(); ++line)
+            descendants(body.append_copy(body.child("a:p")), "a:t").front().text() = words[line].toUtf8().constData();
+        for (pugi::xml_node paragraph : body.children("a:p")) {
+            pugi::xml_node look = paragraph.child("a:pPr");
+            set(look, "marL", 457200);
+            set(look, "indent", -342900);
+            appendMarkup(look, "<a:buFont typeface=\"Arial\"/>");
+            appendMarkup(look, "<a:buChar char=\"•\"/>");
+        }
+    }
+    for (const SlideShape& shape : tidiedFrom(file, boxes))
+        EXPECT_GT(shape.size(), 1.18 * small);
+}

@@ -325,7 +325,7 @@ void Raiser::raise(Text text, double by)
                       0,
                       text.align == "r"     ? 0
                       : text.align == "ctr" ? spare / 2
-                                            : spare,
+                                            : spare + text.hang * (by - 1),
                       0);
     if (text.isBroken || height > 2 * text.size * by) // they may fill their frame
         m_drawing.letters[text.shape] = text.place;

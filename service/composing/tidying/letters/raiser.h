@@ -89,6 +89,7 @@ private:
     QRectF nearerReachOf(const Text& text, const RoomForLetters& room) const;
     QRectF levelWithPictures(QRectF reach, const QRectF& letters) const;
     const Measure::Text& measured(const Text& text, const SlideLine& line);
+    double marginOf(const Text& text, const SlideLine& line, double by) const;
     int rowsOf(const Text& text, double width, double by, double caution);
     bool breaksBadly(const Text& text, double former, double width, double by);
     bool leavesWordsAlone(const Text& text, double former, double width, double by);

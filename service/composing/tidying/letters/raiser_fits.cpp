@@ -13,6 +13,8 @@ using Kind = SlideShape::Kind;
 constexpr double readable = 18;
 constexpr double inOneLine = 19; // from there on a sentence that has one keeps it
 
+constexpr double worthNewLines = 1.1; // larger letters
+
 } // namespace
 
 // One line stays one, at its height: lines may lead to it.
@@ -82,12 +84,18 @@ const Measure::Text& Raiser::measured(const Text& text, const SlideLine& line)
     return m_measure.of(text.isShifted ? line.text.trimmed() : line.text, {line.face, {}, line.bold});
 }
 
+// Behind where the first one begins; signs before them grow along.
+double Raiser::marginOf(const Text& text, const SlideLine& line, double by) const
+{
+    return (line.margin * grownBy(text.shape) - text.hang) * by;
+}
+
 int Raiser::rowsOf(const Text& text, double width, double by, double caution)
 {
     int rows = 0;
     for (const SlideLine& line : m_drawing.at(text.shape).lines) {
         const double size = std::max(1.0, line.size * grownBy(text.shape)) * by * caution;
-        rows += text.wraps ? measured(text, line).linesIn((width - line.margin) / size) : 1;
+        rows += text.wraps ? measured(text, line).linesIn((width - marginOf(text, line, by)) / size) : 1;
     }
     return rows;
 }
@@ -107,7 +115,8 @@ bool Raiser::breaksBadly(const Text& text, double former, double width, double b
                                                      [](QChar one) { return one.unicode() >= eastAsian; });
                const double size = std::max(1.0, line.size * grownBy(text.shape));
                const Measure::Text& measured = this->measured(text, line);
-               const double before = (former - line.margin) / size, now = (width - line.margin) / (size * by);
+               const double before = (former - marginOf(text, line, 1)) / size,
+                            now = (width - marginOf(text, line, by)) / (size * by);
                const bool isSentence = !endsAnywhere && measured.width() > shortLine;
                const auto endsAlone = [&](double wide) {
                    const int lines = measured.linesIn(wide);
@@ -128,9 +137,9 @@ bool Raiser::leavesWordsAlone(const Text& text, double former, double width, dou
     const QVector<SlideLine>& lines = m_drawing.at(text.shape).lines;
     return std::any_of(lines.begin(), lines.end(), [&](const SlideLine& line) {
         const double size = std::max(1.0, line.size * grownBy(text.shape));
-        const double now = (width - line.margin) / (size * by);
+        const double now = (width - marginOf(text, line, by)) / (size * by);
         const Measure::Text& measured = this->measured(text, line);
-        return !endsWithLoneWord(measured, (former - line.margin) / size) &&
+        return !endsWithLoneWord(measured, (former - marginOf(text, line, 1)) / size) &&
                (endsWithLoneWord(measured, now) ||
                 endsWithLoneWord(measured, now + spareFor(text, by) / (size * by))); // of its frame
     });
@@ -141,15 +150,15 @@ bool Raiser::breaksHeading(const Text& text, double width, double by)
     const QVector<SlideLine>& lines = m_drawing.at(text.shape).lines;
     return std::any_of(lines.begin(), lines.end() - 1, [&](const SlideLine& line) {
         const double size = std::max(1.0, line.size * grownBy(text.shape)) * by * cautionOf(text);
-        return measured(text, line).linesIn((width - line.margin) / size) > 1;
+        return measured(text, line).linesIn((width - marginOf(text, line, by)) / size) > 1;
     });
 }
 
 double Raiser::spareFor(const Text& text, double by, bool isBroken) const
 {
     const SlideShape& shape = m_drawing.at(text.shape);
-    const bool isHeading =
-        !isBroken && !m_drawing.order.drawing.isCover() && text.letters.height() < 2 * text.size * shape.lines.size();
+    const bool isHeading = !isBroken && !shape.hasMarks() && !m_drawing.order.drawing.isCover() &&
+                           text.letters.height() < 2 * text.size * shape.lines.size();
     const double forBold = isHeading && !shape.lines.first().bold ? 0.08 * text.letters.width() : 0;
     return text.isBound ? 0 : std::max(0.35 * text.size, forBold) * by;
 }
@@ -202,7 +211,7 @@ bool Raiser::fits(Text& text, double by, bool keepsLines)
         return false;
     Lines lines = linesOf(text);
     text.isBroken = lines.rows != shape.lines.size();
-    const double added = roomBeside(text) - spareFor(text, by);
+    const double added = roomBeside(text) - spareFor(text, by) - text.hang * (by - 1);
     lines.most = text.letters.width() + (text.isBroken ? added : std::max(0.0, added)); // broken ones fill their frame
     const QString anchor = Inheritance(m_drawing.slide, shape.node).ofFrame("anchor").as_string("t");
     int found = 0; // rows; as many without a lone last word are better
@@ -220,11 +229,11 @@ bool Raiser::fits(Text& text, double by, bool keepsLines)
         if (text.isNote && hidesLines(text, place))
             continue;
         const bool endsAlone = leavesWordsAlone(text, lines.former * 1.01, width * 1.01, by);
-        if (found > 0 && (endsAlone || *rows > found))
+        if (found > 0 && (shape.hasMarks() ? *rows >= found : endsAlone || *rows > found))
             continue;
         text.place = place;
         found = *rows;
-        if (!endsAlone || shape.hasMarks()) // points of a list may end with a word
+        if (!endsAlone && !shape.hasMarks()) // points of a list may end with a word, and have as few lines as they can
             break;
     }
     text.isBroken |= found > lines.rows;
@@ -259,15 +268,15 @@ Raiser::Lines Raiser::linesOf(const Text& text)
     const QVector<SlideLine>& all = m_drawing.at(text.shape).lines;
     const double inset = 7.2;
     Lines lines;
-    lines.former =
-        std::max(text.letters.width(), (text.wraps ? m_drawing.withinForm(text.shape).width() - 2 * inset : 0));
+    lines.former = std::max(text.letters.width(),
+                            text.wraps ? m_drawing.withinForm(text.shape).width() - 2 * inset - text.hang : 0);
     lines.isOneRow = all.size() == 1 && text.letters.height() < 1.7 * text.size; // some fill their frame exactly
     lines.rows = lines.isOneRow ? 1 : rowsOf(text, lines.former * 1.01, 1, 1);
     for (const SlideLine& line : all) {
         const Measure::Text& measured = this->measured(text, line);
         const double size = line.size * grownBy(text.shape);
         lines.widestWord = std::max(lines.widestWord, measured.widestWord() * size);
-        lines.widest = std::max(lines.widest, line.margin + measured.width() * size);
+        lines.widest = std::max(lines.widest, marginOf(text, line, 1) + measured.width() * size);
     }
     return lines;
 }
@@ -322,6 +331,8 @@ std::optional<int> Raiser::rowsIn(double width, const Text& text, double by, con
                          !m_drawing.liesOnPanel(text.shape); // which has that form already
     const bool keepsRows = keepsLines || (isEnumeration(text) && !text.mayBreak) || m_drawing.order.drawing.isCover();
     if (keepsRows ? now > rows : isTower || (text.mayBreak && breaksHeading(text, width * 1.01, by)))
+        return {};
+    if (now > rows && by < worthNewLines)
         return {};
     if (!text.isBroken && now == rows && rowsOf(text, (width + spareFor(text, by)) * 1.01, by, 1) > rows)
         return {}; // there are more spaces than can be seen
