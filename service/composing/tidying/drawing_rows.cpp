@@ -191,9 +191,9 @@ private:
         const int first = open.takeFirst();
         if (m_drawing.at(first).rotation != 0 || isTied(first, !isLevel))
             return {};
-        QVector<int> row{first};
+        QVector<int> row = withOneAside(first, open, isLevel);
         for (const int other : qAsConst(open))
-            if (areInLine(first, other, isLevel) && !isTied(other, !isLevel))
+            if (!row.contains(other) && areInLine(first, other, isLevel) && !isTied(other, !isLevel))
                 row += other;
         if (row.size() < 2)
             return {};
@@ -203,6 +203,32 @@ private:
             return along(m_drawing.boxes[a].center(), isLevel) < along(m_drawing.boxes[b].center(), isLevel);
         });
         return row;
+    }
+
+    // Boxes or pictures of one size, of which all but one stand exactly in line: it was meant to do so, too, though it
+    // is further off than others may be.
+    QVector<int> withOneAside(int first, const QVector<int>& open, bool isLevel) const
+    {
+        constexpr double farthest = 15, exactly = 0.5; // points
+        constexpr double ofSize = 0.15;                // small labels stand beside what they name
+        const auto placeOf = [&](int shape) { return across(m_drawing.boxes[shape], 0, isLevel); };
+        const QSizeF size = m_drawing.boxes[first].size();
+        const double near = std::min(farthest * m_drawing.scale, ofSize * (isLevel ? size.height() : size.width()));
+        QVector<int> row{first};
+        for (const int other : open) {
+            const QSizeF there = m_drawing.boxes[other].size();
+            if (std::abs(there.width() - size.width()) < exactly &&
+                std::abs(there.height() - size.height()) < exactly &&
+                std::abs(placeOf(other) - placeOf(first)) < near && areAlike(first, other) && !isTied(other, !isLevel))
+                row += other;
+        }
+        const bool isOneAside = std::any_of(row.begin(), row.end(), [&](int line) {
+            return std::count_if(row.begin(), row.end(), [&](int one) {
+                       return std::abs(placeOf(one) - placeOf(line)) < exactly;
+                   }) == row.size() - 1;
+        });
+        const bool areSeen = isFrame(first) || m_drawing.at(first).kind == Kind::Picture;
+        return row.size() > 2 && isOneAside && areSeen ? row : QVector<int>{first};
     }
 
     // Where their middles come to stand along the row: in even steps where that was meant.
@@ -350,6 +376,16 @@ private:
         });
     }
 
+    bool areAlike(int one, int other) const
+    {
+        const auto formOf = [this](int shape) -> QString {
+            return m_drawing.at(shape).node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
+        };
+        return formOf(one) == formOf(other) && m_drawing.at(one).kind == m_drawing.at(other).kind &&
+               m_drawing.at(one).hasText() == m_drawing.at(other).hasText() &&
+               m_drawing.at(one).isPainted == m_drawing.at(other).isPainted && m_drawing.at(other).rotation == 0;
+    }
+
     // Of one form and nearly one size. Cards that begin on one level may be of uneven height.
     bool areInLine(int one, int other, bool isLevel) const
     {
@@ -362,14 +398,8 @@ private:
         const auto areNear = [](double length, double next, double by) {
             return std::abs(length - next) < by * std::max(length, next);
         };
-        const auto formOf = [this](int shape) -> QString {
-            return m_drawing.at(shape).node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
-        };
         const bool areCards = isLevel && isNear(0) && holdsWords(one) && holdsWords(other);
-        return formOf(one) == formOf(other) && m_drawing.at(one).kind == m_drawing.at(other).kind &&
-               m_drawing.at(one).hasText() == m_drawing.at(other).hasText() &&
-               m_drawing.at(one).isPainted == m_drawing.at(other).isPainted && m_drawing.at(other).rotation == 0 &&
-               areNear(box.width(), there.width(), alike) &&
+        return areAlike(one, other) && areNear(box.width(), there.width(), alike) &&
                areNear(box.height(), there.height(), areCards ? uneven : alike) &&
                (isNear(0) || isNear(0.5) || isNear(1));
     }

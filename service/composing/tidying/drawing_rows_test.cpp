@@ -115,3 +115,13 @@ TEST(Rows, leaveTextsWhereTheyBeginWithOthers)
     const QVector<QRectF> texts = tidiedBoxes({{60, 150, 660, 80}, {60, 250, 660, 30}, {60, 300, 670, 80}}, "");
     EXPECT_NEAR(texts[0].center().x(), texts[1].center().x(), 1);
 }
+
+TEST(Rows, takeTheOneBackThatStandsAside)
+{
+    const QVector<QRectF> cards =
+        tidiedBoxes({{100, 150, 420, 80}, {112, 262, 420, 80}, {100, 370, 420, 80}}, "accent1");
+    EXPECT_NEAR(cards[1].left(), cards[0].left(), 0.5);
+    const QVector<QRectF> stairs =
+        tidiedBoxes({{100, 150, 420, 80}, {112, 262, 420, 80}, {124, 370, 420, 80}}, "accent1");
+    EXPECT_GT(stairs[1].left(), stairs[0].left() + 5);
+}

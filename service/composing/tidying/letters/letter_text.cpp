@@ -133,9 +133,17 @@ bool isNoteBelowHeading(const SlideShape& text)
     return (heading.bold && !note.bold) || heading.size > larger * note.size;
 }
 
+int linesOfUsers(const Drawing& drawing, int text)
+{
+    const QVector<PaintedLine> lines = drawing.order.users.lines.value(idOf(drawing.at(text).node));
+    return int(std::count_if(lines.begin(), lines.end(),
+                             [](const PaintedLine& one) { return !one.text.trimmed().isEmpty(); }));
+}
+
 bool standsWhole(const Drawing& drawing, const LetterText& text)
 {
-    return text.letters.height() < 1.7 * text.size * drawing.at(text.shape).lines.size();
+    const int paragraphs = drawing.at(text.shape).lines.size(), lines = linesOfUsers(drawing, text.shape);
+    return lines > 0 ? lines <= paragraphs : text.letters.height() < 1.7 * text.size * paragraphs;
 }
 
 // As they are painted, whatever measuring says.

@@ -28,6 +28,7 @@ struct LetterText {
     bool isNote = false;   // its frame can be seen, but grows with it
     bool wraps = true;
     bool isBroken = false;  // into more lines than it has paragraphs
+    double wider = 1;       // its letters, than they are measured
     bool isLevel = true;    // else its letters stand in columns
     bool isShifted = false; // one row, by blanks before its letters
     bool hangs = false;     // from the top of its frame
@@ -61,6 +62,9 @@ bool liesOnPicture(const Drawing& drawing, int text);
 
 // On a tinted box that is as large as its words, such as a remark beside a curve, and grows with them.
 bool isNote(const Drawing& drawing, int text);
+
+// That are painted and not blank; 0 where nobody has painted it.
+int linesOfUsers(const Drawing& drawing, int text);
 
 // Each paragraph in one line.
 bool standsWhole(const Drawing& drawing, const LetterText& text);

@@ -155,3 +155,19 @@ TEST(Notes, ofAListFillTheirBoxBehindItsSigns)
     for (const SlideShape& shape : tidiedFrom(file, boxes))
         EXPECT_GT(shape.size(), 1.18 * small);
 }
+
+TEST(Notes, onCardsBecomeAsLargeAsOnNewPanelsWhereNoLineBreaks)
+{
+    constexpr int boxes = 300;
+    constexpr double usual = 24;
+    const SlideFile file = slideWithItsTitle();
+    for (int i = 0; i < 2; ++i) {
+        const pugi::xml_node box = appendTextBox(file.shapeTree(), boxes + i, "Box", {60 + 430.0 * i, 150, 410, 300},
+                                                 {20, "tx1", "l", "t"}, "Ninety-nine days at best");
+        setFill(box.child("p:spPr"), "#E2F0D9");
+        for (int line = 1; line < 5; ++line)
+            textBodyOf(box).append_copy(textBodyOf(box).child("a:p"));
+    }
+    for (const SlideShape& shape : tidiedFrom(file, boxes))
+        EXPECT_GT(shape.size(), 1.05 * usual);
+}

@@ -11,7 +11,9 @@ using Kind = SlideShape::Kind;
 constexpr double boldLetters = 32; // if they become clearly larger
 constexpr double boldEntries = 40; // where there are few words, as on a list of contents
 constexpr double goodHeading = 30;
-constexpr double besideChart = 20; // whose own letters stay small
+constexpr double onCards = 28;        // in whole lines, as on panels that lists get
+constexpr double visiblyRaised = 1.1; // what has grown before stays as it is
+constexpr double besideChart = 20;    // whose own letters stay small
 
 constexpr double ofCaption = 0.8;    // of larger texts that a slide has
 constexpr double besideRemark = 1.2; // sizes: a single one doesn't hold back many others
@@ -138,6 +140,8 @@ Raiser::Wish Raiser::wishFor(const Kinds::value_type& kind, const Kinds& kinds, 
                                           : std::min(hasChart() ? besideChart : goodLetters, belowHeadline(0.8));
     Wish wish;
     wish.size = std::min(most, usual * m_drawing.scale);
+    if (kind.first.second == Card && !isCover && !hasChart())
+        wish.inWholeLines = std::min(most, std::min(onCards, belowHeadline(0.8)) * m_drawing.scale);
     const bool isList = order.letters <= fewLetters && texts.size() > 1;
     const bool mayBeBold = !isCover && m_drawing.body.size() > 1 && !hasChart() && 2 * lettersOf(texts) > order.letters;
     if (!mayBeBold || !(isList || wish.size < clearlyRaised * size))
@@ -154,8 +158,9 @@ double Raiser::growthOf(Kinds::value_type& kind, Kinds& kinds, const Wish& wish)
 {
     QVector<Text>& texts = kind.second;
     const double size = kind.first.first * m_drawing.growth, wanted = std::min(mostRaised, wish.size / size);
+    constexpr double step = 0.04;
     const auto raisedBy = [&](double by, double least, bool keepsLines) {
-        for (; by >= least; by -= 0.04)
+        for (; by >= least; by -= step)
             if (std::all_of(texts.begin(), texts.end(), [&](Text& text) { return fits(text, by, keepsLines); }) &&
                 breakEvenly(texts))
                 return by;
@@ -166,6 +171,11 @@ double Raiser::growthOf(Kinds::value_type& kind, Kinds& kinds, const Wish& wish)
         by = raisedBy(wanted, clearlyRaised, true); // rather than in two
     if (by == 1)
         by = raisedBy(wanted, leastRaised, false);
+    if (wish.inWholeLines > wish.size) {
+        const double whole =
+            raisedBy(std::min(mostRaised, wish.inWholeLines / size), std::max(by + step, visiblyRaised), true);
+        by = whole > 1 ? whole : raisedBy(by, by, false);
+    }
     if (const double beside = mostBesideFigures(kind, kinds); by > beside)
         by = raisedBy(beside, leastRaised, false);
     for (const RoomForLetters* room : {&m_nearRoom, &m_roomAtEdge})
@@ -181,8 +191,8 @@ bool Raiser::standsBesideLongerOnes(const Text& text, const QVector<Text>& texts
         return std::min({std::abs(one.top() - other.top()), std::abs(one.bottom() - other.bottom()),
                          std::abs(one.left() - other.left())}) < 0.5 * text.size;
     };
-    return !text.isBound && standsWhole(m_drawing, text) &&
-           (isOneLine(text) || isNoteBelowHeading(m_drawing.at(text.shape))) &&
+    const bool isNote = isNoteBelowHeading(m_drawing.at(text.shape));
+    return standsWhole(m_drawing, text) && (isNote || (!text.isBound && isOneLine(text))) &&
            std::any_of(texts.begin(), texts.end(), [&](const Text& other) {
                return !standsWhole(m_drawing, other) && areInLine(text.letters, other.letters);
            });

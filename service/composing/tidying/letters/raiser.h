@@ -47,6 +47,7 @@ private:
     struct Wish {
         double size = 0;
         std::optional<double> bold; // tried before it
+        double inWholeLines = 0;    // where no line breaks for it
     };
     QVector<Step> steps();
     Kinds findKinds() const;
@@ -114,7 +115,7 @@ private:
     };
     bool fits(Text& text, double by, bool keepsLines);
     bool hidesLines(const Text& text, const QRectF& letters) const;
-    Lines linesOf(const Text& text);
+    Lines linesOf(Text& text);
     double roomBeside(const Text& text) const;
     QVector<double> widthsFor(const Text& text, double by, const Lines& lines) const;
     std::optional<int> rowsIn(double width, const Text& text, double by, const Lines& lines, bool keepsLines);

@@ -29,7 +29,7 @@ bool Raiser::fitsInPlace(Text& text, double by)
 double Raiser::cautionOf(const Text& text) const
 {
     const TidyingOrder& order = m_drawing.order;
-    return std::max(order.caution, order.cautions.value(m_drawing.at(text.shape).id, 1));
+    return std::max({order.caution, order.cautions.value(m_drawing.at(text.shape).id, 1), text.wider});
 }
 
 // What is free around the letters, or in their frame.
@@ -263,7 +263,7 @@ bool Raiser::hidesLines(const Text& text, const QRectF& letters) const
     });
 }
 
-Raiser::Lines Raiser::linesOf(const Text& text)
+Raiser::Lines Raiser::linesOf(Text& text)
 {
     const QVector<SlideLine>& all = m_drawing.at(text.shape).lines;
     const double inset = 7.2;
@@ -272,6 +272,17 @@ Raiser::Lines Raiser::linesOf(const Text& text)
                             text.wraps ? m_drawing.withinForm(text.shape).width() - 2 * inset - text.hang : 0);
     lines.isOneRow = all.size() == 1 && text.letters.height() < 1.7 * text.size; // some fill their frame exactly
     lines.rows = lines.isOneRow ? 1 : rowsOf(text, lines.former * 1.01, 1, 1);
+    // What is painted tells how wide the words are in their face, in the frame that the user has given them.
+    constexpr double mostWider = 1.1, step = 0.02;
+    const int painted = lines.isOneRow ? 0 : linesOfUsers(m_drawing, text.shape);
+    const double frame =
+        lines.former + m_drawing.at(text.shape).box.width() * m_drawing.growth - m_drawing.boxes[text.shape].width();
+    for (double wider = 1; painted > 0 && wider < mostWider; wider += step)
+        if (rowsOf(text, frame * 1.01, 1, wider) == painted) {
+            text.wider = wider;
+            lines.rows = painted;
+            break;
+        }
     for (const SlideLine& line : all) {
         const Measure::Text& measured = this->measured(text, line);
         const double size = line.size * grownBy(text.shape);
