@@ -18,6 +18,7 @@ constexpr int firstMadeSchemeId = 20281101;
 constexpr int firstSunnySchemeId = 20281201;
 constexpr int firstAccent = 4; // in a scheme
 constexpr int accentCount = 6;
+constexpr double leastChroma = 12; // below, a colour is a grey
 
 struct Names {
     const char* english;
@@ -75,6 +76,15 @@ ColorScheme madeScheme(int hue, int mood, int id)
             makeScheme({main}, harmony, look.mood)};
 }
 
+// Headlines and white letters on bands can be read in its main colour, greys stay grey on its white, and it has more
+// than one colour beside these.
+bool isForAnyDeck(const ColorScheme* scheme)
+{
+    const QColor white(Qt::white);
+    return accentOf(scheme->colors, 2).chroma() >= leastChroma && QColor('#' + scheme->colors.value(1)) == white &&
+           contrast(QColor('#' + scheme->colors.value(firstAccent)), white) >= readableContrast;
+}
+
 // Yellow and orange are themselves only when they are lighter than the moods are.
 constexpr struct {
     Names names;
@@ -86,7 +96,7 @@ constexpr struct {
 QString colorTagOf(const QStringList& colors)
 {
     const Lab main = accentOf(colors);
-    if (main.chroma() < 12)
+    if (main.chroma() < leastChroma)
         return main.lightness < 25 ? "black" : main.lightness > 90 ? "white" : "grey";
     const struct {
         double end;
@@ -106,7 +116,7 @@ QStringList styleTagsOf(const QStringList& colors)
     for (int number = 1; number <= accentCount; ++number) {
         const Lab accent = accentOf(colors, number);
         chroma += accent.chroma() / accentCount;
-        spread = std::max(spread, accent.chroma() < 12 ? 0 : hueDistance(accent.hue(), main.hue()));
+        spread = std::max(spread, accent.chroma() < leastChroma ? 0 : hueDistance(accent.hue(), main.hue()));
     }
     QStringList tags;
     if (isCool && chroma < 42)
@@ -154,26 +164,32 @@ const ColorScheme* ColorCatalogue::byId(int id) const
     return found == m_schemes.end() ? nullptr : &*found;
 }
 
-QVector<const ColorScheme*> ColorCatalogue::forDeck(const QStringList& colors, int themeId) const
+QVector<const ColorScheme*> ColorCatalogue::forDeck(const QStringList& colors, int themeId,
+                                                    const QColor& mainColor) const
 {
+    constexpr double otherHue = 75;
+    const Lab main = mainColor.isValid() ? Lab::of(mainColor) : accentOf(colors);
+    const auto distance = [&](const ColorScheme* scheme) {
+        return hueDistance(accentOf(scheme->colors).hue(), main.hue());
+    };
     const ColorScheme* own = nullptr;
-    QVector<const ColorScheme*> others;
+    QVector<const ColorScheme*> others, similar;
     for (const ColorScheme& scheme : m_schemes) {
         if (scheme.colors == colors)
             continue;
         if (themeId != 0 && scheme.themeId == themeId)
             own = &scheme;
         else
-            others.append(&scheme);
+            (distance(&scheme) > otherHue ? others : similar).append(&scheme);
     }
-    if (!colors.isEmpty())
-        std::ranges::stable_sort(others, {}, [main = accentOf(colors)](const ColorScheme* scheme) {
-            return hueDistance(accentOf(scheme->colors).hue(), main.hue());
-        });
+    std::ranges::stable_sort(similar, {}, distance);
+    std::ranges::stable_partition(others, isForAnyDeck);
     QVector<const ColorScheme*> order;
     if (own)
         order.append(own);
-    for (int taken = 0; !others.isEmpty(); ++taken)
-        order.append(taken % 2 == 0 ? others.takeFirst() : others.takeLast());
+    while (!others.isEmpty() || !similar.isEmpty())
+        for (QVector<const ColorScheme*>* next : {&others, &similar})
+            if (!next->isEmpty())
+                order.append(next->takeFirst());
     return order;
 }

@@ -1,6 +1,7 @@
 // The colour schemes that people choose from: those of the themes, and many more that the rule makes.
 #pragma once
 
+#include <QColor>
 #include <QJsonObject>
 #include <QStringList>
 #include <QVector>
@@ -28,8 +29,9 @@ public:
     const ColorScheme* byId(int id) const; // null for an unknown one
 
     // For a deck of these colours and that theme: its present scheme is left out, its theme's own comes first, then by
-    // turns schemes near to its main hue and far from it.
-    QVector<const ColorScheme*> forDeck(const QStringList& colors, int themeId) const;
+    // turns schemes in another hue than it shows, so that it changes at a glance, and in a similar one. Without a main
+    // colour, the first accent counts.
+    QVector<const ColorScheme*> forDeck(const QStringList& colors, int themeId, const QColor& mainColor = {}) const;
 
 private:
     QVector<ColorScheme> m_schemes;

@@ -79,3 +79,14 @@ TEST(ColorSchemes, areListedFromTheDecksOwnTheme)
     EXPECT_EQ(order.size(), catalogue.all().size() - 1);
     EXPECT_FALSE(order.contains(&made));
 }
+
+TEST(ColorSchemes, theFirstChangesADeckAtAGlance)
+{
+    const ColorCatalogue catalogue{Themes("bin/service-data")};
+    for (const char* shown : {"#1f4e79", "#2a7758", "#7a1f2b", "#f28c38", "#7030a0", "#008080"}) {
+        const QStringList& colors = catalogue.forDeck({}, 0, QColor(shown)).first()->colors;
+        const QColor accent('#' + colors[4]);
+        EXPECT_GT(hueDistance(Lab::of(accent).hue(), Lab::of(QColor(shown)).hue()), 60) << shown;
+        EXPECT_GE(contrast(accent, Qt::white), readableContrast) << shown;
+    }
+}

@@ -36,7 +36,8 @@ HttpReply listFor(const HttpRequest& request, const ColorCatalogue& catalogue)
     for (const QJsonValue color : body["colors"].toArray())
         colors.append(colorOf(color).name().mid(1).toUpper());
     QJsonArray records;
-    for (const ColorScheme* scheme : catalogue.forDeck(colors, body["preview_id"].toVariant().toInt()))
+    for (const ColorScheme* scheme :
+         catalogue.forDeck(colors, body["preview_id"].toVariant().toInt(), colorOf(body["main_color"])))
         if (hasWantedTag(scheme->colorTags, body["color_tags"]) && hasWantedTag(scheme->styleTags, body["style_tags"]))
             records.append(scheme->record());
     return resultReply(QJsonObject{{"records", records}});

@@ -107,6 +107,7 @@ public slots:
     void getPresThemeInfo(KxWebViewJSContext& context);
     void getCurrentThemeColor(KxWebViewJSContext& context);
     void hasDarkGrounds(KxWebViewJSContext& context);       // the deck, for a scheme to keep it as light as it is
+    void getMainColor(KxWebViewJSContext& context);         // "#rrggbb" that the deck shows most; may be empty
     void suggestColorSwitches(KxWebViewJSContext& context); // smart changes for a deck in fixed colours
     void getSystemColorScheme(KxWebViewJSContext& context); // "colorSchemeType": "custom" or "local"
     void canShowCustomColorDlg(KxWebViewJSContext& context);

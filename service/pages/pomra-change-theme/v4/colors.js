@@ -51,8 +51,8 @@ async function readBuiltIn() {
 async function renew() {
     const opening = ++openings;
     const colors = await open();
-    const theme = await call("getDocumentData");
-    const question = { colors, preview_id: theme?.preview_id ?? 0 };
+    const [theme, mainColor] = await Promise.all([call("getDocumentData"), call("getMainColor")]);
+    const question = { colors, main_color: mainColor, preview_id: theme?.preview_id ?? 0 };
     const nothing = error => {
         log("error", error.message);
         return { records: [] };

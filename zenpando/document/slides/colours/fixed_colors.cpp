@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/color_names.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -14,6 +15,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
 
+#include <algorithm>
 #include <map>
 
 using drawing::Color;
@@ -27,11 +29,14 @@ namespace
 struct Areas {
     double fixed = 0;
     double ofTheme = 0;
+    std::map<QRgb, double> colored; // as far as they are
 
     void operator+=(const Areas& other)
     {
         fixed += other.fixed;
         ofTheme += other.ofTheme;
+        for (const auto& [color, area] : other.colored)
+            colored[color] += area;
     }
 };
 
@@ -84,9 +89,11 @@ private:
         const std::vector<Color> colors = colorsOf(fill);
         for (const Color& color : colors) {
             const QRgb seen = color.toRgb(m_theme);
+            const double share = (1 - color.transparency()) * area / double(colors.size());
             if (isColored(seen) || drawing::contrast(seen, qRgb(255, 255, 255)) >= drawing::visibleContrast)
-                (follows(color) ? m_areas.ofTheme : m_areas.fixed) +=
-                    (1 - color.transparency()) * area / double(colors.size());
+                (follows(color) ? m_areas.ofTheme : m_areas.fixed) += share;
+            if (isColored(seen))
+                m_areas.colored[seen] += share * chromaOf(seen);
         }
     }
 
@@ -94,9 +101,7 @@ private:
     Areas m_areas;
 };
 
-} // namespace
-
-bool showsFixedColors(_Presentation& deck)
+Areas areasOf(_Presentation& deck)
 {
     std::map<SlideBase*, Areas> known; // masters and layouts
     Areas all;
@@ -112,7 +117,31 @@ bool showsFixedColors(_Presentation& deck)
             all += place->second;
         }
     }
+    return all;
+}
+
+} // namespace
+
+bool showsFixedColors(_Presentation& deck)
+{
+    const Areas all = areasOf(deck);
     return all.fixed > all.ofTheme;
+}
+
+std::optional<QRgb> mainColor(_Presentation& deck)
+{
+    constexpr int sameHue = 30; // degrees
+    const std::map<QRgb, double> colored = areasOf(deck).colored;
+    if (colored.empty())
+        return {};
+    return std::ranges::max_element(colored, {},
+                                    [&](const auto& one) {
+                                        double area = 0;
+                                        for (const auto& [other, ofOther] : colored)
+                                            area += hueDistance(one.first, other) < sameHue ? ofOther : 0;
+                                        return std::pair(area, one.second);
+                                    })
+        ->first;
 }
 
 } // namespace BEAUTIFYDOCUMENT

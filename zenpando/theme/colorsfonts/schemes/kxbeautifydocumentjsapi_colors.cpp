@@ -165,6 +165,13 @@ void KxBeautifyDocumentJsApi::hasDarkGrounds(KxWebViewJSContext& context)
     context.setResult(deck && BEAUTIFYDOCUMENT::hasDarkGrounds(*deck));
 }
 
+void KxBeautifyDocumentJsApi::getMainColor(KxWebViewJSContext& context)
+{
+    _Presentation* deck = getActivePresentation();
+    const std::optional<QRgb> color = deck ? BEAUTIFYDOCUMENT::mainColor(*deck) : std::nullopt;
+    context.setResult(color ? QColor(*color).name() : QString());
+}
+
 void KxBeautifyDocumentJsApi::suggestColorSwitches(KxWebViewJSContext& context)
 {
     _Presentation* deck = getActivePresentation();
