@@ -263,7 +263,7 @@ std::vector<ShapeReader::Mark> ShapeReader::marksOf(const Shape& shape, const Gr
         });
         const auto words =
             std::ranges::find_if(runs, [&](const TextRun& run) { return run.start + run.length > span.start; });
-        marks.push_back({span, contrast,
+        marks.push_back({span, color, contrast,
                          words != runs.end() && words->fill.kind() == FillType::Solid &&
                              differenceBetween(words->fill.color().toRgb(m_theme), color) <= alike});
     }

@@ -62,6 +62,7 @@ public:
 
     struct Mark {
         text::TextSpan paragraph;
+        QRgb color;
         float contrast;
         bool isLikeWords; // in their colour, though it has its own
     };

@@ -438,10 +438,17 @@ void keepMarks(Shape& shape, const Look& before, const Ground& ground, const Sha
         look.put(text::BulletColor, colorThatHides(behind, reader));
     else
         look.put(text::BulletColorFollows, 1);
-    for (const ShapeReader::Mark& mark : reader.marksOf(shape, ground))
-        if (wereHidden ? mark.contrast >= unseen
-                       : (before.areMarksLikeWords && !mark.isLikeWords) ||
-                             mark.contrast < tolerance * std::min(drawing::visibleContrast, former))
+    const std::vector<ShapeReader::Mark> marks = reader.marksOf(shape, ground);
+    const auto hasToChange = [&](const ShapeReader::Mark& mark) {
+        return wereHidden ? mark.contrast >= unseen
+                          : (before.areMarksLikeWords && !mark.isLikeWords) ||
+                                mark.contrast < tolerance * std::min(drawing::visibleContrast, former);
+    };
+    for (const ShapeReader::Mark& mark : marks)
+        if (hasToChange(mark) || // coloured ones together, also where the ground is lighter below some lines
+            (isColored(mark.color) && std::ranges::any_of(marks, [&](const ShapeReader::Mark& other) {
+                 return other.color == mark.color && hasToChange(other);
+             })))
             shape.drawing().textBody()->apply(look, mark.paragraph.start, mark.paragraph.length);
 }
 

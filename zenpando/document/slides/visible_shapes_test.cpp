@@ -197,6 +197,31 @@ TEST(VisibleShapes, theNumberOfALineOnABarFollowsItsWords)
     EXPECT_NE(body.paragraphProperties(body.length() - 2).get(text::BulletColorFollows), 1);
 }
 
+TEST(VisibleShapes, colouredMarksOfAListChangeTogether)
+{
+    Deck made = deck().slide().shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFF101830));
+    made.shape().at(0, 140, 960, 400).fill(Color::fromRgb(0xFF2050A0)); // the ground is lighter below
+    Shape& list = made.textBox("Apples\rPears\rPlums\rQuinces").at(40, 100, 600, 300).lastShape();
+    text::TextBody& body = *list.drawing().textBody();
+    list.textFrame().textRange().font().setSize(32);
+    list.textFrame().textRange().font().setColor(Color::fromRgb(0xFFFFFFFF));
+    text::PropertySet look(text::PropertySet::Kind::Paragraph);
+    look.setBulletKind(BulletNumbered);
+    look.set(text::LeftIndent, 40 * 20);
+    look.set(text::FirstLineIndent, -40 * 20);
+    look.put(text::BulletColorFollows, 0);
+    const auto colorMarks = [&](QRgb color) {
+        look.put(text::BulletColor, Color::fromRgb(color));
+        body.apply(look, 0, body.length());
+    };
+    colorMarks(0xFFFFFF00);
+    const ShapeContrasts before(made.on(1));
+    colorMarks(0xFF4080D0);
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    for (const int place : {0, body.length() - 2})
+        EXPECT_EQ(body.paragraphProperties(place).get(text::BulletColorFollows), 1) << place;
+}
+
 TEST(VisibleShapes, forgottenIconsStayUnseenAndPaleGroundsPale)
 {
     const Color white = Color::fromRgb(0xFFFFFFFF);
