@@ -72,10 +72,13 @@ std::optional<Choice> commonColor(const std::vector<Ink*>& texts, const TextCont
     std::ranges::stable_sort(choices, [](const Choice& one, const Choice& other) {
         return std::pair(one.isNew, -one.letters) < std::pair(other.isNew, -other.letters);
     });
-    if (isColored(*formerOf(*texts.front()->seen, before)->color))
+    const QRgb former = *formerOf(*texts.front()->seen, before)->color;
+    if (isColored(former))
         addShades(choices, texts, theme);
     for (const auto plain : {Color::Text1, Color::Background1})
         choices.push_back({Color(plain)});
+    if (!isColored(former)) // half on a photo, half beside
+        choices.push_back({Color::fromRgb(former)});
     for (const Choice& one : choices)
         if (std::ranges::all_of(texts, [&](const Ink* ink) {
                 const float needed = ink->seen->run.isLarge ? neededByLarge : drawing::readableContrast;

@@ -45,6 +45,22 @@ TEST(ReadableTexts, linesOnABoxThatIsLighterInItsMiddleStayWhiteTogether)
         EXPECT_EQ(seen(*line), white);
 }
 
+TEST(ReadableTexts, aCaptionThatIsHalfOnAPhotoStaysBlackAsAWhole)
+{
+    Deck made = deck().slide();
+    made.picture(plainImage(QColor(0x707070))).at(150, 0, 480, 540);
+    Shape& caption = write(made, {20, 80}, Color::fromRgb(0xFF000000));
+    caption.textFrame().textRange().setText("Final colour of the material");
+    caption.textFrame().textRange().characters(1, 12).font().setBold(true);
+    const TextContrasts before(made.on(1));
+
+    Color purple = Color::fromRgb(0xFF43307A);
+    fontOf(caption).setColor(purple);
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    for (const TextRun& run : textRunsOf(caption))
+        EXPECT_EQ(run.fill.color().toRgb(made.on(1).themeAgent().interpreter()), 0xFF000000);
+}
+
 TEST(ReadableTexts, aLineThatHasBecomeAParagraphIsStillKnown)
 {
     Deck made = deck().slide();
