@@ -107,11 +107,11 @@ struct Telling {
     QRgb color;
 };
 
-// The last step, in another colour than those before it.
+// The last step, in another colour than those before it, or a grey heading beside one that isn't.
 bool isOneAmongDecks(const std::map<QRgb, size_t>& counts, const colored::Dress& dress)
 {
-    return counts.size() == 2 && std::ranges::any_of(counts, [](const auto& one) { return one.second == 1; }) &&
-           std::ranges::any_of(counts, [&](const auto& one) { return one.second > 1 && dress.has(one.first); });
+    return counts.size() == 2 && ((counts.begin()->second == 1 && dress.has(counts.rbegin()->first)) ||
+                                  (counts.rbegin()->second == 1 && dress.has(counts.begin()->first)));
 }
 
 // Colours that come back, or shades of one, tell which bars or boxes belong together, or what is said of them. Where
@@ -136,6 +136,21 @@ bool haveGroups(const std::vector<Telling>& tellings, const std::vector<QRgb>& o
         return others > 0 && !isOneAmongDecks(counts, dress) &&
                (equal > 1 || shades >= fewestShades || std::ranges::any_of(ofWords, isSame));
     });
+}
+
+// Bare discs, each in another colour and size: the sun, the moon and the earth.
+bool areBodies(const std::vector<Telling>& tellings)
+{
+    constexpr size_t fewest = 3;
+    colored::Things discs;
+    for (const auto& [thing, color] : tellings)
+        if (thing->ground && thing->text.trimmed().isEmpty() &&
+            qRound(thing->frame.width() - thing->frame.height()) == 0)
+            discs.push_back(thing);
+    return discs.size() >= fewest && colored::countKinds(discs, haveOneLength) == discs.size() &&
+           colored::countKinds(discs, [](const Thing& one, const Thing& other) {
+               return !areToldApart(one.ground->color, other.ground->color);
+           }) >= fewest;
 }
 
 // Of many colours and sizes, as planets are.
@@ -401,7 +416,7 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
     const std::vector<Telling> tellings = tellingsOf(content, things, isPageDark(seen));
     const std::vector<colored::Things> scenes = colored::scenesAmong(things, dress, slide.size());
     const bool isWhole = !scenes.empty() || haveGroups(tellings, colorsOfWords(things), dress) ||
-                         areManifold(tellings) || haveSilhouette(content);
+                         areManifold(tellings) || areBodies(tellings) || haveSilhouette(content);
     const std::vector<QRgb> own = colored::ownColorsAmong(paintsOf(tellings, things), seen);
     if (!isWhole && own.empty())
         return;

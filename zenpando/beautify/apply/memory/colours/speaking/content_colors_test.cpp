@@ -131,6 +131,50 @@ TEST(ContentColors, theLastStepInAnotherColourLetsTheOthersFollowTheDeck)
     EXPECT_NE(steps.front()->fill(), plain(green));
 }
 
+TEST(ContentColors, theSunTheMoonAndTheEarthKeepTheirColours)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb grey = 0xFF8C8583;
+    Deck made = deck().slide();
+    made.on(1).master()->shapes().addShape("rect", 0, 0, 960, 60)->setFill(plain(orange));
+    Shape& sun = draw(made, "ellipse", {60, 120, 220, 220}, plain(orange), orange);
+    draw(made, "ellipse", {500, 190, 80, 80}, plain(grey), grey);
+    Shape& earth = draw(made, "ellipse", {700, 180, 110, 110}, plain(blue), blue);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            sun.setFill(Fill::solid(accent(1)));
+            return earth.setFill(Fill::solid(accent(2)));
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(sun.fill(), plain(orange));
+    EXPECT_EQ(earth.fill(), plain(blue));
+}
+
+TEST(ContentColors, aHeadInTheDecksColourFollowsItBesideAGreyOne)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb grey = 0xFF7F7F7F;
+    Deck made = deck().slide();
+    made.on(1).master()->shapes().addShape("rect", 0, 0, 960, 60)->setFill(plain(blue));
+    draw(made, "rect", {40, 120, 420, 46}, plain(grey), grey);
+    Shape& head = draw(made, "rect", {500, 120, 420, 46}, plain(blue), blue);
+    made.textBox("212 are for it")
+        .at(40, 400, 500, 40)
+        .lastShape()
+        .textFrame()
+        .textRange()
+        .font()
+        .setColor(Color::fromRgb(blue));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return head.setFill(Fill::solid(accent(1))); });
+    }),
+              S_OK);
+    EXPECT_NE(head.fill(), plain(blue));
+}
+
 TEST(ContentColors, anArrowInTheColourOfTheThemesTextsStaysAmongThoseThatDo)
 {
     const TestRuntime runtime;
