@@ -25,7 +25,7 @@ namespace
 
 bool hasLightPaper(Shape& logo)
 {
-    return hasPaper(logo) && logo.fill() != darkPaper();
+    return hasPaper(logo) && !hasCard(logo) && logo.fill() != darkPaper();
 }
 
 std::vector<Shape*> smallPicturesOf(_Slide& slide)

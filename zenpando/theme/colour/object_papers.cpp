@@ -93,8 +93,8 @@ bool hasLostPaper(Shape& shape)
     return hasPaper(shape) || isRecolored(shape.drawing().picture().blip().blipAtom());
 }
 
-// Beside a drawing that has kept its paper, others look badly cut out.
-void keepPapersAlike(_Slide& slide)
+// Beside a drawing that has kept its paper, others look badly cut out. Those that have it back.
+std::vector<Shape*> keepPapersAlike(_Slide& slide)
 {
     constexpr double largest = 0.15, alike = 2.5; // of the page, times as large; cut out they are smaller
     const auto areaOf = [](const Shape* shape) { return shape->width() * shape->height(); };
@@ -108,11 +108,12 @@ void keepPapersAlike(_Slide& slide)
             else if (areaOf(&shape) < largest * page)
                 whole = std::max<double>(whole, areaOf(&shape));
         }
-    for (Shape* shape : cut)
-        if (areaOf(shape) < alike * whole) {
-            takePaperAway(*shape);
-            takeFormerDrawingBack(*shape);
-        }
+    std::erase_if(cut, [&](const Shape* shape) { return areaOf(shape) >= alike * whole; });
+    for (Shape* shape : cut) {
+        takePaperAway(*shape);
+        takeFormerDrawingBack(*shape);
+    }
+    return cut;
 }
 
 struct Paper {
@@ -157,53 +158,6 @@ bool hides(const QRectF& paper, const drawing::AbstractShape& leaf)
         return place.intersects(paper) && !place.contains(paper); // that would be its ground
     }
     return std::ranges::any_of(seenLines(leaf), [&](const QRectF& line) { return line.intersects(paper); });
-}
-
-// As it is painted: files may be cropped, and drawings turned.
-bool isOnOwnWhite(drawing::AbstractShape& picture)
-{
-    constexpr int side = 48, nearly = 20; // pixels, of 255
-    const QImage seen = paintShapes({&picture}, picture.api().frame(), side);
-    const QRect rim = seen.rect().adjusted(1, 1, -1, -1); // the outermost may be covered in part
-    return !seen.isNull() &&
-           std::ranges::all_of(std::array{rim.topLeft(), rim.topRight(), rim.bottomLeft(), rim.bottomRight()},
-                               [&](QPoint corner) {
-                                   return seen.pixelColor(corner).alpha() == 255 &&
-                                          differenceBetween(seen.pixel(corner), 0xFFFFFFFF) < nearly;
-                               });
-}
-
-// Around two frames that touch each other and leave gaps in it. Empty for all others.
-QRectF sheetAround(const QRectF& one, const QRectF& other)
-{
-    constexpr double touching = 2;             // points
-    constexpr double level = 0.01, most = 0.3; // gaps, of the sheet
-    const auto areaOf = [](const QRectF& frame) { return frame.width() * frame.height(); };
-    const QRectF sheet = one | other;
-    const double gaps = 1 - (areaOf(one) + areaOf(other) - areaOf(one & other)) / areaOf(sheet);
-    const bool areTouching = one.adjusted(-touching, -touching, touching, touching).intersects(other);
-    return areTouching && gaps > level && gaps < most ? sheet : QRectF();
-}
-
-std::vector<Paper> commonSheets(_Slide& slide)
-{
-    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
-    DrawingShapes pictures = leaves;
-    std::erase_if(pictures, [](const drawing::AbstractShape* leaf) {
-        return !leaf->isPicture() || !isShown(leaf->api()) || leaf->api().rotation() != 0;
-    });
-    std::vector<Paper> sheets;
-    for (auto one = pictures.begin(); one != pictures.end(); ++one)
-        for (auto other = one + 1; other != pictures.end(); ++other) {
-            const QRectF sheet = sheetAround((*one)->api().frame(), (*other)->api().frame());
-            const auto isInTheWay = [&](const drawing::AbstractShape* leaf) {
-                return leaf != *one && leaf != *other && isShown(leaf->api()) && hides(sheet, *leaf);
-            };
-            if (!sheet.isEmpty() && std::ranges::none_of(leaves, isInTheWay) && isOnOwnWhite(**one) &&
-                isOnOwnWhite(**other))
-                sheets.push_back({sheet, &(*one)->api()});
-        }
-    return sheets;
 }
 
 // A box that only covers what the master has there.
@@ -272,10 +226,11 @@ DrawingContrasts::DrawingContrasts(SlideBase& shown, const QHash<QByteArray, QRg
     }
 }
 
-void DrawingContrasts::keepVisible(_Slide& slide) const
+std::vector<Shape*> DrawingContrasts::keepVisible(_Slide& slide) const
 {
-    keepVisible(slide, isNoArt);
-    keepPapersAlike(slide);
+    std::vector<Shape*> onCards = keepVisible(slide, isNoArt);
+    std::ranges::copy(keepPapersAlike(slide), std::back_inserter(onCards));
+    return onCards;
 }
 
 void DrawingContrasts::turnDrawingsBelowOthers(_Slide& slide) const
@@ -289,28 +244,23 @@ void DrawingContrasts::keepLogosVisible(SlideBase& page) const
     keepVisible(page, [](Shape& picture) { return isLogo(picture); });
 }
 
-void DrawingContrasts::keepVisible(SlideBase& page, bool (*isMeant)(Shape& picture)) const
+std::vector<Shape*> DrawingContrasts::keepVisible(SlideBase& page, bool (*isMeant)(Shape& picture)) const
 {
     const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(page.shapes(), Collect::Leaves);
     if (std::ranges::none_of(leaves, [&](const auto* leaf) { return isDrawing(leaf) && isMeant(leaf->api()); }))
-        return;
+        return {};
+    std::vector<Shape*> needCards;
     const UpdateThemeColorParams params;
     ChangeThemeColorContext context(page, true, params);
     for (drawing::AbstractShape* leaf : leaves) {
         if (!isShown(leaf->api()))
             continue;
-        if (isDrawing(leaf) && isMeant(leaf->api()))
-            keepDrawingVisible(context, leaf->api(), m_grounds.value(pictureOf(*leaf), m_page));
+        if (isDrawing(leaf) && isMeant(leaf->api()) &&
+            keepDrawingVisible(context, leaf->api(), m_grounds.value(pictureOf(*leaf), m_page)))
+            needCards.push_back(&leaf->api());
         context.picture.addCover(leaf->api());
     }
-}
-
-void laySheetsBehindPictures(_Slide& slide)
-{
-    if (!isPageDark(slide))
-        return;
-    for (const Paper& needed : commonSheets(slide))
-        addPaper(needed, "rect", whitePaper());
+    return needCards;
 }
 
 void layPapersBehindObjects(_Slide& slide)

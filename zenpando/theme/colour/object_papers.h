@@ -5,6 +5,8 @@
 #include <QByteArray>
 #include <QHash>
 
+#include <vector>
+
 class Shape;
 class SlideBase;
 class _Slide;
@@ -18,14 +20,14 @@ class DrawingContrasts
 public:
     // With the colours behind marks that will be cut out of the slide's ground, by picture.
     explicit DrawingContrasts(SlideBase& page, const QHash<QByteArray, QRgb>& groundsOfMarks = {});
-    void keepVisible(_Slide& slide) const;
+    std::vector<Shape*> keepVisible(_Slide& slide) const; // those that need cards, see layCardsBehind
     // Those with rings, arrows or labels on them, which follow their colours. Before these are settled.
     void turnDrawingsBelowOthers(_Slide& slide) const;
     // Of a master or layout, whose other pictures are ornaments, or of a slide that takes other colours quickly.
     void keepLogosVisible(SlideBase& page) const;
 
 private:
-    void keepVisible(SlideBase& page, bool (*isMeant)(Shape& picture)) const;
+    std::vector<Shape*> keepVisible(SlideBase& page, bool (*isMeant)(Shape& picture)) const;
 
     QHash<QByteArray, ColorClusters> m_grounds; // by picture
     ColorClusters m_page;                       // of pictures that weren't there
@@ -35,9 +37,5 @@ private:
 // behind black letters. Where these sink into a dark one they get white paper; that of an earlier theme goes. Stands
 // inside the caller's step.
 void layPapersBehindObjects(_Slide& slide);
-
-// On a white page, pictures on white that touch each other look like one. On a dark one they get a sheet in common, or
-// their outline would be ragged. Goes with those papers.
-void laySheetsBehindPictures(_Slide& slide);
 
 } // namespace theme_color

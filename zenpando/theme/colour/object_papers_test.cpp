@@ -175,24 +175,7 @@ TEST(ObjectPapers, drawingsBesideEachOtherKeepTheirPaperOrAllLoseIt)
     }
 }
 
-TEST(ObjectPapers, picturesOnWhiteThatTouchEachOtherShareASheetInTheDark)
-{
-    const QImage code = codeOnWhite();
-    Deck made = deck().slide().picture(code).at(100, 100, 300, 300).picture(code).at(400, 150, 250, 250);
-    _Slide& slide = made.on(1);
-    _Master& master = *slide.master();
-
-    for (const int mode : {BackgroundDark1, BackgroundDark2, BackgroundLight1}) {
-        ASSERT_EQ(
-            changeLook({&slide}, SlideMemory::Colors, [&] { return applyThemeColorsToMaster(&master, sea, mode); }),
-            S_OK);
-        EXPECT_EQ(slide.shapes().count(), mode == BackgroundLight1 ? 2 : 3);
-        if (mode != BackgroundLight1)
-            EXPECT_EQ(slide.shapes().item(1)->frame(), QRectF(100, 100, 550, 300));
-    }
-}
-
-TEST(ObjectPapers, whiteMarginsOfPicturesEndBeforeWordsInTheDark)
+TEST(ObjectPapers, whiteMarginsOfPicturesAreNoWiderThanTheirAirInTheDark)
 {
     const QImage code = codeOnWhite(), withoutMargin = code.copy(code.rect().adjusted(48, 48, -48, -48));
     for (const auto& [picture, hasWords] : {std::pair(code, true), {code, false}, {withoutMargin, true}}) {
@@ -205,6 +188,6 @@ TEST(ObjectPapers, whiteMarginsOfPicturesEndBeforeWordsInTheDark)
             return slide.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF101830))), S_OK;
         };
         ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, change), S_OK);
-        EXPECT_EQ(shape.frame().top() > 170, hasWords && picture == code) << shape.frame().top();
+        EXPECT_EQ(shape.frame().top() > 170, picture == code) << shape.frame().top();
     }
 }

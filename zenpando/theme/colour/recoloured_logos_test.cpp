@@ -64,7 +64,7 @@ TEST_P(Recolouring, aLogoInOneInkIsReadInItsOwnHueWithoutPaper)
         EXPECT_EQ(qRed(letter) > qBlue(letter) + 40, logo.ink == 0xFF8C1515);
         EXPECT_FALSE(logo.shape->fill());
     }
-    EXPECT_EQ(once.drawing().picture(), logos[0].picture) << "it may be a portrait";
+    EXPECT_EQ(once.drawing().picture().blip(), logos[0].picture.blip()) << "it may be a portrait";
     ASSERT_EQ(recolour(slide, wine, BackgroundLight1), S_OK);
     for (const Logo& logo : logos)
         EXPECT_EQ(logo.shape->drawing().picture(), logo.picture);

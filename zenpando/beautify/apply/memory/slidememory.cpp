@@ -52,6 +52,7 @@
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/alike_logos.h"
+#include "zenpando/theme/colour/engine/pictures/light_cards.h"
 #include "zenpando/theme/colour/object_papers.h"
 
 #include "host/document/presentation.h"
@@ -439,8 +440,9 @@ HRESULT SlideMemory::Parts::settleContrasts()
         drawings->turnDrawingsBelowOthers(slide);
     if (const HRESULT code = keepShapesVisible(slide, *shapes); failed(code))
         return code;
+    std::vector<Shape*> onCards;
     if (drawings && touches & Colors)
-        drawings->keepVisible(slide);
+        onCards = drawings->keepVisible(slide);
     else if (drawings)
         drawings->keepLogosVisible(slide);
     if (const HRESULT code = cards->keep(slide); failed(code))
@@ -454,7 +456,7 @@ HRESULT SlideMemory::Parts::settleContrasts()
         return code;
     speaking->keepLabels(slide);
     theme_color::layPapersBehindObjects(slide);
-    theme_color::laySheetsBehindPictures(slide);
+    theme_color::layCardsBehind(onCards);
     if (edges)
         edges->keep(slide);
     if (footers)
@@ -506,7 +508,7 @@ HRESULT SlideMemory::settle(const std::function<HRESULT()>& clearBehind)
 void SlideMemory::keepDrawingsVisible() const
 {
     if (m_parts->drawings && !m_parts->slide.isFree())
-        m_parts->drawings->keepVisible(m_parts->slide);
+        theme_color::layCardsBehind(m_parts->drawings->keepVisible(m_parts->slide));
 }
 
 HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::function<HRESULT()>& change,

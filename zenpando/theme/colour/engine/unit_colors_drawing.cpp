@@ -70,7 +70,7 @@ QRectF neededPaper(const Shape& drawing, QRgb ground)
     constexpr double gap = 8, smallest = 6; // points; specks at the edge of an empty chart are no drawing
     const QImage image = paintAlone(drawing);
     const ColorClusters behind{ColorCluster::of(ground)};
-    if (!isDarkGround(behind) || !sinks(inkOf(image, behind, {})))
+    if (!isDarkGround(behind) || !(sinks(inkOf(image, behind, {})) || hasWhiteBoxes(image)))
         return {};
     QRect painted;
     for (int y = 0; y < image.height(); ++y)
@@ -167,11 +167,11 @@ public:
 
     void keepFormulaVisible();
     void keepVisible(bool wasTurned);
+    bool needsCard() const { return m_needsCard; }
 
 private:
     bool clearGround(bool wasTurned);
     void keepCardOnDark();
-    void keepMarginOffWords();
     void keepCardOnLight();
     void keepInkOnDark();
     void keepInkOnLight();
@@ -195,6 +195,7 @@ private:
     bool m_isDark;
     bool m_isDarkAllOver = false;
     bool m_wasCleared; // of white, but not of what is nearly white, which would be seen in the dark
+    bool m_needsCard = false;
     PictureOnGround m_former;
     Ink m_ink;
 };
@@ -343,32 +344,14 @@ void MovedPicture::keepCardOnDark()
         logo.isNull() ? m_isDarkAllOver && !isLogoOfDeck(m_shape) && clearWhiteAround(m_shape, m_color)
                       : (m_isDarkAllOver || isDarkBehind(logo)) && (turnLogoLight(m_shape, m_former.ground, m_color) ||
                                                                     clearWhiteAroundThing(m_shape, m_color));
-    if (!isSeen && (m_wasCleared || !logo.isNull()))
-        layPaper(m_shape, whitePaper(), logo.isNull() ? paintAlone(m_shape) : logo);
-    else if (!isSeen && isOnWhitePage())
-        keepMarginOffWords();
-}
-
-// On a white page nobody saw where the picture ended.
-void MovedPicture::keepMarginOffWords()
-{
-    constexpr double air = 8;          // points
-    constexpr double nearlyAll = 0.95; // of its rim
-    const std::optional<QRgb> rim = colorOfRim(pixelsOf(m_shape), nearlyAll);
-    if (!rim || !wasOnWhite({ColorCluster::of(*rim)}))
+    if (isSeen)
         return;
-    const QRectF frame = m_shape.frame();
-    const QImage ink = withoutNearlyWhite(m_former.picture);
-    const QRectF drawn = paintedFrame(m_shape, paintedPart(ink));
-    const auto isInMargin = [&](const QRectF& line) {
-        return line.intersects(frame.adjusted(-air, -air, air, air)) &&
-               !line.intersects(drawn.adjusted(-2 * air, -2 * air, 2 * air, 2 * air));
-    };
-    for (const drawing::AbstractShape* leaf :
-         BEAUTIFYDOCUMENT::collectSlideShapes(m_shape.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves))
-        if (leaf->hasText() && BEAUTIFYDOCUMENT::isShown(leaf->api()) &&
-            std::ranges::any_of(BEAUTIFYDOCUMENT::seenLines(*leaf), isInMargin))
-            return layPaper(m_shape, whitePaper(), ink);
+    if (m_wasCleared && liesOnSomething(m_shape))
+        return;
+    if (m_wasCleared || (!logo.isNull() && isLogoOfDeck(m_shape)))
+        layPaper(m_shape, whitePaper(), logo.isNull() ? paintAlone(m_shape) : logo);
+    else
+        m_needsCard = endsInWhite(alone);
 }
 
 void MovedPicture::keepCardOnLight()
@@ -388,6 +371,10 @@ void MovedPicture::keepInkOnDark()
     const bool isInk = isInOneInk(m_ink, shareOfPage()), isLogo = isLogoOfDeck(m_shape);
     if (isLogo && hasBrightField(alone, m_ground))
         return;
+    if (!isLogo && isOnWhitePage() && hasWhiteBoxes(alone)) {
+        m_needsCard = !turnInksLight();
+        return;
+    }
     constexpr double ofLetters = 0.01; // of the page
     const bool isBlack = isInBlackInk(alone) || (shareOfPage() < ofLetters && isInGreyOnTheWhole(alone));
     const bool keepsHue = m_isDarkAllOver && (isLogo || (isInk && !isBlack));
@@ -462,7 +449,7 @@ static void dropUnseenFill(Shape& picture, const ColorClusters& formerGround)
         picture.setFill(Fill(drawing::FillType::None));
 }
 
-void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const ColorClusters& formerGround)
+bool keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const ColorClusters& formerGround)
 {
     const drawing::AbstractShape& drawn = shape.drawing();
     if (drawn.isPicture())
@@ -472,19 +459,20 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     const bool wasTurned = (drawn.isPicture() || isFormula) && takeFormerDrawingBack(shape);
     if (!drawn.picture().hasBlip() || (!isFormula && shape.fill() && !hadPaper) || drawn.mediaType() >= 0 ||
         shape.frame().isEmpty())
-        return;
+        return false;
     const bool wasRecolored = takeColorsBack(shape);
     if (hadPaper)
         takePaperAway(shape);
     const ColorClusters behind = context.groundBehind(shape)();
     if (behind.empty())
-        return;
+        return false;
     const bool isDark = isDarkGround(mainGround(behind));
     if (!isFormula && !formerGround.empty() && isDark != isDarkGround(formerGround))
         turnFadedPicture(shape, isDark);
     const bool wasMended = wasRecolored || wasTurned || hadPaper; // its own colours were made for white
     MovedPicture picture(context, shape, wasMended ? ColorClusters() : formerGround, behind);
     isFormula ? picture.keepFormulaVisible() : picture.keepVisible(wasTurned);
+    return picture.needsCard();
 }
 
 } // namespace theme_color

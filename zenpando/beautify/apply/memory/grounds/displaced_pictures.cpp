@@ -30,12 +30,13 @@ int edgesReached(const QRectF& picture, const QSizeF& page)
 
 QHash<QByteArray, QRectF> picturesOn(_Slide& slide)
 {
-    QHash<QByteArray, QRectF> pictures; // the largest one of each; paper has a frame of its own
+    QHash<QByteArray, QRectF> pictures; // the largest one of each
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (const drawing::PictureAtomPtr picture =
-                isShown(leaf->api()) && !theme_color::hasPaper(leaf->api()) ? pictureOf(*leaf) : nullptr)
-            if (QRectF& frame = pictures[picture->digest()]; leaf->api().frame().width() > frame.width())
-                frame = leaf->api().frame();
+        if (const drawing::PictureAtomPtr picture = isShown(leaf->api()) ? pictureOf(*leaf) : nullptr) {
+            const QRectF place = theme_color::frameWithoutPaper(leaf->api());
+            if (QRectF& frame = pictures[picture->digest()]; place.width() > frame.width())
+                frame = place;
+        }
     return pictures;
 }
 

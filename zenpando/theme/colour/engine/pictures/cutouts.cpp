@@ -5,8 +5,6 @@
 #include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 
-#include <QPainter>
-
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -55,12 +53,10 @@ public:
     bool isPrint() const;
     bool isOnPaleGround() const;
     bool isScheme() const;
-    QImage withLineAround() const;
 
 private:
     void takeSurroundingsAway();
     void takeSpecksAway();
-    std::vector<int> outline(const QImage& line) const;
     std::vector<int> edge() const; // pixels of the thing beside others, but for the picture's own rim
 
     QImage m_picture;
@@ -184,45 +180,6 @@ bool Cutout::isWhole() const
     return double(sharp) >= nearlyEverywhere * double(edge.size());
 }
 
-// Clear pixels beside others.
-std::vector<int> Cutout::outline(const QImage& line) const
-{
-    const auto* pixels = reinterpret_cast<const QRgb*>(line.constBits());
-    std::vector<int> outline;
-    for (int y = 1; y < line.height() - 1; ++y)
-        for (int x = 1; x < m_width - 1; ++x)
-            if (const int at = y * m_width + x;
-                qAlpha(pixels[at]) == 0 && !m_isThing[size_t(at)] &&
-                qAlpha(pixels[at - 1] | pixels[at + 1] | pixels[at - m_width] | pixels[at + m_width]) > 0)
-                outline.push_back(at);
-    return outline;
-}
-
-// Drawn twice as wide first, it has no notches where parts stand close together.
-QImage Cutout::withLineAround() const
-{
-    constexpr double thickness = 0.011; // of the longer side
-    const double radius = std::max(2.0, thickness * std::max(m_width, m_picture.height()));
-    QImage whole(m_picture.size(), QImage::Format_ARGB32);
-    whole.fill(Qt::transparent);
-    const auto paintAlong = [&](const std::vector<int>& places, double reach, QPainter::CompositionMode mode) {
-        QPainter painter(&whole);
-        painter.setRenderHint(QPainter::Antialiasing);
-        painter.setCompositionMode(mode);
-        painter.setPen(Qt::NoPen);
-        painter.setBrush(Qt::white);
-        for (const int at : places)
-            painter.drawEllipse(QPointF(at % m_width + 0.5, at / m_width + 0.5), reach, reach);
-    };
-    paintAlong(edge(), 2 * radius, QPainter::CompositionMode_SourceOver);
-    paintAlong(outline(whole), radius, QPainter::CompositionMode_DestinationOut);
-    auto* pixels = reinterpret_cast<QRgb*>(whole.bits());
-    for (size_t at = 0; at < m_isThing.size(); ++at)
-        if (m_isThing[at])
-            pixels[at] = m_pixels[at];
-    return whole;
-}
-
 } // namespace
 
 Mask softSurroundingsOf(const QImage& picture)
@@ -247,16 +204,14 @@ Mask softSurroundingsOf(const QImage& picture)
     return isGround;
 }
 
-QImage cutOutOfWhite(const QImage& picture)
+bool isThingOnWhite(const QImage& picture)
 {
     constexpr double mostOfRim = 0.8;
     const std::optional<QRgb> rim = colorOfRim(picture, mostOfRim);
     if (!rim || differenceBetween(*rim, white) > noise)
-        return {};
+        return false;
     const Cutout cutout(picture);
-    return cutout.isWhole() && !cutout.isPrint() && !cutout.isOnPaleGround() && !cutout.isScheme()
-               ? cutout.withLineAround()
-               : QImage();
+    return cutout.isWhole() && !cutout.isPrint() && !cutout.isOnPaleGround() && !cutout.isScheme();
 }
 
 } // namespace theme_color

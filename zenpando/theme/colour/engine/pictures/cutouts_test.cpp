@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-using theme_color::cutOutOfWhite;
+using theme_color::isThingOnWhite;
 
 namespace
 {
@@ -18,7 +18,7 @@ QImage onWhite()
 
 } // namespace
 
-TEST(Cutouts, aThingKeepsAWhiteLineInsteadOfItsGroundAndShadow)
+TEST(Cutouts, aThingOnWhiteMayHaveAShadowAndAnotherPart)
 {
     QImage picture = onWhite();
     QPainter painter(&picture);
@@ -38,17 +38,7 @@ TEST(Cutouts, aThingKeepsAWhiteLineInsteadOfItsGroundAndShadow)
     painter.fillRect(116, 100, 6, 100, QColor(0x808080));
     painter.end();
 
-    const QImage cutout = cutOutOfWhite(picture);
-
-    ASSERT_FALSE(cutout.isNull());
-    EXPECT_EQ(cutout.pixel(140, 100), 0xFF202228);
-    EXPECT_EQ(cutout.pixel(180, 220), 0xFFFFFFFF);
-    EXPECT_EQ(cutout.pixel(330, 100), 0xFF909090) << "its other part";
-    EXPECT_EQ(cutout.pixel(286, 150), 0xFFFFFFFF) << "no notch between them";
-    EXPECT_EQ(cutout.pixel(118, 150), 0xFF808080) << "its frame beside a shadow";
-    EXPECT_EQ(cutout.pixel(118, 240), 0xFFFFFFFF) << "the line";
-    EXPECT_EQ(cutout.pixel(60, 60), 0U);
-    EXPECT_EQ(cutout.pixel(100, 310), 0U) << "the shadow";
+    EXPECT_TRUE(isThingOnWhite(picture));
 }
 
 TEST(Cutouts, wordsPrintsAndWhatFadesAwayStayOnTheirPaper)
@@ -72,9 +62,9 @@ TEST(Cutouts, wordsPrintsAndWhatFadesAwayStayOnTheirPaper)
     painter.fillRect(30, 30, 340, 340, rings);
     painter.end();
 
-    EXPECT_TRUE(cutOutOfWhite(words).isNull());
-    EXPECT_TRUE(cutOutOfWhite(light).isNull());
-    EXPECT_TRUE(cutOutOfWhite(print).isNull());
+    EXPECT_FALSE(isThingOnWhite(words));
+    EXPECT_FALSE(isThingOnWhite(light));
+    EXPECT_FALSE(isThingOnWhite(print));
 }
 
 TEST(Cutouts, schemesAndWhatStandsOnAGreyGroundStayOnTheirPaper)
@@ -95,6 +85,6 @@ TEST(Cutouts, schemesAndWhatStandsOnAGreyGroundStayOnTheirPaper)
                 painter.fillRect(QRect(box, QSize(80, 70)), QColor(0x3060B0));
         }
         painter.end();
-        EXPECT_TRUE(cutOutOfWhite(scheme).isNull()) << isOnGround;
+        EXPECT_FALSE(isThingOnWhite(scheme)) << isOnGround;
     }
 }

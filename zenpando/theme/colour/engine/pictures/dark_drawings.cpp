@@ -531,12 +531,10 @@ bool isDrawnOnWhite(const Shape& picture, const QImage& shown)
     return sample.isBlack() || (isLarge && (sample.countLetters() >= fewLetters || sample.isOfThinLines()));
 }
 
-bool hidesSomething(Shape& picture)
+bool liesOnSomething(Shape& picture)
 {
     constexpr int side = 400, visible = 60; // pixels; of 255
     constexpr double few = 0.001;
-    if (hasClearedWhite(picture.drawing().picture().blip()))
-        return false; // it was seen through its ground
     const QRectF frame = picture.frame();
     BEAUTIFYDOCUMENT::DrawingShapes shapes =
         BEAUTIFYDOCUMENT::collectSlideShapes(picture.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves);
@@ -557,6 +555,12 @@ bool hidesSomething(Shape& picture)
         edges +=
             (i % below.width() > 0 && differ(pixels[i], pixels[i - 1])) || differ(pixels[i], pixels[i - below.width()]);
     return edges > few * count;
+}
+
+bool hidesSomething(Shape& picture)
+{
+    return !hasClearedWhite(picture.drawing().picture().blip()) && // it was seen through its ground
+           liesOnSomething(picture);
 }
 
 bool takeFormerDrawingBack(Shape& picture)

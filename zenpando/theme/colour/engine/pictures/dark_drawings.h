@@ -13,6 +13,7 @@ namespace theme_color
 bool isPhoto(const QImage& picture);                            // or has gloss and shadows as photos do
 bool isFigureInColors(const QImage& picture);                   // neither that nor words, or what cameras read
 bool isDrawnOnWhite(const Shape& picture, const QImage& shown); // no logo in its own colours
+bool liesOnSomething(Shape& picture);
 bool hidesSomething(Shape& picture); // words or other things below it, which its ground has covered
 // Logos are left to others. False when it isn't such a drawing, or couldn't be read as well on this ground.
 bool turnDrawingDark(Shape& picture, QRgb ground);

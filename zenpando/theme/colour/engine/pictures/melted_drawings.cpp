@@ -6,6 +6,7 @@
 #include "zenpando/theme/colour/engine/pictures/melted_surroundings.h"
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/seen_parts.h"
+#include "zenpando/theme/colour/engine/pictures/sunk_parts.h"
 
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
@@ -87,8 +88,10 @@ struct Outline { // in pixels
 std::vector<Outline> outlineOn(const QImage& figure, QRgb ground)
 {
     constexpr int longest = 480, part = 24; // pixels
-    const QImage small =
-        figure.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation).convertToFormat(figure.format());
+    const QImage small = std::max(figure.width(), figure.height()) <= longest
+                             ? figure
+                             : figure.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation)
+                                   .convertToFormat(figure.format());
     const auto isClear = [&](int x, int y) { return small.valid(x, y) && qAlpha(small.pixel(x, y)) < 128; };
     const auto isSeenFrom = [&](int x, int y) {
         constexpr int reach = 10, least = 60; // pixels; the white within a letter has fewer
@@ -196,7 +199,7 @@ bool clearPalePaper(Shape& drawing, QRgb ground)
 bool clearWhiteAroundThing(Shape& picture, QRgb ground)
 {
     const QImage former = pixelsOf(picture);
-    if (former.isNull() || cutOutOfWhite(former).isNull() || hidesSomething(picture))
+    if (former.isNull() || !isThingOnWhite(former) || hidesSomething(picture))
         return false;
     const QImage thing = withoutWhiteAround(former);
     return !thing.isNull() && isSeenOnTheWhole(thing, ground) && showPixels(picture, thing);
@@ -204,18 +207,23 @@ bool clearWhiteAroundThing(Shape& picture, QRgb ground)
 
 bool clearWhiteAround(Shape& drawing, QRgb ground)
 {
-    const QImage former = pixelsOf(drawing);
-    if (former.isNull() || hidesSomething(drawing))
+    const QImage own = pixelsOf(drawing);
+    if (own.isNull() || hidesSomething(drawing))
         return false;
-    QImage figure = isFigureInColors(former) ? withoutWhiteAround(former) : QImage();
+    const QImage former = onWhite(own); // some have a soft rim
+    const bool isThing = isThingOnWhite(former);
+    QImage figure = isThing || isFigureInColors(former) ? withoutWhiteAround(former) : QImage();
     if (const std::optional<QRgb> rim = colorOfRim(former);
         figure.isNull() && rim && differenceBetween(*rim, white) <= noise)
         figure = withoutSurroundings(former, white); // a map with its names in it
     if (figure.isNull())
         figure = withoutWhiteMargin(former);
-    if (figure.isNull() || !isSeenAllAround(figure, ground))
-        figure = cutOutOfWhite(former);
-    return !figure.isNull() && showPixels(drawing, figure);
+    if (figure.isNull())
+        return false;
+    if (!isPhoto(former))
+        figure = withSunkPartsLight(figure, white, ground);
+    return (isSeenAllAround(figure, ground) || (isThing && isSeenOnTheWhole(figure, ground))) &&
+           showPixels(drawing, figure);
 }
 
 } // namespace theme_color

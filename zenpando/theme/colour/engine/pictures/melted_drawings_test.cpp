@@ -67,7 +67,7 @@ TEST(MeltedDrawings, takeTheGroundOfTheirPageAlong)
     EXPECT_EQ(shown(), original);
 }
 
-TEST(MeltedDrawings, inColoursLoseTheWhiteAroundThemAndGetALineWhereTheyWouldSink)
+TEST(MeltedDrawings, inColoursLoseTheWhiteAroundThemAndStandOnACardWhereTheyWouldSink)
 {
     for (const bool hasRail : {false, true}) {
         const QImage page = paintedOn(navy, deckWith(houseOnWhite(hasRail), white));

@@ -55,6 +55,17 @@ bool isOnePiece(const Mask& around, const QSize& size)
     return rest >= least * double(around.size()) && *std::ranges::max_element(pieces) >= nearlyAll * rest;
 }
 
+// What files that lose details leave beside a thing.
+Mask withSpecks(Mask around, const QSize& size)
+{
+    constexpr int fewest = 16; // pixels
+    const PixelAreas areas =
+        areasOf(size, [&](int one, int other) { return around[size_t(one)] == around[size_t(other)]; });
+    for (size_t at = 0; at < around.size(); ++at)
+        around[at] = around[at] || areas.sizes[size_t(areas.numbers[at])] < fewest;
+    return around;
+}
+
 template<class Visit>
 void forEachNear(const QSize& size, int at, int reach, Visit visit)
 {
@@ -145,7 +156,7 @@ QImage withoutWhiteAround(const QImage& drawing)
     for (const int inset : {0, frame})
         if (const Mask around = surroundingsOf(whole, white, inset);
             double(std::ranges::count(around, 1)) >= some * double(around.size()))
-            return withoutArea(whole, around, white);
+            return withoutArea(whole, withSpecks(around, whole.size()), white);
     return {};
 }
 

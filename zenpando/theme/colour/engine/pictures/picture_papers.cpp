@@ -24,6 +24,7 @@ namespace
 
 // How far the paper reaches beyond the former frame, in shares of its own sides.
 const QString rimTag = QStringLiteral("paperRim");
+const QString cardTag = QStringLiteral("lightCard");
 
 constexpr int seen = 20;       // of 255
 constexpr double touching = 2; // points
@@ -72,21 +73,30 @@ void setFrameAround(Shape& shape, const QRectF& frame)
     shape.setFrame(frame);
 }
 
-QRectF frameWithoutRim(Shape& shape)
-{
-    const QRectF frame = shape.frame();
-    const QStringList rim = shape.tags().value(rimTag).split(u' ');
-    return rim.size() != 4 ? frame
-                           : frame.adjusted(rim[0].toDouble() * frame.width(), rim[1].toDouble() * frame.height(),
-                                            -rim[2].toDouble() * frame.width(), -rim[3].toDouble() * frame.height());
-}
-
 bool canHaveRim(const Shape& shape)
 {
     const Fill picture = shape.drawing().picture();
     return shape.drawing().geometry() == Geometry2D(Geometry2D::rectangleType) && shape.rotation() == 0 &&
            !shape.drawing().isFlippedHorizontally() && !shape.drawing().isFlippedVertically() &&
-           picture.isStretched() && picture.stretchRectangle().isNull();
+           picture.isStretched() && picture.stretchRectangle().isNull() && !shape.drawing().effects().softEdge;
+}
+
+void growTo(Shape& picture, const QRectF& frame)
+{
+    const QRectF former = picture.frame();
+    setFrameAround(picture, frame);
+    const QStringList rim{QString::number((former.left() - frame.left()) / frame.width()),
+                          QString::number((former.top() - frame.top()) / frame.height()),
+                          QString::number((frame.right() - former.right()) / frame.width()),
+                          QString::number((frame.bottom() - former.bottom()) / frame.height())};
+    picture.tags().add(rimTag, rim.join(u' '));
+}
+
+Geometry2D roundedBox(const QRectF& frame, double radius)
+{
+    Geometry2D form("roundRect");
+    form.setAdjust("adj", qRound(100000 * radius / std::min(frame.width(), frame.height())));
+    return form;
 }
 
 } // namespace
@@ -154,6 +164,11 @@ bool hasPaper(Shape& picture)
     return picture.fill() == paper() || picture.fill() == darkPaper() || picture.tags().contains(rimTag);
 }
 
+bool hasCard(Shape& picture)
+{
+    return picture.tags().contains(cardTag);
+}
+
 void layPaper(Shape& picture, const Fill& paper, const QImage& alone)
 {
     constexpr double share = 0.18, least = 5, most = 8; // of the lower side; points
@@ -163,27 +178,39 @@ void layPaper(Shape& picture, const Fill& paper, const QImage& alone)
     const QRectF part = paintedPart(alone);
     if (part.isEmpty() || !canHaveRim(picture))
         return;
-    const QRectF former = picture.frame(), painted = paintedFrame(picture, part);
+    const QRectF painted = paintedFrame(picture, part);
     const bool isDisc = isRound(alone, part);
     const double wanted = std::clamp(share * std::min(painted.width(), painted.height()), least, most);
     const double gap = gapAround(painted, picture, isDisc ? ofSeal : wanted);
     // What lies beside the page stays there.
     const QRectF frame = (painted.adjusted(-gap, -gap, gap, gap) & QRectF({}, picture.page().size())) | painted;
-    setFrameAround(picture, frame);
-    const QStringList rim{QString::number((former.left() - frame.left()) / frame.width()),
-                          QString::number((former.top() - frame.top()) / frame.height()),
-                          QString::number((frame.right() - former.right()) / frame.width()),
-                          QString::number((frame.bottom() - former.bottom()) / frame.height())};
-    picture.tags().add(rimTag, rim.join(u' '));
-    Geometry2D form(isDisc ? "ellipse" : "roundRect");
-    if (!isDisc)
-        form.setAdjust("adj", qRound(100000 * roundness * gap / std::min(frame.width(), frame.height())));
-    picture.drawing().setGeometry(form);
+    growTo(picture, frame);
+    picture.drawing().setGeometry(isDisc ? Geometry2D("ellipse") : roundedBox(frame, roundness * gap));
+}
+
+void layCard(Shape& picture, const QRectF& frame)
+{
+    constexpr double radius = 8; // points
+    if (!canHaveRim(picture))
+        return;
+    picture.setFill(whitePaper());
+    growTo(picture, frame);
+    picture.tags().add(cardTag, QStringLiteral("1"));
+    picture.drawing().setGeometry(roundedBox(frame, radius));
+}
+
+QRectF frameWithoutPaper(Shape& picture)
+{
+    const QRectF frame = picture.frame();
+    const QStringList rim = picture.tags().value(rimTag).split(u' ');
+    return rim.size() != 4 ? frame
+                           : frame.adjusted(rim[0].toDouble() * frame.width(), rim[1].toDouble() * frame.height(),
+                                            -rim[2].toDouble() * frame.width(), -rim[3].toDouble() * frame.height());
 }
 
 RelativeRectangle cropWithoutPaper(Shape& picture)
 {
-    return cropWithin(picture, frameWithoutRim(picture));
+    return cropWithin(picture, frameWithoutPaper(picture));
 }
 
 bool takePaperAway(Shape& picture)
@@ -193,9 +220,10 @@ bool takePaperAway(Shape& picture)
     picture.setFill(Fill(drawing::FillType::None));
     if (!picture.tags().contains(rimTag))
         return true;
-    setFrameAround(picture, frameWithoutRim(picture));
+    setFrameAround(picture, frameWithoutPaper(picture));
     picture.drawing().setGeometry(Geometry2D(Geometry2D::rectangleType));
     picture.tags().remove(rimTag);
+    picture.tags().remove(cardTag);
     return true;
 }
 

@@ -18,12 +18,15 @@ const drawing::Fill& whitePaper(); // goes on what the picture itself has, in an
 QRectF paintedPart(const QImage& image);                          // in shares of its sides
 QRectF paintedFrame(const Shape& picture, const QRectF& painted); // of that part, in points
 bool hasPaper(Shape& picture);
+bool hasCard(Shape& picture); // which is no sign for others beside it
 
 // The margin of a paper, which lies neither on what stands beside the drawing nor under it.
 double gapAround(const QRectF& drawn, const Shape& drawing, double widest);
 
 void layPaper(Shape& picture, const drawing::Fill& paper, const QImage& alone); // as it is painted by itself
-drawing::RelativeRectangle cropWithoutPaper(Shape& picture);                    // paper cuts off its clear margins
-bool takePaperAway(Shape& picture); // its frame is the former one again; false without paper
+void layCard(Shape& picture, const QRectF& frame);                              // white, as large as that
+QRectF frameWithoutPaper(Shape& picture);
+drawing::RelativeRectangle cropWithoutPaper(Shape& picture); // paper cuts off its clear margins
+bool takePaperAway(Shape& picture);                          // its frame is the former one again; false without paper
 
 } // namespace theme_color

@@ -242,10 +242,15 @@ QImage withoutNearlyWhite(QImage picture)
     return picture;
 }
 
+bool endsInWhite(const QImage& alone)
+{
+    constexpr double much = 0.35;
+    return whiteShareOfRim(alone) >= much;
+}
+
 QImage inkOnWhite(const QImage& alone)
 {
-    constexpr double much = 0.4; // some are cut at one or two edges
-    return whiteShareOfRim(alone) < much ? QImage() : withoutNearlyWhite(alone);
+    return endsInWhite(alone) ? withoutNearlyWhite(alone) : QImage();
 }
 
 QImage logoWithoutWhite(Shape& picture, const QImage& alone)

@@ -110,4 +110,24 @@ bool losesParts(const PictureOnGround& before, const PictureOnGround& now, Parts
     return false;
 }
 
+bool hasWhiteBoxes(const QImage& alone)
+{
+    constexpr int clear = 20, opaque = 235, nearlyWhite = 245; // of 255
+    constexpr int step = 2;                                    // pixels, across soft edges
+    constexpr double much = 0.5, large = 0.25;                 // of half its outline, of the picture: letters are less
+    const auto isClear = [](QRgb pixel) { return qAlpha(pixel) <= clear; };
+    const auto isWhite = [](QRgb pixel) {
+        return qAlpha(pixel) >= opaque && std::min({qRed(pixel), qGreen(pixel), qBlue(pixel)}) >= nearlyWhite;
+    };
+    int edges = 0, area = 0;
+    for (int y = 0; y + step < alone.height(); ++y)
+        for (int x = 0; x + step < alone.width(); ++x) {
+            const QRgb pixel = alone.pixel(x, y);
+            area += isWhite(pixel);
+            for (const QRgb other : {alone.pixel(x + step, y), alone.pixel(x, y + step)})
+                edges += (isClear(pixel) && isWhite(other)) || (isWhite(pixel) && isClear(other));
+        }
+    return area > large * alone.width() * alone.height() && edges > much * step * (alone.width() + alone.height());
+}
+
 } // namespace theme_color

@@ -113,19 +113,24 @@ QImage lightened(QImage drawing, const Mask& lost, const QSize& sizeOfMask, QRgb
 
 } // namespace
 
-void lightenSunkParts(Shape& drawing, QRgb formerGround, QRgb ground)
+QImage withSunkPartsLight(const QImage& former, QRgb formerGround, QRgb ground)
 {
     constexpr int longest = 960, softEdge = 3; // pixels; in fewer, small letters are hardly there
-    const QImage former = pixelsOfLogo(drawing);
-    if (former.isNull() || isPhoto(former))
-        return;
     const QImage small =
         former.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation).convertToFormat(former.format());
     const Mask lost = lostParts(small, formerGround, ground);
     if (lost.empty())
-        return;
+        return former;
     const QImage light = lightened(former, widened(lost, small.width(), softEdge), small.size(), formerGround, ground);
-    if (!losesParts({former, ground}, {light, ground}, PartsOf::Drawing))
+    return losesParts({former, ground}, {light, ground}, PartsOf::Drawing) ? former : light;
+}
+
+void lightenSunkParts(Shape& drawing, QRgb formerGround, QRgb ground)
+{
+    const QImage former = pixelsOfLogo(drawing);
+    if (former.isNull() || isPhoto(former))
+        return;
+    if (const QImage light = withSunkPartsLight(former, formerGround, ground); light != former)
         showPixels(drawing, light);
 }
 

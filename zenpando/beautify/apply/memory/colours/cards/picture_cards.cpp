@@ -23,10 +23,10 @@ namespace
 
 constexpr double reach = 1; // point
 
-// What is seen of the picture ends in this colour on all sides.
+// What is seen of the picture ends in this colour.
 bool hasPaperIn(QRgb color, const drawing::AbstractShape& shape)
 {
-    constexpr double mostly = 0.9;
+    constexpr double much = 0.35; // things reach the rim, too
     constexpr QSize size(64, 64); // in fewer pixels a thing near the edge would colour it
     const drawing::PictureAtomPtr atom = page_shares::pictureOf(shape);
     const QImage whole = atom ? atom->image().toImage(size).convertToFormat(QImage::Format_ARGB32) : QImage();
@@ -49,7 +49,7 @@ bool hasPaperIn(QRgb color, const drawing::AbstractShape& shape)
     for (int y = seen.top(); y <= seen.bottom(); ++y)
         for (const int x : {seen.left(), seen.right()})
             look(x, y);
-    return alike > mostly * count;
+    return alike > much * count;
 }
 
 bool isCard(const Thing& thing, const std::vector<Thing>& things)

@@ -1,0 +1,248 @@
+#include "zenpando/theme/colour/engine/pictures/light_cards.h"
+
+#include "zenpando/document/pictures/pictures.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/painted_shapes.h"
+#include "zenpando/document/shapes/seen_rects.h"
+#include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
+
+#include "host/document/shape.h"
+#include "host/document/slidebase.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+#include <optional>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace theme_color
+{
+
+namespace
+{
+
+constexpr double mostAir = 10, leastAir = 4, gutter = 6; // points
+
+struct Thing {                 // beside the pictures
+    std::vector<QRectF> parts; // its lines of words, or all of it
+    QRectF place;
+    bool isText;
+    bool isTitle;
+    size_t depth; // in the order of painting
+};
+
+struct Card {
+    Shape* picture; // the lowest on it
+    QRectF content;
+    size_t depth;
+};
+
+// Less than nothing where they overlap.
+double gapBetween(const QRectF& one, const QRectF& other)
+{
+    return std::max({one.left() - other.right(), other.left() - one.right(), one.top() - other.bottom(),
+                     other.top() - one.bottom()});
+}
+
+// Small signs need less.
+double airAround(const QRectF& content)
+{
+    constexpr double share = 0.1; // of the lower side
+    return std::min(mostAir, share * std::min(content.width(), content.height()));
+}
+
+bool areInOneRow(const Shape& one, const Shape& other)
+{
+    constexpr double alike = 0.03; // of their height
+    const QRectF first = one.frame(), second = other.frame();
+    return std::max(std::abs(first.top() - second.top()), std::abs(first.bottom() - second.bottom())) <=
+           alike * first.height();
+}
+
+class Cards
+{
+public:
+    explicit Cards(const std::vector<Shape*>& pictures);
+    void lay() const;
+
+private:
+    void addThing(drawing::AbstractShape& leaf, size_t depth);
+    QRectF contentOf(Shape& picture, size_t depth, bool isOneOfSeveral) const;
+    void takeCaptions(Card& card) const;
+    bool canShare(const QRectF& sheet, size_t depth) const;
+    void joinNear();
+    QRectF frameOf(const Card& card) const;
+
+    QRectF m_page;
+    std::vector<Thing> m_things;
+    std::vector<Card> m_cards;
+};
+
+Cards::Cards(const std::vector<Shape*>& pictures)
+    : m_page({}, pictures.front()->page().size())
+{
+    const DrawingShapes leaves = collectSlideShapes(pictures.front()->page().shapes(), Collect::Leaves);
+    for (size_t depth = 0; depth < leaves.size(); ++depth)
+        if (std::ranges::find(pictures, &leaves[depth]->api()) == pictures.end() && isShown(leaves[depth]->api()))
+            addThing(*leaves[depth], depth);
+    for (Shape* picture : pictures) {
+        const auto isFellow = [&](const Shape* other) { return other != picture && areInOneRow(*other, *picture); };
+        const auto depth = size_t(std::ranges::find(leaves, &picture->drawing()) - leaves.begin());
+        m_cards.push_back({picture, contentOf(*picture, depth, std::ranges::any_of(pictures, isFellow)), depth});
+        takeCaptions(m_cards.back());
+    }
+    joinNear();
+}
+
+void Cards::addThing(drawing::AbstractShape& leaf, size_t depth)
+{
+    Thing thing{{}, {}, leaf.hasText() && !leaf.api().fill(), leaf.api().isTitle(), depth};
+    if (thing.isText)
+        thing.parts = seenLines(leaf);
+    else
+        thing.parts = {seenRect(leaf.api())};
+    for (const QRectF& part : thing.parts)
+        thing.place |= part;
+    if (!thing.place.isEmpty())
+        m_things.push_back(std::move(thing));
+}
+
+// Without its margins, but with what stands on them. Several in a row stay alike.
+QRectF Cards::contentOf(Shape& picture, size_t depth, bool isOneOfSeveral) const
+{
+    constexpr int side = 480; // pixels
+    const QRectF frame = picture.frame();
+    if (isOneOfSeveral)
+        return frame;
+    const QImage alone = paintShapes({&picture.drawing()}, frame, side).convertToFormat(QImage::Format_ARGB32);
+    QRectF content = paintedFrame(picture, paintedPart(withoutNearlyWhite(alone)));
+    for (const Thing& thing : m_things)
+        if (thing.depth > depth && frame.contains(thing.place.center()) && thing.place.width() <= frame.width() &&
+            thing.place.height() <= frame.height())
+            content |= thing.place;
+    return content;
+}
+
+void Cards::takeCaptions(Card& card) const
+{
+    constexpr size_t mostLines = 3;
+    for (const Thing& thing : m_things) {
+        const QRectF width = card.content.adjusted(-mostAir, 0, mostAir, 0);
+        if (thing.isText && !thing.isTitle && thing.depth > card.depth && thing.parts.size() <= mostLines &&
+            thing.place.left() >= width.left() && thing.place.right() <= width.right() &&
+            gapBetween(thing.place, card.content) < airAround(card.content))
+            card.content |= thing.place;
+    }
+}
+
+// It hides nothing, and cuts nothing.
+bool Cards::canShare(const QRectF& sheet, size_t depth) const
+{
+    return std::ranges::none_of(m_things, [&](const Thing& thing) {
+        return std::ranges::any_of(thing.parts, [&](const QRectF& part) {
+            return part.intersects(sheet) && !part.contains(sheet) && (thing.depth < depth || !sheet.contains(part));
+        });
+    });
+}
+
+void Cards::joinNear()
+{
+    for (size_t one = 0; one < m_cards.size(); ++one)
+        for (size_t other = one + 1; other < m_cards.size(); ++other) {
+            const QRectF sheet = m_cards[one].content | m_cards[other].content;
+            if (gapBetween(m_cards[one].content, m_cards[other].content) < 2 * leastAir + gutter &&
+                canShare(sheet, m_cards[one].depth)) {
+                m_cards[one].content = sheet;
+                m_cards.erase(m_cards.begin() + long(other));
+                other = one; // what was too far from it may be near now
+            }
+        }
+}
+
+// As much air on all sides as there is for the narrowest, unless something stands too close there.
+QRectF Cards::frameOf(const Card& card) const
+{
+    const QRectF& content = card.content;
+    double free = airAround(content);
+    std::vector<QRectF> close;
+    const auto keepOff = [&](const QRectF& other, double gap) {
+        if (gap >= leastAir)
+            free = std::min(free, gap);
+        else if (gap >= 0)
+            close.push_back(other);
+    };
+    for (const Card& other : m_cards)
+        if (&other != &card)
+            keepOff(other.content, (gapBetween(content, other.content) - gutter) / 2);
+    for (const Thing& thing : m_things)
+        for (const QRectF& part : thing.parts)
+            keepOff(part, gapBetween(content, part));
+    for (const double beside :
+         {content.left(), content.top(), m_page.right() - content.right(), m_page.bottom() - content.bottom()})
+        if (beside >= 2 * leastAir)
+            free = std::min(free, beside / 2);
+    QRectF frame = content.adjusted(-free, -free, free, free) & m_page;
+    for (const QRectF& other : close) {
+        if (other.bottom() <= content.top())
+            frame.setTop(std::max(frame.top(), other.bottom()));
+        else if (other.top() >= content.bottom())
+            frame.setBottom(std::min(frame.bottom(), other.top()));
+        else if (other.right() <= content.left())
+            frame.setLeft(std::max(frame.left(), other.right()));
+        else
+            frame.setRight(std::min(frame.right(), other.left()));
+    }
+    return frame;
+}
+
+void Cards::lay() const
+{
+    for (const Card& card : m_cards)
+        if (!card.content.contains(m_page))
+            layCard(*card.picture, frameOf(card));
+}
+
+bool isOpaquePicture(const drawing::AbstractShape& leaf)
+{
+    const drawing::PictureAtomPtr picture =
+        leaf.isPicture() && leaf.mediaType() < 0 && !leaf.api().fill() ? leaf.picture().blip().blipAtom() : nullptr;
+    return picture && !isSeeThrough(smallCopyOf(*picture));
+}
+
+// Some lie on a light panel. Others in a row with them would look forgotten.
+std::vector<Shape*> thoseOnDark(const std::vector<Shape*>& pictures)
+{
+    std::vector<Shape*> found;
+    SlideBase& page = pictures.front()->page();
+    SlideGrounds grounds(page, SlideGrounds::PageAlone);
+    for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        if (!isShown(shape))
+            continue;
+        const auto isFellow = [&](const Shape* picture) {
+            return picture == &shape || (isOpaquePicture(*leaf) && areInOneRow(*picture, shape));
+        };
+        if (std::ranges::any_of(pictures, isFellow))
+            if (const std::optional<QColor> ground = grounds.behind(shape.frame());
+                ground && drawing::contrast(ground->rgb(), 0xFFFFFFFF) >= drawing::visibleContrast)
+                found.push_back(&shape);
+        grounds.add(shape);
+    }
+    return found;
+}
+
+} // namespace
+
+void layCardsBehind(const std::vector<Shape*>& pictures)
+{
+    if (pictures.empty())
+        return;
+    if (const std::vector<Shape*> onDark = thoseOnDark(pictures); !onDark.empty())
+        Cards(onDark).lay();
+}
+
+} // namespace theme_color

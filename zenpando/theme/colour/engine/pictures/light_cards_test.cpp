@@ -1,0 +1,77 @@
+#include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/theme/colour/colours_test.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
+
+#include <QPainter>
+
+using namespace theme_color;
+
+namespace
+{
+
+constexpr QRgb white = 0xFFFFFFFF, navy = 0xFF101830;
+
+QImage photoThatFadesAway()
+{
+    QImage picture(300, 300, QImage::Format_RGB32);
+    QRadialGradient fading(150, 150, 100);
+    fading.setColorAt(0, QColor(0x2060C0));
+    fading.setColorAt(1, Qt::white);
+    QPainter(&picture).fillRect(picture.rect(), fading);
+    return picture;
+}
+
+HRESULT paint(_Slide& slide, QRgb ground)
+{
+    return changeLook({&slide}, SlideMemory::Colors, [&] {
+        slide.background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
+        return S_OK;
+    });
+}
+
+} // namespace
+
+TEST(LightCards, holdAPictureWithItsCaptionAndEvenAirOnADarkPageOnly)
+{
+    Deck made = deck().slide().picture(photoThatFadesAway()).at(100, 100, 300, 300);
+    const Shape& picture = made.lastShape();
+    made.textBox("Harvest").at(180, 348, 140, 30);
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+
+    ASSERT_EQ(paint(slide, navy), S_OK);
+    const QRectF card = picture.frame();
+    EXPECT_EQ(picture.fill(), whitePaper());
+    EXPECT_NEAR(250 - card.left(), card.right() - 250, 1);
+    EXPECT_GT(card.left(), 120);
+    EXPECT_GT(card.bottom(), 370) << "below the caption";
+    const auto words = BEAUTIFYDOCUMENT::textRunsOf(made.shape(1, 2));
+    EXPECT_GE(drawing::contrast(words.front().fill.color().toRgb(slide.themeAgent().interpreter()), white),
+              drawing::readableContrast);
+
+    ASSERT_EQ(paint(slide, white), S_OK);
+    EXPECT_FALSE(picture.fill());
+    EXPECT_EQ(picture.frame().toRect(), QRect(100, 100, 300, 300));
+}
+
+TEST(LightCards, areNeedlessOnALightPanelAndEqualSideBySide)
+{
+    Deck made = deck().slide().shape().at(40, 40, 340, 340);
+    made.lastShape().setFill(whitePaper());
+    made.picture(photoThatFadesAway())
+        .at(60, 60, 200, 200)
+        .picture(photoThatFadesAway())
+        .at(420, 60, 200, 200)
+        .picture(photoThatFadesAway())
+        .at(640, 60, 200, 200);
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+
+    ASSERT_EQ(paint(slide, navy), S_OK);
+
+    EXPECT_EQ(made.shape(1, 1).fill(), whitePaper());
+    EXPECT_FALSE(made.shape(1, 2).fill());
+    const QRectF one = made.shape(1, 3).frame(), other = made.shape(1, 4).frame();
+    EXPECT_EQ(one.size().toSize(), other.size().toSize());
+    EXPECT_LT(one.right(), other.left());
+}
