@@ -25,7 +25,7 @@ namespace
 
 bool hasLightPaper(Shape& logo)
 {
-    return hasPaper(logo) && !hasCard(logo) && logo.fill() != darkPaper();
+    return hasPaper(logo) && logo.fill() != darkPaper();
 }
 
 std::vector<Shape*> smallPicturesOf(_Slide& slide)
@@ -69,7 +69,7 @@ void layPapersAlike(const std::vector<_Slide*>& slides)
     std::map<QByteArray, std::vector<Shape*>> logos; // by picture
     for (const std::vector<Shape*>& some : pictures) {
         std::vector<Shape*> onPaper = some;
-        std::erase_if(onPaper, [](Shape* picture) { return !hasLightPaper(*picture); });
+        std::erase_if(onPaper, [](Shape* picture) { return !hasLightPaper(*picture) || hasCard(*picture); });
         for (Shape* picture : some) {
             const auto fellow =
                 std::ranges::find_if(onPaper, [&](const Shape* other) { return areInOneRow(*other, *picture); });

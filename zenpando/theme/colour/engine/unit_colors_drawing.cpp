@@ -350,8 +350,11 @@ void MovedPicture::keepCardOnDark()
         return;
     if (m_wasCleared || (!logo.isNull() && isLogoOfDeck(m_shape)))
         layPaper(m_shape, whitePaper(), logo.isNull() ? paintAlone(m_shape) : logo);
-    else
+    else if (constexpr double mostly = 0.8; // on an ivory page, photos with a white sky were seen to end
+             BEAUTIFYDOCUMENT::differenceBetween(m_former.ground, 0xFFFFFFFF) <= noise)
         m_needsCard = endsInWhite(alone);
+    else
+        m_needsCard = endsInWhite(alone, mostly);
 }
 
 void MovedPicture::keepCardOnLight()

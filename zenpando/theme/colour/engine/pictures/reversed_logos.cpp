@@ -242,10 +242,9 @@ QImage withoutNearlyWhite(QImage picture)
     return picture;
 }
 
-bool endsInWhite(const QImage& alone)
+bool endsInWhite(const QImage& alone, double leastShare)
 {
-    constexpr double much = 0.35;
-    return whiteShareOfRim(alone) >= much;
+    return whiteShareOfRim(alone) >= leastShare;
 }
 
 QImage inkOnWhite(const QImage& alone)

@@ -28,8 +28,8 @@ bool isInGreyOnTheWhole(const QImage& alone);
 bool isLogoInBlackInk(Shape& picture, const QImage& alone);
 bool turnsLight(const QImage& alone); // in reversed ink; what isn't dark would be grey
 QImage withoutNearlyWhite(QImage picture);
-bool endsInWhite(const QImage& alone);  // at a good part of its rim; some are cut at one or two edges
-QImage inkOnWhite(const QImage& alone); // null for what has another ground
+bool endsInWhite(const QImage& alone, double leastShare = 0.35); // of its rim; some are cut at one or two edges
+QImage inkOnWhite(const QImage& alone);                          // null for what has another ground
 // Of one whose white melted into the page; null for all others.
 QImage logoWithoutWhite(Shape& picture, const QImage& alone);
 
