@@ -159,7 +159,7 @@ public:
             const int texts = std::count_if(m_drawing.body.begin(), m_drawing.body.end(), [&](int one) {
                 return at(one).hasText() && contents.contains(m_drawing.topOf(one));
             });
-            if (share > least && share < most && texts >= fewest)
+            if (share > least && share < most && texts >= fewest && !hasTwin(shape))
                 found += {-texts, shape};
         }
         std::sort(found.begin(), found.end());
@@ -224,6 +224,17 @@ public:
 
 private:
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
+
+    // Another card of its size, with words on it: letters that grew on only one of them would no longer be alike.
+    bool hasTwin(int panel) const
+    {
+        constexpr double nearly = 4; // points
+        const auto areNear = [&](double one, double other) { return std::abs(one - other) < nearly * m_drawing.scale; };
+        return std::any_of(m_shapes.begin(), m_shapes.end(), [&](int other) {
+            return other != panel && areNear(boxOf(other).width(), boxOf(panel).width()) &&
+                   areNear(boxOf(other).height(), boxOf(panel).height()) && !contentsOf(other).isEmpty();
+        });
+    }
 
     // What lies on it, without what touches its edge.
     QVector<int> contentsOf(int panel) const
