@@ -48,6 +48,22 @@ TEST(CoverBlocks, bringSmallNamesFromThePagesFootToTheirTitle)
     EXPECT_LT(name.box.top() - head.box.bottom(), 1.2 * head.size());
 }
 
+TEST(CoverBlocks, keepNamesBelowTheSubtitleInSize)
+{
+    constexpr int name = 12;
+    const SlideFile file = fullCover();
+    appendTextBox(file.shapeTree(), title, "Title", {60, 130, 840, 50}, {40, "#FFFFFF"}, "What the pipes tell us");
+    appendTextBox(file.shapeTree(), line, "Line", {60, 290, 840, 60}, {20, "#FFFFFF"},
+                  "Results of the night for the zone around the bridge, with the figures of the winter before");
+    appendTextBox(file.shapeTree(), name, "Name", {60, 450, 840, 24}, {12, "#FFFFFF"}, "Ann Lee, the orchard");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = *SlideFile::open(work.file);
+    const SlideContent content = readSlide(result);
+    EXPECT_GT(shapeOf(content, name).size(), 1.3 * 12);
+    EXPECT_LE(shapeOf(content, name).size(), shapeOf(content, line).size());
+}
+
 // Which stays on its bar, and is no smaller than what is said below it.
 TEST(CoverBlocks, growBelowAHeadline)
 {

@@ -171,20 +171,24 @@ bool CoverSetter::setSizes(double width)
     if (size == 0)
         return false;
     title.by = size / title.size;
-    title.height = heightOf(title, width, title.by);
     for (Words& words : m_words) {
         if (isTitle(words))
             continue;
         const bool isNear = &words - m_words.data() < inBandAtFirst();
         const double wanted = std::min(ofTitle * size, (isNear ? goodSubtitle : goodNames) * m_scale);
         words.by = std::max(1.0, wanted / std::max(1.0, words.size));
-        while (words.by > 1 && rowsIn(words, width, words.by) > at(words.shape).lines.size())
+        while (words.by > 1 && rowsIn(words, width, words.by) > words.rows)
             words.by = std::max(1.0, words.by - 0.05);
-        if (rowsIn(words, width, 1) > at(words.shape).lines.size() && words.size > goodNames * m_scale &&
-            rowsIn(words, width, nearlyAsLarge) <= at(words.shape).lines.size())
+        if (rowsIn(words, width, 1) > words.rows && words.size > goodNames * m_scale &&
+            rowsIn(words, width, nearlyAsLarge) <= words.rows)
             words.by = nearlyAsLarge;
         if (breaksWord(words, width, words.by))
             return false;
+    }
+    for (Words& words : m_words) {
+        for (const Words& larger : qAsConst(m_words)) // which it stays below, such as a name below a subtitle
+            if (!isTitle(words) && larger.size > words.size)
+                words.by = std::min(words.by, std::max(1.0, larger.size * larger.by / words.size));
         words.height = heightOf(words, width, words.by);
     }
     return true;
