@@ -5,6 +5,7 @@
 #include "service/composing/tidying/drawing.h"
 #include "service/composing/tidying/joints.h"
 #include "service/composing/tidying/page_marks.h"
+#include "service/composing/workpiece/subject.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/reading/parts/covers.h"
@@ -201,6 +202,20 @@ static bool comesInParts(const Drawing& drawing)
                        [&](int shape) { return drawing.entering.contains(idOf(drawing.at(shape).node)); });
 }
 
+// A single figure from beyond one of the page's edges, which cuts it off, and would float anywhere else. Art in
+// corners and around the page has its place in any arrangement.
+static bool hasPeekingFigure(const Drawing& drawing)
+{
+    return std::any_of(drawing.body.begin(), drawing.body.end(), [&](int shape) {
+        const SlideShape& one = drawing.at(shape);
+        const QRectF &page = drawing.page, box = grown(one.box, 1);
+        const int edges = (box.left() < page.left()) + (box.top() < page.top()) + (box.right() > page.right()) +
+                          (box.bottom() > page.bottom());
+        return one.kind == SlideShape::Kind::Picture && !one.isHidden && edges == 1 &&
+               (drawing.melts(shape) || drawing.order.subjectOf(one).isSeeThrough);
+    });
+}
+
 // Panels around figures, or beside them, are only welcome along with larger letters; tables have a ground of their own.
 static bool earnsPanels(const Drawing& drawing)
 {
@@ -274,8 +289,10 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes = holds = true;
     } else if (isNew) {
         changes |= holds = !order.keepsGround && drawing.calmGround();
-        const bool isLaidOut = arranges && (drawing.growTables(heights) || drawing.layPictures(comesInTurns) ||
-                                            drawing.spreadOut(heights, comesInTurns) || drawing.grow());
+        const bool mayMove = !hasPeekingFigure(drawing);
+        const bool isLaidOut =
+            arranges && (drawing.growTables(heights) || (mayMove && drawing.layPictures(comesInTurns)) ||
+                         drawing.spreadOut(heights, comesInTurns) || (mayMove && drawing.grow()));
         *order.enlarges = !isLaidOut && moves && !order.keepsPicture && drawing.enlargePicture();
         changes |= isLaidOut || *order.enlarges;
         changes |= arranges && drawing.levelPhotos();

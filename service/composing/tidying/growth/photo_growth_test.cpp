@@ -4,6 +4,9 @@
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
+#include <QBuffer>
+#include <QPainter>
+
 TEST(Photos, growBesideWordsThatKeepTheirLinesAndStayLevelWithThem)
 {
     constexpr int text = 300;
@@ -64,4 +67,31 @@ TEST(Photos, getAPanelBesideThemOnlyWhereItsWordsGainMoreByThat)
     const Work work = offerFor(file, [](const Design& design) { return design.arrangement == "split"; });
     EXPECT_EQ(work.outcome, Work::Refused);
     EXPECT_EQ(arrangedAs("split", file).outcome, Work::Done) << "somebody wants it";
+}
+
+TEST(Photos, stayAtThePagesEdgeWhereAFigurePeeksIn)
+{
+    QImage figure(200, 100, QImage::Format_ARGB32);
+    figure.fill(Qt::transparent);
+    QPainter painter(&figure);
+    painter.setBrush(Qt::red);
+    painter.drawEllipse(20, 10, 160, 160);
+    painter.end();
+    QBuffer png;
+    figure.save(&png, "PNG");
+    SlideFile file = sampleSlide(Photo);
+    const QRectF corner(40, file.size().height() - 100, 200, 100);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture) {
+            shape.node.child("p:blipFill").remove_child("a:srcRect");
+            set(shape.node.child("p:blipFill").child("a:blip"), "r:embed", file.addPicture(png.data()));
+            setBox(shape.node, corner);
+        } else if (shape.placeholder != "title") {
+            file.shapeTree().remove_child(shape.node);
+        }
+    appendTextBox(file.shapeTree(), 90, "Answer", {400, 230, 450, 120}, {54, "#0000A0", "ctr"}, "Robots!!!");
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_NEAR(boxOf(descendants(result.shapeTree(), "p:pic").front()).bottom(), corner.bottom(), 1);
 }
