@@ -1,6 +1,7 @@
 #include "service/composing/offers_test.h"
 
 #include "service/package/geometry.h"
+#include "service/package/inheritance.h"
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
@@ -105,4 +106,27 @@ TEST(QuietNeighbours, linesOfAKeyStayWholeBesideEachOther)
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const pugi::xml_node tree = SlideFile::open(work.file).value().shapeTree();
     EXPECT_NEAR(boxOf(findShape(tree, 300)).height(), boxOf(findShape(tree, 301)).height(), 3);
+}
+
+TEST(QuietNeighbours, aNoteAtTheRightStaysThereBelowPanels)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title" && shape.hasText())
+            setBox(shape.node, {60, 130, 840, 250});
+    const QString note = "Thanks to Sylvie, who has read all of it";
+    appendTextBox(file.shapeTree(), 300, "Note", {500, 430, 400, 30}, {14, "#B3261E", "r"}, note);
+    const Work work = offerFor(SlideFile::open(file.save()).value(), [](const Design& design) {
+        return design.own && !design.tidies() && design.arrangement == "rows";
+    });
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    int notes = 0;
+    for (const SlideShape& shape : readSlide(result).shapes)
+        if (shape.text() == note) {
+            ++notes;
+            const pugi::xml_node paragraph = shape.lines.first().paragraph;
+            EXPECT_EQ(Inheritance(result, shape.node).ofParagraph(paragraph, "algn").as_string(), QString("r"));
+        }
+    EXPECT_EQ(notes, 1);
 }

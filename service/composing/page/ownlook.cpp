@@ -433,15 +433,15 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
 QRectF inLineWithPanels(const QRectF& room, const SlideContent& content, const Reading& reading,
                         const PaintedSlide& bare)
 {
-    constexpr double farthest = 0.05, nearly = 0.005; // of the page's width
+    constexpr double farthest = 0.05, inset = 0.015; // of the page's width; a frame's words begin so much further in
     const QRectF page({}, content.size);
     for (const int shape : reading.fixed) {
         const SlideShape& panel = content.shapes[shape];
         const double by = panel.box.right() - room.right();
         const QRectF added(room.right(), room.top(), by, room.height());
-        if (panel.isPainted && panel.hasText() && std::abs(panel.box.left() - room.left()) < nearly * page.width() &&
+        if (panel.isPainted && panel.hasText() && std::abs(panel.box.left() - room.left()) < inset * page.width() &&
             std::abs(by) < farthest * page.width() && (by < 0 || artIn(added, page, bare.picture) < moreArt))
-            return room.adjusted(0, 0, by, 0);
+            return {panel.box.left(), room.top(), panel.box.width(), room.height()};
     }
     return room;
 }

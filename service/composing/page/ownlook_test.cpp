@@ -112,6 +112,8 @@ TEST(OwnLook, theBodyEndsInLineWithAPanelBelowIt)
         Reading reading;
         reading.fixed = {content.shapes.size() - 1};
         EXPECT_NEAR(inLineWithPanels(room, content, reading, bare).right(), 860 + (further < 90 ? further : 0), 0.1);
+        if (further < 90) // the panel may begin with the words of the frame above it
+            EXPECT_EQ(inLineWithPanels(room.adjusted(-7, 0, 0, 0), content, reading, bare).left(), room.left());
         file.shapeTree().remove_child(findShape(file.shapeTree(), 90));
     }
 }

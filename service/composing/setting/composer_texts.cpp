@@ -82,9 +82,11 @@ double Composer::keepLookOfNote(PlannedText& text) const
     const TextPart& first = text.paragraphs.first().parts.first();
     const SlideLine& line = lineOf(m_content, first);
     const SlideShape& source = m_content.shapes[first.shape];
-    if (std::abs(source.box.center().x() - text.place.box.center().x()) < nearMiddle * m_slide.size().width() &&
-        Inheritance(m_slide, source.node).ofParagraph(line.paragraph, "algn").as_string() == QString("ctr"))
-        text.place.align = "ctr";
+    const QString align = Inheritance(m_slide, source.node).ofParagraph(line.paragraph, "algn").as_string();
+    const double fromMiddle = source.box.center().x() - text.place.box.center().x();
+    if (const double near = nearMiddle * m_slide.size().width();
+        (align == "ctr" && std::abs(fromMiddle) < near) || (align == "r" && fromMiddle > -near))
+        text.place.align = align;
     if (!line.ink.isValid() || isPlain(line.ink))
         return readableContrast;
     text.place.ink = line.ink.name();
