@@ -63,6 +63,27 @@ bool losesHue(const QVector<QColor>& before, const QVector<QColor>& after)
     });
 }
 
+QVector<QColor> coloursInTexts(const SlideContent& content, const Theme& theme)
+{
+    QVector<QColor> colours;
+    for (const SlideShape& shape : content.shapes) {
+        if (shape.isHidden || !shape.hasText() || shape.placeholder == "title")
+            continue;
+        for (const pugi::xml_node& run : descendants(textBodyOf(shape.node), "a:r"))
+            if (const QColor ink = theme.fillIn(run.child("a:rPr")); ink.isValid() && isStrong(ink))
+                colours += ink;
+    }
+    return colours;
+}
+
+bool losesHueOfWords(const QVector<QColor>& before, const QVector<QColor>& after)
+{
+    constexpr int apart = 60; // degrees
+    return std::any_of(before.begin(), before.end(),
+                       [&](const QColor& one) { return hueDistance(one, before.first()) > apart; }) &&
+           losesHue(before, after);
+}
+
 QVector<QColor> coloursOfFills(const SlideContent& content, const Theme& theme)
 {
     Shares shares;

@@ -14,3 +14,7 @@ bool isColoured(const QColor& ground); // be it pale
 QVector<QColor> coloursOfForms(const SlideContent& content, const Theme& theme); // of fills and outlines
 // None of the later ones has the hue that one had before, such as the red frame of a warning.
 bool losesHue(const QVector<QColor>& before, const QVector<QColor>& after);
+
+QVector<QColor> coloursInTexts(const SlideContent& content, const Theme& theme); // that words have been given
+// The same for words that hues tell apart, such as a green "Pro" and a red "Con".
+bool losesHueOfWords(const QVector<QColor>& before, const QVector<QColor>& after);

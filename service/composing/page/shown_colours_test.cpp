@@ -94,6 +94,20 @@ TEST(ShownColours, theFrameOfAWarningIsMissed)
     EXPECT_TRUE(losesHue(coloursIn(red), coloursIn(grey)));
 }
 
+TEST(ShownColours, ofWordsAreLostWhereTheyTurnPale)
+{
+    const auto coloursWith = [](const QStringList& inks) {
+        const SlideFile file = sampleSlide(ShortPoints);
+        for (const QString& ink : inks)
+            appendTextBox(file.shapeTree(), 100, "Words", {60, 400, 200, 30}, {18, ink}, "Pro");
+        return coloursInTexts(readSlide(file), Theme(file));
+    };
+    const QVector<QColor> signs = coloursWith({"#008000", "#FF0000"});
+    EXPECT_FALSE(losesHueOfWords(signs, coloursWith({"#006000", "#C00000"})));
+    EXPECT_TRUE(losesHueOfWords(signs, coloursWith({"#BDFFBD", "#FFEBEB"})));
+    EXPECT_FALSE(losesHueOfWords(coloursWith({"#FF0000"}), coloursWith({"#FFEBEB"}))) << "nothing to tell apart";
+}
+
 TEST(ShownColours, letTheGroundShineThroughATint)
 {
     const SlideFile file = sampleSlide(ShortPoints);

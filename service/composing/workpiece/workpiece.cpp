@@ -44,6 +44,7 @@ bool Workpiece::read(SlideFile& file)
     m_content = readSlide(file);
     m_marks = PageMarks(file);
     m_formerColours = coloursOfForms(m_content, Theme(file));
+    m_formerInks = coloursInTexts(m_content, Theme(file));
     if (m_order.neighbours)
         m_order.neighbours->tell(m_content);
     if (m_design->kind == "collage")

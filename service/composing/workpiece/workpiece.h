@@ -167,6 +167,7 @@ private:
     PageMarks m_marks;
     mutable std::optional<PageArt> m_art; // on these pictures, once it is asked for
     QVector<QColor> m_formerColours;      // of fills and outlines, before shapes go
+    QVector<QColor> m_formerInks;         // of single words, too
     SlideContent m_former, m_tidied;
     Relations m_relations; // of the former
     QSet<int> m_harmed;    // ids of texts that larger letters, or another place, have spoilt

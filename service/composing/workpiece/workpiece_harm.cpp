@@ -162,7 +162,8 @@ bool Workpiece::harmsWhatIsSetAnew(const PaintedSlide& painted) const
              crowds(m_users.lines, painted.lines) || bringsTextsOntoEdges(painted, now) ||
              !shapesOnEdges(m_content, now).isEmpty() || (m_marks.cut(painted.lines) && !m_marks.cut(m_users.lines)) ||
              tearsHeadline(m_users.lines, painted.lines, headline()) || bringsPanelsOntoWords(now) ||
-             losesHue(m_formerColours, coloursOfForms(now, Theme(*m_file))))) ||
+             losesHue(m_formerColours, coloursOfForms(now, Theme(*m_file))) ||
+             losesHueOfWords(m_formerInks, coloursInTexts(now, Theme(*m_file))))) ||
            breaksLines(m_users.lines, painted.lines) || breaksRows(m_content, m_users.lines, painted.lines) ||
            turnsOrder(points, painted.lines) || partsComparison(m_users.lines, painted.lines) ||
            leavesCaption({m_content, m_users}, {now, painted}) || leavesSign({m_content, m_users}, {now, painted}) ||
