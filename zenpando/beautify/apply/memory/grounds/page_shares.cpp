@@ -6,6 +6,7 @@
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -71,7 +72,8 @@ bool isTexture(const drawing::Fill& fill, const QSizeF& room)
 double shareOfPage(Shape& shape)
 {
     const QSizeF page = shape.page().size();
-    const QRectF seen = seenFrame(shape) & QRectF({}, page);
+    const QRectF frame = theme_color::hasPaper(shape) ? theme_color::frameWithoutPaper(shape) : seenFrame(shape);
+    const QRectF seen = frame & QRectF({}, page);
     return seen.isEmpty() ? 0 : seen.width() * seen.height() / (page.width() * page.height());
 }
 

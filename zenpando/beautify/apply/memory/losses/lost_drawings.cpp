@@ -11,6 +11,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slide_kinds.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -96,7 +97,8 @@ bool coversPicture(_Slide& former, _Slide& now)
     return std::ranges::any_of(now.shapes().range(), [&](Shape* shape) {
         Shape* before = former.shapes().findById(shape->id());
         return before && shape->drawing().isPicture() && isShown(*shape) && shareOfPage(*shape) > smallest &&
-               bearsWords(shape->frame(), now, much) && !bearsWords(before->frame(), former, hardly);
+               bearsWords(theme_color::frameWithoutPaper(*shape), now, much) &&
+               !bearsWords(before->frame(), former, hardly);
     });
 }
 

@@ -31,7 +31,7 @@ struct Thing {                 // beside the pictures
     std::vector<QRectF> parts; // its lines of words, or all of it
     QRectF place;
     bool isText;
-    bool isTitle;
+    bool isPlaceholder;
     size_t depth; // in the order of painting
 };
 
@@ -100,7 +100,7 @@ Cards::Cards(const std::vector<Shape*>& pictures)
 
 void Cards::addThing(drawing::AbstractShape& leaf, size_t depth)
 {
-    Thing thing{{}, {}, leaf.hasText() && !leaf.api().fill(), leaf.api().isTitle(), depth};
+    Thing thing{{}, {}, leaf.hasText() && !leaf.api().fill(), leaf.api().isPlaceholder(), depth};
     if (thing.isText)
         thing.parts = seenLines(leaf);
     else
@@ -130,12 +130,14 @@ QRectF Cards::contentOf(Shape& picture, size_t depth, bool isOneOfSeveral) const
 void Cards::takeCaptions(Card& card) const
 {
     constexpr size_t mostLines = 3;
+    const std::vector<QRectF> art = artBeside(card.picture->page(), card.content);
     for (const Thing& thing : m_things) {
-        const QRectF width = card.content.adjusted(-mostAir, 0, mostAir, 0);
-        if (thing.isText && !thing.isTitle && thing.depth > card.depth && thing.parts.size() <= mostLines &&
+        const QRectF width = card.content.adjusted(-mostAir, 0, mostAir, 0), grown = card.content | thing.place;
+        if (thing.isText && !thing.isPlaceholder && thing.depth > card.depth && thing.parts.size() <= mostLines &&
             thing.place.left() >= width.left() && thing.place.right() <= width.right() &&
-            gapBetween(thing.place, card.content) < airAround(card.content))
-            card.content |= thing.place;
+            gapBetween(thing.place, card.content) < airAround(card.content) && canShare(grown, card.depth) &&
+            std::ranges::none_of(art, [&](const QRectF& one) { return one.intersects(grown); }))
+            card.content = grown;
     }
 }
 
@@ -181,6 +183,8 @@ QRectF Cards::frameOf(const Card& card) const
     for (const Thing& thing : m_things)
         for (const QRectF& part : thing.parts)
             keepOff(part, gapBetween(content, part));
+    for (const QRectF& art : artBeside(card.picture->page(), content))
+        keepOff(art, gapBetween(content, art));
     for (const double beside :
          {content.left(), content.top(), m_page.right() - content.right(), m_page.bottom() - content.bottom()})
         if (beside >= 2 * leastAir)
@@ -224,7 +228,8 @@ std::vector<Shape*> thoseOnDark(const std::vector<Shape*>& pictures)
         if (!isShown(shape))
             continue;
         const auto isFellow = [&](const Shape* picture) {
-            return picture == &shape || (isOpaquePicture(*leaf) && areInOneRow(*picture, shape));
+            return picture == &shape ||
+                   (isOpaquePicture(*leaf) && areInOneRow(*picture, shape) && !isLogoOfDeck(shape));
         };
         if (std::ranges::any_of(pictures, isFellow))
             if (const std::optional<QColor> ground = grounds.behind(shape.frame());
