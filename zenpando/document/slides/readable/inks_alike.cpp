@@ -77,7 +77,10 @@ std::optional<Choice> commonColor(const std::vector<Ink*>& texts, const TextCont
         addShades(choices, texts, theme);
     for (const auto plain : {Color::Text1, Color::Background1})
         choices.push_back({Color(plain)});
-    if (!isColored(former)) // half on a photo, half beside
+    const auto wasSeen = [&](const Ink* ink) {
+        return formerOf(*ink->seen, before)->contrast >= drawing::visibleContrast;
+    };
+    if (!isColored(former) && std::ranges::all_of(texts, wasSeen)) // half on a photo, half beside
         choices.push_back({Color::fromRgb(former)});
     for (const Choice& one : choices)
         if (std::ranges::all_of(texts, [&](const Ink* ink) {
