@@ -150,6 +150,17 @@ std::optional<Color> plainColorForAll(const std::vector<Ink*>& texts, const draw
     return worst(better) >= tolerance * drawing::visibleContrast ? std::optional(better) : std::nullopt;
 }
 
+// A white heading on a strong bar is rather told from the lines below it than as dark as these.
+bool makesDim(const Color& common, const std::vector<Ink*>& texts, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr float least = 0.7f; // of its own contrast
+    return std::ranges::any_of(texts, [&](const Ink* ink) {
+        const auto contrast = [&](const Color& color) { return contrastOn(ink->seen->ground, color.toRgb(theme)); };
+        return isLighter(ink->color.toRgb(theme), common.toRgb(theme)) &&
+               contrast(common) < std::min(drawing::readableContrast, least * contrast(ink->color));
+    });
+}
+
 // On boxes that are lighter here and darker there, each line would choose between light and dark for itself.
 void shareLightness(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
 {
@@ -184,7 +195,8 @@ void shareLightness(std::vector<Ink>& inks, const TextContrasts& before, const d
             boxes.texts, [&](const Ink* ink) { return isLighter(ink->color.toRgb(theme), meanOf(ink->seen->ground)); });
         if (lighter == 0 || lighter == long(boxes.texts.size()))
             continue;
-        if (const std::optional<Color> common = plainColorForAll(boxes.texts, theme))
+        if (const std::optional<Color> common = plainColorForAll(boxes.texts, theme);
+            common && !makesDim(*common, boxes.texts, theme))
             for (Ink* ink : boxes.texts)
                 giveColor(*ink, *common);
     }
@@ -234,7 +246,8 @@ void shareColorsInTexts(std::vector<Ink>& inks, const TextContrasts& before,
             former && former->color && former->contrast >= unseen && !isColored(*former->color))
             texts[{ink.seen->shape, *former->color}].push_back(&ink);
     for (const auto& [text, inksOfText] : texts)
-        if (const std::optional<Choice> common = commonColor(inksOfText, before, theme, tolerance))
+        if (const std::optional<Choice> common = commonColor(inksOfText, before, theme, tolerance);
+            common && !makesDim(common->color, inksOfText, theme))
             for (Ink* ink : inksOfText)
                 giveColor(*ink, common->color);
     shareLightness(inks, before, theme);

@@ -61,6 +61,26 @@ TEST(ReadableTexts, aCaptionThatIsHalfOnAPhotoStaysBlackAsAWhole)
         EXPECT_EQ(run.fill.color().toRgb(made.on(1).themeAgent().interpreter()), 0xFF000000);
 }
 
+TEST(ReadableTexts, aHeadingOnAStrongBarStaysWhiteAboveDarkLines)
+{
+    constexpr QRgb white = 0xFFFFFFFF;
+    Deck made = deck().slide();
+    Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(night)).lastShape();
+    Shape& bar = made.shape().at(0, 60, 960, 60).fill(Color::fromRgb(0xFF004586)).lastShape();
+    Shape& list = write(made, {20, 60}, Color::fromRgb(white));
+    list.textFrame().textRange().setText("Why\rMany formats\rNo others");
+    fontOf(list).setSize(36);
+    const TextContrasts before(made.on(1));
+
+    page.setFill(drawing::Fill::solid(Color::fromRgb(white)));
+    bar.setFill(drawing::Fill::solid(Color::fromRgb(0xFFB0303A)));
+    fontOf(list).setColor(Color(Color::Text1));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
+    EXPECT_EQ(textRunsOf(list).front().fill.color().toRgb(theme) | 0xFF000000, white);
+    EXPECT_NE(textRunsOf(list).back().fill.color().toRgb(theme) | 0xFF000000, white);
+}
+
 TEST(ReadableTexts, aLineThatHasBecomeAParagraphIsStillKnown)
 {
     Deck made = deck().slide();
