@@ -220,8 +220,7 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     regainTitleLine(former, now);
     regainGaps(former, now);
     ::regainSizes(sizes, now); // lines that have left the foot of the page may have found room
-    if (sinkArtBelowWords(sizes, former, now))
-        regainGaps(former, now);
+    sinkArtBelowWords(sizes, former, now);
     regainLineAboveTitle(former, now);
     keepLogoByTitle(former, now);
     regainIcons(former, now);

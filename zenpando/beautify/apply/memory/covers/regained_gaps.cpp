@@ -76,6 +76,22 @@ static HRESULT setGapAbove(const ShownParagraph& paragraph, double gap)
     return code;
 }
 
+// Its first line stays, and what stands below it makes room.
+static HRESULT growDown(Shape& text, const CoverWords& cover, const std::vector<QRectF>& before)
+{
+    const std::vector<Shape*>& texts = cover.texts();
+    const auto own = std::ranges::find(texts, &text);
+    if (own == texts.end())
+        return E_FAIL;
+    const QRectF was = before[size_t(own - texts.begin())];
+    HRESULT code = text.setTop(text.top() + float(was.top() - shapeWordBounds(text).top()));
+    const double way = shapeWordBounds(text).bottom() - was.bottom();
+    for (size_t i = 0; i < texts.size() && !failed(code); ++i)
+        if (texts[i] != &text && before[i].top() >= was.bottom())
+            code = texts[i]->setTop(texts[i]->top() + float(way));
+    return code;
+}
+
 // The air between two paragraphs, an empty line which has gone, or the distance of a note that stood by itself.
 static void regainAir(const Gaps& gaps, const CoverWords& cover, const std::vector<ShownParagraph>& paragraphs)
 {
@@ -89,15 +105,18 @@ static void regainAir(const Gaps& gaps, const CoverWords& cover, const std::vect
         const double gap = std::min(former.value_or(0), Gaps::widest);
         if (present > gap - less)
             continue;
-        const auto regain = [&](double wanted) {
+        const auto regain = [&](double wanted, bool growsDown) {
             return succeeded(lower.shape->presentation().transactionTool().change([&] {
                 const std::vector<QRectF> before = cover.places();
-                const HRESULT code = setGapAbove(lower, wanted);
+                HRESULT code = setGapAbove(lower, wanted);
+                if (!failed(code) && growsDown)
+                    code = growDown(*lower.shape, cover, before);
                 return !failed(code) && !failed(cover.leaveArtBelow()) && cover.isClear(before) ? S_OK : E_FAIL;
             }));
         };
-        if (!regain(gap) && gap > 1)
-            regain(1);
+        for (const double wanted : {gap, 1.0, 0.5})
+            if (wanted <= gap && wanted >= present + less && (regain(wanted, false) || regain(wanted, true)))
+                break;
     }
 }
 
@@ -208,6 +227,21 @@ void regainGaps(_Slide& former, _Slide& now)
             return !failed(cover.leaveArtBelow()) && cover.isClear(before) ? S_OK : E_FAIL;
         });
     }
+}
+
+bool areGroupsJoined(_Slide& former, _Slide& now)
+{
+    constexpr double apart = 0.8; // in heights of letters
+    const Gaps before(former), present(now);
+    std::vector<ShownParagraph> paragraphs = shownParagraphs(now);
+    std::ranges::stable_sort(paragraphs, {}, [](const auto& one) { return lineOf(one.range).place.top(); });
+    for (size_t i = 1; i < paragraphs.size(); ++i) {
+        const QString &upper = paragraphs[i - 1].words, &lower = paragraphs[i].words;
+        const double gap = std::min(before.between(upper, lower).value_or(0), Gaps::widest);
+        if (!paragraphs[i - 1].shape->isTitle() && gap > apart && 2 * present.between(upper, lower).value_or(gap) < gap)
+            return true;
+    }
+    return false;
 }
 
 std::function<void(_Slide& now)> airOfCover(_Slide& former)

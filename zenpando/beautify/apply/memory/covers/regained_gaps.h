@@ -12,6 +12,7 @@ void closeUpToTitle(_Slide& slide);
 // Inside the caller's step: where a look has put them into several texts, these keep the former distances, as far as
 // there is room.
 void regainGaps(_Slide& former, _Slide& now);
+bool areGroupsJoined(_Slide& former, _Slide& now); // lines that stood clearly apart
 
 // The same within its texts alone, for a slide that keeps no copy of how it was.
 std::function<void(_Slide& now)> airOfCover(_Slide& former);

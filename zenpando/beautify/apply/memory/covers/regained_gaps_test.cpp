@@ -69,6 +69,21 @@ TEST(CoverLines, haveTheSameAirBetweenThemAgain)
     EXPECT_NEAR(first, second, 1.5);
 }
 
+TEST(CoverLines, growDownWhereTheTitleStandsCloseToTheTop)
+{
+    const QString lines = QStringLiteral("Harvest\rThe orchard\r%1harvest.example");
+    Deck former = cover({"Ann Lee"}, {400}), now = cover({"Ann Lee"}, {200});
+    former.shape(1, 1).textFrame().textRange().setText(lines.arg("\r"));
+    Shape& title = now.shape(1, 1);
+    title.textFrame().textRange().setText(lines.arg(""));
+    title.textFrame().setAnchor(AnchorBottom);
+    title.setFrame({100, 30, 760, shapeWordBounds(title).height()});
+    const QRectF before = shapeWordBounds(title);
+    ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_GT(shapeWordBounds(title).height(), 1.2 * before.height());
+    EXPECT_GT(shapeWordBounds(now.shape(1, 2)).top(), shapeWordBounds(title).bottom());
+}
+
 TEST(CoverLines, aboveATitleComeDownToIt)
 {
     Deck former = cover({"Ann Lee"}, {50}), now = cover({"Ann Lee"}, {50});

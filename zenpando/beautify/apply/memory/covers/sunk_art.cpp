@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/covers/sunk_art.h"
 
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
+#include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -46,7 +47,8 @@ bool sinkArtBelowWords(const TextSizes& sizes, _Slide& former, _Slide& now)
     constexpr double clearlySmaller = 0.9, clearly = 1.1;
     constexpr double most = 0.4; // of what is seen of it
     const double kept = shareOfSizeKept(sizes, now);
-    const std::vector<Shape*> art = kept < clearlySmaller ? artAtFoot(former, now) : std::vector<Shape*>();
+    const bool areJoined = areGroupsJoined(former, now);
+    const std::vector<Shape*> art = kept < clearlySmaller || areJoined ? artAtFoot(former, now) : std::vector<Shape*>();
     if (art.empty())
         return false;
     const Shape* lowest = *std::ranges::max_element(art, {}, &Shape::top);
@@ -55,6 +57,8 @@ bool sinkArtBelowWords(const TextSizes& sizes, _Slide& former, _Slide& now)
         for (Shape* shape : art)
             shape->setTop(shape->top() + float(down));
         regainSizes(sizes, now);
-        return shareOfSizeKept(sizes, now) > clearly * kept ? S_OK : E_FAIL;
+        regainGaps(former, now);
+        return shareOfSizeKept(sizes, now) > clearly * kept || (areJoined && !areGroupsJoined(former, now)) ? S_OK
+                                                                                                            : E_FAIL;
     }));
 }
