@@ -205,8 +205,10 @@ Shape* addPaper(const Paper& needed, const char* form, const drawing::Fill& fill
 
 DrawingContrasts::DrawingContrasts(SlideBase& shown, const QHash<QByteArray, QRgb>& groundsOfMarks)
 {
-    for (auto mark = groundsOfMarks.begin(); mark != groundsOfMarks.end(); ++mark)
+    for (auto mark = groundsOfMarks.begin(); mark != groundsOfMarks.end(); ++mark) {
         m_grounds.insert(mark.key(), {ColorCluster::of(*mark)});
+        m_marks.insert(mark.key());
+    }
     for (SlideBase* page = &shown; page;
          page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage()) { // a logo may come from there
         SlidePicture ground(*page, {});
@@ -256,7 +258,8 @@ std::vector<Shape*> DrawingContrasts::keepVisible(SlideBase& page, bool (*isMean
         if (!isShown(leaf->api()))
             continue;
         if (isDrawing(leaf) && isMeant(leaf->api()) &&
-            keepDrawingVisible(context, leaf->api(), m_grounds.value(pictureOf(*leaf), m_page)))
+            keepDrawingVisible(context, leaf->api(), m_grounds.value(pictureOf(*leaf), m_page),
+                               m_marks.contains(pictureOf(*leaf))))
             needCards.push_back(&leaf->api());
         context.picture.addCover(leaf->api());
     }

@@ -4,6 +4,7 @@
 
 #include <QByteArray>
 #include <QHash>
+#include <QSet>
 
 #include <vector>
 
@@ -30,6 +31,7 @@ private:
     std::vector<Shape*> keepVisible(SlideBase& page, bool (*isMeant)(Shape& picture)) const;
 
     QHash<QByteArray, ColorClusters> m_grounds; // by picture
+    QSet<QByteArray> m_marks;                   // that were drawn into them
     ColorClusters m_page;                       // of pictures that weren't there
 };
 

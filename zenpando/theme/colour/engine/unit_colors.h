@@ -17,7 +17,9 @@ void changeChartColor(ChangeThemeColorContext& context, Shape& shape);
 // the other way round; black lines between other colours get white paper. Formulas are such drawings for us, and texts
 // for programs that can set them. What nobody could see on its former ground may be unseen still. True for a picture
 // whose white ground had melted into the page, and stands out from it now: it needs a card.
-bool keepDrawingVisible(ChangeThemeColorContext& context, Shape& picture, const ColorClusters& formerGround);
+// A mark has come out of that ground, and remembers it whatever paper it has got since.
+bool keepDrawingVisible(ChangeThemeColorContext& context, Shape& picture, const ColorClusters& formerGround,
+                        bool isMark = false);
 // In its own colours, as it is beside others that need it. Photos, and what couldn't be seen on it, stay as they are.
 void showOnPaper(Shape& logo, const drawing::Fill& paper, QRgb ground);
 ColorClusters mainGround(const ColorClusters& ground); // what lies behind most of a drawing

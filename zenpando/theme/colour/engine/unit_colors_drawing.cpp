@@ -265,9 +265,12 @@ bool MovedPicture::turnInksLight()
            (turnDrawingDark(m_shape, m_color) || (!isLogoOfDeck(m_shape) && clearPalePaper(m_shape, m_color)));
 }
 
+// As light or dark as its former ground, unless only the other one shows all of it.
 void MovedPicture::laySheet()
 {
-    layPaper(m_shape, losesPartsOn(paper()) && !losesPartsOn(darkPaper()) ? darkPaper() : paper(), m_former.picture);
+    const bool wasOnDark = isDarkGround({ColorCluster::of(m_former.ground)});
+    const Fill &sheet = wasOnDark ? darkPaper() : paper(), &other = wasOnDark ? paper() : darkPaper();
+    layPaper(m_shape, losesPartsOn(sheet) && !losesPartsOn(other) ? other : sheet, m_former.picture);
 }
 
 // A sign in a square, or letters on one, would be swallowed.
@@ -452,7 +455,7 @@ static void dropUnseenFill(Shape& picture, const ColorClusters& formerGround)
         picture.setFill(Fill(drawing::FillType::None));
 }
 
-bool keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const ColorClusters& formerGround)
+bool keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const ColorClusters& formerGround, bool isMark)
 {
     const drawing::AbstractShape& drawn = shape.drawing();
     if (drawn.isPicture())
@@ -473,7 +476,7 @@ bool keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     if (!isFormula && !formerGround.empty() && isDark != isDarkGround(formerGround))
         turnFadedPicture(shape, isDark);
     const bool wasMended = wasRecolored || wasTurned || hadPaper; // its own colours were made for white
-    MovedPicture picture(context, shape, wasMended ? ColorClusters() : formerGround, behind);
+    MovedPicture picture(context, shape, wasMended && !isMark ? ColorClusters() : formerGround, behind);
     isFormula ? picture.keepFormulaVisible() : picture.keepVisible(wasTurned);
     return picture.needsCard();
 }

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/pixel_areas.h"
+#include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 
 #include "host/drawing/contrast.h"
 
@@ -52,11 +53,14 @@ public:
         if (isPhoto())
             return marks;
         std::vector<QRect> areas = inkAreas();
+        const std::vector<QRect> ink = areas;
         std::erase_if(areas, [this](const QRect& area) { return !isMark(area); });
         joinLines(areas);
+        for (QRect& area : areas)
+            area = wholeNameAround(area, ink);
         for (const QRect& area : areas)
             if (std::ranges::none_of(areas, [&](const QRect& other) { return other != area && other.contains(area); }))
-                marks.push_back({cutOut(area), shareOf(area), colorAround(area)});
+                marks.push_back({isMark(area) ? cutOut(area) : liftOff(area), shareOf(area), colorAround(area)});
         return marks.size() > most ? std::vector<GroundMark>() : marks;
     }
 
@@ -217,6 +221,20 @@ private:
                hasStrokes(area);
     }
 
+    // A year stands beside a name that runs to the edge, or is lit by a glow.
+    QRect wholeNameAround(const QRect& mark, const std::vector<QRect>& ink) const
+    {
+        constexpr double largest = 0.1; // of the ground
+        const auto isPart = [&](const QRect& other) {
+            const int gap = std::max(other.left() - mark.right(), mark.left() - other.right());
+            const int level = std::min(other.bottom(), mark.bottom()) - std::max(other.top(), mark.top());
+            return gap > 0 && gap < mark.height() && 2 * level > mark.height() && !isMark(other) &&
+                   shareOfAll(other | mark) < largest && hasStrokes(other);
+        };
+        const auto part = std::ranges::find_if(ink, isPart);
+        return part == ink.end() ? mark : wholeNameAround(mark | *part, ink);
+    }
+
     // More than a disc or a bar: letters have many, a long line of them the more.
     bool hasStrokes(const QRect& area) const
     {
@@ -257,7 +275,7 @@ private:
 
     QRectF shareOf(const QRect& area) const
     {
-        const QRectF wide = QRectF(area).adjusted(-1, -1, 1, 1);
+        const QRectF wide = QRectF(area).adjusted(-1, -1, 1, 1) & QRectF(m_image.rect());
         return {wide.left() / m_image.width(), wide.top() / m_image.height(), wide.width() / m_image.width(),
                 wide.height() / m_image.height()};
     }
@@ -298,18 +316,29 @@ private:
         }
     }
 
+    QImage imageOf(const QRect& area) const
+    {
+        const QRectF share = shareOf(area);
+        return m_whole
+            .copy(QRectF(share.left() * m_whole.width(), share.top() * m_whole.height(),
+                         share.width() * m_whole.width(), share.height() * m_whole.height())
+                      .toAlignedRect() &
+                  m_whole.rect())
+            .convertToFormat(QImage::Format_ARGB32);
+    }
+
+    // With its glow, which shines on any ground.
+    drawing::PictureAtomPtr liftOff(const QRect& area) const
+    {
+        return drawing::PictureAtom::fromImage(theme_color::thinInksOn(colorAround(area), imageOf(area)));
+    }
+
     // What has one colour leaves its ground behind. All else keeps it as its paper.
     drawing::PictureAtomPtr cutOut(const QRect& area) const
     {
         constexpr int mostOff = 40;
         constexpr double fewOff = 0.12; // small letters have dull edges
-        const QRectF share = shareOf(area);
-        QImage cut = m_whole
-                         .copy(QRectF(share.left() * m_whole.width(), share.top() * m_whole.height(),
-                                      share.width() * m_whole.width(), share.height() * m_whole.height())
-                                   .toAlignedRect() &
-                               m_whole.rect())
-                         .convertToFormat(QImage::Format_ARGB32);
+        QImage cut = imageOf(area);
         const QRgb ground = colorAround(area);
         clearCorners(cut, ground);
         const QRgb ink = inkOn(ground, cut);

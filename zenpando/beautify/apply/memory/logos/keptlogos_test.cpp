@@ -369,6 +369,23 @@ TEST(KeptLogos, ringsInTheGroundAreOrnamentsWhereOthersGoOnBeyondThePage)
     }
 }
 
+TEST(KeptLogos, aYearComesOutOfTheGroundWithTheNameBesideItThatRunsToTheEdge)
+{
+    QImage drawn(1280, 720, QImage::Format_RGB32);
+    drawn.fill(Qt::darkBlue);
+    QPainter painter(&drawn);
+    painter.fillRect(0, 60, 180, 4, Qt::white);
+    for (int letter = 0; letter < 8; ++letter)
+        painter.fillRect(20 + 20 * letter, 40, 12, 48, Qt::white);
+    for (int digit = 0; digit < 4; ++digit)
+        painter.fillRect(204 + 20 * digit, 40, 12, 48, Qt::white);
+    painter.end();
+    const auto& marks = marksInGround(*drawing::PictureAtom::fromImage(drawn));
+    ASSERT_EQ(marks.size(), 1u);
+    EXPECT_EQ(marks[0].place.left(), 0);
+    EXPECT_GT(marks[0].place.right() * 1280, 270);
+}
+
 TEST(KeptLogos, aWaveAlongTheFootTakesThePlaceOfAStripe)
 {
     const TestRuntime runtime;

@@ -200,7 +200,11 @@ void KeptLogos::restoreWords(_Slide& slide, bool ofLostLogos) const
             block.push_back(*next);
             around |= (*next)->place;
         }
-        const std::vector<QRectF> taken = takenPlaces(slide);
+        std::vector<QRectF> taken = takenPlaces(slide);
+        const auto isUpper = [&](const QRectF& one) { return one.center().y() < slide.size().height() / 2; };
+        for (const Logo& logo : m_logos) // which come next, at the other end of the page
+            if (!isAcross(logo.frame, slide.size()) && isUpper(logo.frame) != isUpper(around))
+                taken.push_back(logo.frame);
         const bool isCrossed =
             std::ranges::any_of(largeDiscs(slide), [&](const Disc& disc) { return isAcrossEdge(around, disc); });
         const std::optional<QRectF> whole =

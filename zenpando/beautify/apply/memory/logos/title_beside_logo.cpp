@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/logos/title_beside_logo.h"
 
+#include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
 #include "zenpando/beautify/apply/memory/words/own_letters.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
@@ -7,6 +8,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -27,6 +29,25 @@ static QRectF roomBeside(const QRectF& logo, const Shape& title)
     if (alignment == AlignCenter)
         return room.adjusted(std::min(before, behind), 0, -std::min(before, behind), 0);
     return alignment == AlignRight ? room.adjusted(before, 0, 0, 0) : room.adjusted(0, 0, -behind, 0);
+}
+
+// All of its words go down together.
+static void lowerCoverBelow(const QRectF& logo, _Slide& slide)
+{
+    constexpr double gap = 12; // points
+    const CoverWords cover(slide);
+    const bool isCover = std::ranges::any_of(cover.texts(), [](const Shape* text) {
+        return PlaceholderKind(text->placeholderKind()) == PlaceholderKind::Subtitle;
+    });
+    const double way = logo.bottom() + gap - cover.place().top();
+    if (!isCover || way <= 0 || logo.center().y() > cover.place().center().y())
+        return;
+    slide.presentation().transactionTool().change([&] {
+        const std::vector<QRectF> before = cover.places();
+        for (Shape* text : cover.texts())
+            text->setTop(text->top() + float(way));
+        return cover.isClear(before) ? S_OK : E_FAIL;
+    });
 }
 
 void keepTitleOff(const QRectF& logo, _Slide& slide)
@@ -56,6 +77,8 @@ void keepTitleOff(const QRectF& logo, _Slide& slide)
             return fits && before.wordsLostIn(SeenContent(slide)).isEmpty() ? S_OK : E_FAIL;
         });
     }
+    if (const QRectF title = wordsOfTitle(slide); !title.isEmpty() && !isFree(logo, {title}))
+        lowerCoverBelow(logo, slide);
 }
 
 static Shape* shownTitleOf(_Slide& slide)

@@ -141,6 +141,18 @@ static QRgb thinInk(QRgb pixel, QRgb color)
                  qRound(255 * share));
 }
 
+QImage thinInksOn(QRgb color, const QImage& picture)
+{
+    QImage ink = picture.convertToFormat(QImage::Format_ARGB32);
+    for (int y = 0; y < ink.height(); ++y) {
+        auto* line = reinterpret_cast<QRgb*>(ink.scanLine(y));
+        std::transform(line, line + ink.width(), line, [color](QRgb pixel) {
+            return differenceBetween(pixel, color) <= noise ? 0 : thinInk(pixel, color);
+        });
+    }
+    return ink;
+}
+
 // At edges the colour is mixed with the ink beside it, from which it is taken out.
 QImage withoutColor(const QImage& picture, QRgb color, Pale pale)
 {

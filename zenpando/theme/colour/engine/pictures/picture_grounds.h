@@ -27,6 +27,7 @@ std::optional<QRgb> colorOfRim(const QImage& picture, double leastShare = 1);
 // Specks and hairlines of a logo, without stronger ink beside them, would glare on a dark page. Pale areas stay whole.
 enum class Pale { IsOpaque, IsThinInk };
 QImage withoutColor(const QImage& picture, QRgb color, Pale pale = Pale::IsOpaque);
+QImage thinInksOn(QRgb color, const QImage& picture); // they look alike there, and mix with any other ground
 drawing::PictureAtomPtr pictureWithoutColorAround(const QImage& picture, QRgb color); // it stays where ink encloses it
 QImage onWhite(const QImage& inks);
 
