@@ -89,6 +89,41 @@ TEST(QuietSteps, makeABoxAsHighAsItsWords)
     EXPECT_GT(boxOf(findShape(tidied(file).shapeTree(), box)).height(), 45);
 }
 
+TEST(QuietSteps, letNoEdgeOfAHigherBoxCutTheLabelThatStoodOnIt)
+{
+    constexpr QRectF low(120, 200, 200, 28);
+    for (const bool hasLabel : {false, true}) {
+        SlideFile file = labelledBoxes({16});
+        const pugi::xml_node made = findShape(file.shapeTree(), box);
+        setBox(made, low);
+        descendants(made, "a:t").front().text().set("Seeds that grow in the shade of the old trees by the lake");
+        textBodyOf(made).child("a:bodyPr").remove_children();
+        set(textBodyOf(made).child("a:bodyPr"), "anchor", "t");
+        if (hasLabel)
+            setFill(
+                appendTextBox(file.shapeTree(), label + 1, "Name", {130, low.bottom() - 1, 80, 24}, {14}, "trees.txt")
+                    .child("p:spPr"),
+                "#B3B3B3");
+        const QRectF result = boxOf(findShape(tidied(file).shapeTree(), box));
+        EXPECT_EQ(result.height() / result.width() > 1.1 * low.height() / low.width(), !hasLabel);
+    }
+}
+
+TEST(QuietSteps, bringNoForgottenWordsToLightBehindAPaleForm)
+{
+    constexpr int forgotten = 300, form = 301;
+    SlideFile file = labelledBoxes({16});
+    appendTextBox(file.shapeTree(), forgotten, "Old", {520, 240, 200, 40}, {14, "#FFFFFF", "ctr"}, "Garden");
+    const pugi::xml_node made = appendTextBox(file.shapeTree(), form, "Form", {500, 160, 240, 240}, {14}, "");
+    setFill(made.child("p:spPr"), "#B0F0B0");
+    set(descendants(made, "a:srgbClr").front().append_child("a:alpha"), "val", 60000);
+    const SlideContent result = readSlide(tidied(file));
+    const auto old = std::find_if(result.shapes.begin(), result.shapes.end(),
+                                  [](const SlideShape& shape) { return shape.id == forgotten; });
+    ASSERT_NE(old, result.shapes.end());
+    EXPECT_EQ(old->lines.first().ink, QColor(Qt::white));
+}
+
 TEST(QuietSteps, leaveAHeadlineItsInk)
 {
     for (const char* panel : {"#F4F8F8", "#D02020"}) {

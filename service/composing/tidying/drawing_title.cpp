@@ -298,7 +298,10 @@ bool Drawing::holdWords()
         const auto isInWay = [&](int other) {
             const QRectF there = shownBox(other);
             const bool isTwin = at(other).isPainted && at(other).box.size() == one.box.size();
-            return other != shape && isSeen(other) && (isTwin || (there.intersects(high) && !there.intersects(box)));
+            const bool cutsWords = // which its edge would run through
+                at(other).hasText() && (letters[other] & high).height() > (letters[other] & box).height();
+            return other != shape && isSeen(other) &&
+                   (isTwin || cutsWords || (there.intersects(high) && !there.intersects(box)));
         };
         bool isFree = page.contains(high);
         for (int other = 0; other < content.shapes.size(); ++other)

@@ -130,11 +130,13 @@ bool Drawing::mendInks()
         const SlideShape& one = at(shape);
         if (!one.hasText() || one.kind != Kind::Text || one.isHidden || is(one.node, "mc:AlternateContent") ||
             inked.contains(shape) || isBackdrop(shape) || std::any_of(body.begin(), body.end(), [&](int other) {
-                const bool isInFront = other > shape && at(other).kind == Kind::Picture;
+                const bool isPicture = at(other).kind == Kind::Picture;
+                const bool isInFront = other > shape && isSeen(other) &&
+                                       (isPicture || order.inks.theme().fillOf(shownForm(at(other).node)).isValid());
                 return other != shape && (at(other).hasText() || isInFront) &&
                        (shareIn(letters[shape], isInFront ? boxes[other] : letters[other]) > 0.4 ||
-                        (isInFront && shareIn(letters[shape], at(other).box) > 0)); // nobody has seen their ground
-            }))
+                        (isInFront && isPicture && shareIn(letters[shape], at(other).box) > 0));
+            })) // nobody has seen their ground
             continue;
         const QRectF words = shape == title ? letters[title] : order.users.bounds.value(idOf(one.node), one.seen());
         const QColor fill = order.inks.theme().fillOf(one.node); // the edges of signs blur what is around them
