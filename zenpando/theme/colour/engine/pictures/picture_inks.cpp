@@ -152,7 +152,16 @@ Ink inkOf(const QImage& image, const ColorClusters& ground, const ColorClusters&
 bool hasBrightField(const QImage& image, const ColorClusters& ground)
 {
     constexpr double share = 0.25, reach = 0.8, speck = 0.001; // of a part, of its sides, of the picture
+    constexpr int softEdge = 2;                                // letters cut out of white paper keep some of it there
     const std::vector<Mark> marks = marksOf(image, ground, {});
+    const auto isAtEdge = [&](const QPoint& place) {
+        return std::ranges::any_of(
+            std::array{QPoint(softEdge, 0), QPoint(-softEdge, 0), QPoint(0, softEdge), QPoint(0, -softEdge)},
+            [&](const QPoint& way) {
+                const QPoint near = place + way;
+                return image.rect().contains(near) && marks[size_t(near.y() * image.width() + near.x())] == Mark::Clear;
+            });
+    };
     const BEAUTIFYDOCUMENT::PixelAreas areas = BEAUTIFYDOCUMENT::areasOf(image.size(), [&](int one, int other) {
         return (marks[size_t(one)] == Mark::Clear) == (marks[size_t(other)] == Mark::Clear);
     });
@@ -168,8 +177,9 @@ bool hasBrightField(const QImage& image, const ColorClusters& ground)
         const QRect place(int(i) % image.width(), int(i) / image.width(), 1, 1);
         ++part.seen;
         part.whole |= place;
-        part.bright += marks[i] == Mark::Bright;
-        if (marks[i] != Mark::Lost)
+        const bool isField = !isAtEdge(place.topLeft());
+        part.bright += isField && marks[i] == Mark::Bright;
+        if (isField && marks[i] != Mark::Lost)
             part.field |= place;
     }
     return std::ranges::all_of(parts, [&](const Part& part) {

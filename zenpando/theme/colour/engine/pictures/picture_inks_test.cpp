@@ -1,0 +1,25 @@
+#include "zenpando/theme/colour/engine/pictures/picture_inks.h"
+
+#include <gtest/gtest.h>
+
+#include <QPainter>
+
+// The soft edges of letters that were cut out of white paper are no white ground behind them.
+TEST(PictureInks, haveABrightFieldOnlyWhereItReachesAroundThem)
+{
+    constexpr QRgb ink = 0xFF003366;
+    const auto letters = [](const QRectF& paper, int edge) {
+        QImage picture(160, 60, QImage::Format_ARGB32);
+        picture.fill(Qt::transparent);
+        QPainter painter(&picture);
+        painter.fillRect(paper, Qt::white);
+        for (int left = 20; left < 140; left += 20) {
+            painter.fillRect(left - edge, 15 - edge, 6 + 2 * edge, 30 + 2 * edge, Qt::white);
+            painter.fillRect(left, 15, 6, 30, QColor(ink));
+        }
+        return picture;
+    };
+    const theme_color::ColorClusters navy{theme_color::ColorCluster::of(0xFF10182E)};
+    EXPECT_TRUE(theme_color::hasBrightField(letters({5, 5, 150, 50}, 0), navy));
+    EXPECT_FALSE(theme_color::hasBrightField(letters({}, 1), navy));
+}
