@@ -388,6 +388,8 @@ bool Drawing::layListing(Heights& heights)
             all += shape;
         if (!hasListing(at(shape)))
             continue;
+        if (isTypedAsTable(at(shape)))
+            return false;
         listed += ListedText(*this, heights, shape);
         texts += shape;
         if (!listed.last().find())

@@ -66,6 +66,21 @@ TEST(Listings, standOnADarkPanelWithLettersThatAreNoSmaller)
     EXPECT_EQ(arrangedAs("listing", result).outcome, Work::Refused) << "it is what the user has";
 }
 
+TEST(Listings, areNoTablesTypedInAUsualFace)
+{
+    for (const QString& blanks : {QString(" "), QString(6, ' ')}) {
+        const SlideFile file = sampleSlide(ShortPoints);
+        const SlideShape list = readSlide(file).shapes[1];
+        list.node.parent().remove_child(list.node);
+        appendTextBox(file.shapeTree(), 100, "Code", {60, 150, 500, 140}, {20}, "Sow and water all of them:");
+        pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), 100));
+        for (const char* line : {"$ garden%1sow%1--beds 4", "$ garden%1water%1--all"})
+            text.append_copy(text.child("a:p")).child("a:r").child("a:t").text() =
+                QString(line).arg(blanks).toUtf8().constData();
+        EXPECT_EQ(arrangedAs("listing", file).outcome == Work::Done, blanks.size() == 1);
+    }
+}
+
 TEST(Listings, takeThePanelInPlaceOfTheirFrameAndKeepWhatPointsAtThem)
 {
     const SlideFile file = sampleSlide(ShortPoints);

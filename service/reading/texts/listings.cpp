@@ -83,6 +83,17 @@ bool hasListing(const SlideShape& text)
     return !linesOfListings(text).isEmpty();
 }
 
+bool isTypedAsTable(const SlideShape& text)
+{
+    static const QRegularExpression columns("\\S(?: {3,}|\\s*\\t\\s*)\\S");
+    int typed = 0, all = 0;
+    for (const SlideLine& line : text.lines) {
+        all += !line.text.trimmed().isEmpty();
+        typed += line.text.contains(columns) && !isMonospaced(line.face);
+    }
+    return typed > 1 && 2 * typed > all;
+}
+
 bool isTypedInColumns(const QString& line)
 {
     static const QRegularExpression amount("\\S(?: {3,}|\\s*\\t\\s*)[^\\s\\w]{0,2}\\d[\\d.,']*\\s?\\S{0,3}\\s*$");

@@ -7,4 +7,7 @@
 QVector<bool> linesOfListings(const SlideShape& text);
 bool hasListing(const SlideShape& text);
 
+// Most of its lines have columns made of blanks or tabs, in letters of many widths: no code, whatever signs they hold.
+bool isTypedAsTable(const SlideShape& text);
+
 bool isTypedInColumns(const QString& line); // such as a name and, behind tabs or many blanks, its amount
