@@ -220,3 +220,16 @@ TEST(NewPanels, holdParagraphsInHardlyLargerLetters)
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     EXPECT_EQ(panelsOf(SlideFile::open(work.file).value()).size(), paragraphs.size());
 }
+
+TEST(NewPanels, areNotSpentOnSignsAlone)
+{
+    for (const bool hasWords : {true, false}) {
+        const SlideFile file = sampleSlide(ShortPoints);
+        const SlideShape points = readSlide(file).shapes[1];
+        if (!hasWords)
+            descendants(points.lines.last().paragraph, "a:t").front().text() = "...";
+        const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        EXPECT_EQ(panelsOf(SlideFile::open(work.file).value()).size(), hasWords ? points.lines.size() : 1);
+    }
+}

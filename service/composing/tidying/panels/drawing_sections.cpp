@@ -5,6 +5,7 @@
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 #include "service/reading/texts/listings.h"
+#include "service/reading/texts/points.h"
 #include "service/reading/texts/quotations.h"
 
 namespace
@@ -13,6 +14,7 @@ namespace
 // A point with all that belongs to it, by its first and last paragraph.
 struct Section {
     int first = 0, last = 0;
+    bool hasWords = true; // not only signs, such as "..."
 };
 
 struct Paragraph {
@@ -22,6 +24,7 @@ struct Paragraph {
     bool isMarked = false;
     bool followsBlank = false;
     bool goesOn = false; // a sentence that began before it
+    bool hasWords = false;
     bool isBold = false;
     double margin = 0;
     double size = 0;
@@ -54,6 +57,7 @@ QVector<Paragraph> wordsOf(const SlideShape& text)
                 one.isBold = one.length == 0 ? line.bold : one.isBold && line.bold;
                 one.goesOn |= one.length == 0 && line.mark == Mark::None && line.text.trimmed()[0].isLower();
                 one.isMarked |= line.mark != Mark::None;
+                one.hasWords |= !hasOnlySigns(line.text);
                 one.length += widthOf(line.text);
             }
         one.index = i;
@@ -115,10 +119,11 @@ QVector<Section> sectionsOf(const SlideShape& text)
         if (sections.isEmpty() || begins) {
             if (one.goesOn)
                 return {};
-            sections += Section{one.index, one.index};
+            sections += Section{one.index, one.index, false};
             lengths += 0;
         }
         sections.last().last = one.index;
+        sections.last().hasWords |= one.hasWords;
         lengths.last() += one.length;
     }
     const bool arePoints = hasMarks || *std::min_element(lengths.begin(), lengths.end()) > verse;
@@ -206,6 +211,8 @@ private:
                 m_sections = found;
             }
         }
+        if (!std::all_of(m_sections.begin(), m_sections.end(), [](const Section& one) { return one.hasWords; }))
+            joinAll();
         return count == 1 && widthOf(text().text()) >= most * all &&
                QString(inherited().ofParagraph(text().lines.first().paragraph, "algn").as_string("l")) != "ctr";
     }
