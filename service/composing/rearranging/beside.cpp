@@ -334,8 +334,9 @@ private:
 
     bool isFree(const QRectF& panel) const
     {
-        constexpr double softly = 3; // contrast; grounds may run from dark to light
-        return !isHeadlineBeside(panel) && !m_drawing.art.isHiddenBy(panel) &&
+        constexpr double softly = 3;        // contrast; grounds may run from dark to light
+        const double clear = gap * m_scale; // of the page's lines and footers
+        return !isHeadlineBeside(panel) && !m_drawing.art.isHiddenBy(panel.adjusted(0, -clear, 0, clear)) &&
                (m_drawing.isCalmIn(panel) || m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly)) &&
                !m_drawing.quietLook(m_column.texts, panel).isEmpty();
     }
@@ -379,7 +380,7 @@ private:
     // Of code, each line stays whole.
     bool keepsLines(double width, double by)
     {
-        return m_column.keepsWords(width, by) &&
+        return m_column.keepsWords(width, by) && (by >= visiblyLarger || !m_column.leavesLoneWords(width, by)) &&
                std::none_of(m_column.texts.begin(), m_column.texts.end(),
                             [&](int text) { return by * lettersOf(text).width() > width && hasListing(at(text)); });
     }

@@ -329,6 +329,7 @@ private:
                 (tried.form == Form::Block && broken > (gained < muchLarger ? mostBroken : mostForMuch)) ||
                 (isSentence && broken >= 0.5) ||
                 (tried.form != Form::Across && broken > fewBroken && (by < clearly || hasNotes)) ||
+                (tried.form != Form::Across && by < visiblyLarger && m_column.leavesLoneWords(width, by)) ||
                 !m_column.keepsTypedIndents(width, by))
                 continue;
             if (needed > (tried.form == Form::AtSide && by > clearly ? filled * all : high) ||

@@ -1,5 +1,7 @@
 #include "service/composing/rearranging/split/split_pages_test.h"
 
+#include "service/matching/fitting/measure.h"
+
 TEST_F(SplitPages, wordsStandOnAQuietPanelUpToTheEdge)
 {
     for (const bool hasColours : {false, true}) {
@@ -371,4 +373,27 @@ TEST_F(SplitPages, aRemarkInABoxComesOntoThePanelWithTheWordsAboveIt)
     EXPECT_TRUE(grown(panel->box, -12).contains(remark->box));
     EXPECT_GT(remark->box.top(), textOn(result).seen().bottom());
     EXPECT_EQ(Theme(result).fillOf(remark->node), QColor("#FFF2CC"));
+}
+
+// In hardly larger letters that is no gain.
+TEST_F(SplitPages, noPanelTearsTheLastWordOffALine)
+{
+    constexpr double letters = 22, spare = 50;
+    const SlideFile file = sampleSlide(Photo);
+    const QString longest = "Boats leave at seven for Northumberland";
+    pugi::xml_node body = textBodyOf(textOn(file).node);
+    while (body.child("a:p"))
+        body.remove_child("a:p");
+    for (int line = 0; line < 8; ++line)
+        appendMarkup(body, QString("<a:p><a:r><a:rPr sz=\"%1\"/><a:t>%2</a:t></a:r></a:p>")
+                               .arg(100 * letters)
+                               .arg(line == 4 ? longest : "Boats leave at seven"));
+    Measure measure;
+    const double width = letters * measure.of(longest, {textOn(file).lines[4].face, {}, false}).width() + spare;
+    setBox(textOn(file).node, {60, 130, width, 330});
+    pugi::xml_node picture = descendants(file.shapeTree(), "p:pic").front();
+    picture.child("p:blipFill").remove_child("a:srcRect");
+    setBox(picture, {70 + width, 130, file.size().width() - width - 110, 330});
+    for (const char* name : {"split", "beside"})
+        EXPECT_EQ(arrangedAs(name, SlideFile::open(file.save()).value()).outcome, Work::Refused) << name;
 }

@@ -194,6 +194,34 @@ double ColumnOfTexts::brokenLines(double width, double by)
     return all > 0 ? double(broken) / all : 0;
 }
 
+bool ColumnOfTexts::leavesLoneWords(double width, double by)
+{
+    constexpr int few = 2;
+    constexpr double nearly = 0.97; // fonts differ
+    return std::any_of(texts.begin(), texts.end(), [&](int text) {
+        if (boxed.contains(text) || keepsLines(text, width, by))
+            return false;
+        const Frame frame = frameOf(text);
+        const QVector<PaintedLine> painted = m_drawing.order.users.lines.value(idOf(at(text).node));
+        return std::any_of(at(text).lines.begin(), at(text).lines.end(), [&](const SlideLine& line) {
+            Measure::Text measured = m_measure.of(line.text, {line.face, {}, line.bold});
+            const double size = std::max(1.0, line.size);
+            const auto whole = std::find_if(painted.begin(), painted.end(), [&](const PaintedLine& one) {
+                return one.text.trimmed() == line.text.trimmed();
+            });
+            if (whole == painted.end() && measured.linesIn((frame.innerWidth - line.margin) / size) > 1)
+                return false;
+            const double seen = whole == painted.end() ? 0 : whole->box.width() / size;
+            const double wider = std::max(1 / nearly, seen / std::max(1.0, measured.width()));
+            const double free = (width - std::max(0.0, line.margin - frame.indent) * by) / (size * by * wider);
+            if (measured.linesIn(free) != 2)
+                return false;
+            measured.words.resize(std::max(0, measured.words.size() - few));
+            return measured.linesIn(free) == 1;
+        });
+    });
+}
+
 bool ColumnOfTexts::keepsCode(double width, double by) const
 {
     return std::none_of(texts.begin(), texts.end(), [&](int text) {
