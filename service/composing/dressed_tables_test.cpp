@@ -104,3 +104,23 @@ TEST_F(Composing, aTableStaysInItsColumnsAboveArtInACorner)
     EXPECT_LE(room.left(), table.left() + 1);
     EXPECT_GE(room.right(), table.right() - 1);
 }
+
+TEST_F(Composing, tablesKeepRulesInTheirOwnColour)
+{
+    const char* blue = "#33558B";
+    const SlideFile file = sampleSlide(Table);
+    for (const pugi::xml_node table : descendants(file.shapeTree(), "a:tbl"))
+        table.child("a:tblPr").remove_children();
+    for (pugi::xml_node cell : descendants(file.shapeTree(), "a:tc")) {
+        cell.remove_child("a:tcPr");
+        appendMarkup(cell, "<a:tcPr><a:lnB w=\"12700\"><a:solidFill>" + colorMarkup(blue) +
+                               "</a:solidFill></a:lnB><a:noFill/></a:tcPr>");
+        for (const pugi::xml_node run : descendants(cell, "a:r"))
+            setFill(lettersOf(run), cell.parent().previous_sibling("a:tr") ? "#202020" : blue);
+    }
+    const Design* design = firstThatFits(file, [](auto* design) { return design->own; });
+    ASSERT_TRUE(design);
+    const SlideFile result = composed(file, design);
+    for (const pugi::xml_node cell : descendants(result.shapeTree(), "a:tcPr"))
+        EXPECT_EQ(Theme(result).fillIn(cell.child("a:lnB")), QColor(blue));
+}

@@ -576,6 +576,25 @@ bool hasFilledCells(const pugi::xml_node& shape, const Theme& theme)
     return std::any_of(cells.begin(), cells.end(), [&](auto& cell) { return theme.fillIn(cell).isValid(); });
 }
 
+bool hasColouredRules(const pugi::xml_node& shape, const Theme& theme)
+{
+    const std::vector<pugi::xml_node> cells = descendants(tableOf(shape), "a:tcPr");
+    const auto inkOf = [&](const pugi::xml_node& cell, const char* side) {
+        const QColor ink = theme.fillIn(cell.child(side));
+        return ink.isValid() && ink.alpha() > 0 ? ink : QColor();
+    };
+    return std::none_of(cells.begin(), cells.end(),
+                        [&](auto& cell) {
+                            const QColor fill = theme.fillIn(cell);
+                            return (fill.isValid() && fill.alpha() > 0) || inkOf(cell, "a:lnL").isValid() ||
+                                   inkOf(cell, "a:lnR").isValid();
+                        }) &&
+           std::any_of(cells.begin(), cells.end(), [&](auto& cell) {
+               const QColor ink = inkOf(cell, "a:lnB");
+               return ink.isValid() && !isPlain(ink);
+           });
+}
+
 bool glares(const QRectF& table, const QImage& painted, const QSizeF& page, const Inks& inks)
 {
     constexpr double loud = 6, most = 0.7; // contrast, and of its lower half
