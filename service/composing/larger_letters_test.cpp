@@ -288,3 +288,22 @@ TEST_F(Composing, aLongParagraphStandsBelowItsHeading)
     const SlideFile result = composed(file, offerFor(file, "Plain", "rows"));
     EXPECT_EQ(shapeSaying(result, "Vision").id, shapeSaying(result, "Vision that each").id);
 }
+
+TEST_F(Composing, aQuotationGrowsBetweenTheMarginsOfItsHeadline)
+{
+    constexpr int quotation = 300, name = 301;
+    const SlideFile file = sampleSlide(Photo);
+    QRectF headline;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "title")
+            setBox(shape.node, headline = {95, shape.box.top(), file.size().width() - 190, shape.box.height()});
+        else
+            file.shapeTree().remove_child(shape.node);
+    const double left = headline.left() + 50, width = file.size().width() - 2 * left;
+    appendTextBox(file.shapeTree(), quotation, "Words", {left, 150, width, 150}, {40},
+                  "You never heard the noise of the mill. You heard it when it stopped.");
+    appendTextBox(file.shapeTree(), name, "Name", {left, 320, width, 40}, {18}, "A weaver, in March");
+    const SlideFile result = composed(file, tidyingOf(file));
+    for (const int text : {quotation, name})
+        EXPECT_GT(boxOf(findShape(result.shapeTree(), text)).left(), headline.left() - 1);
+}

@@ -179,6 +179,8 @@ QRectF Drawing::roomAsWhole(const QRectF& used) const
 {
     constexpr double ofCards = 14; // points around texts
     QRectF room = this->room & withinMargins();
+    if (!order.drawing.isCover())
+        room = inLineWithHeadline(room, used);
     if (!order.drawing.isCover() && !longTexts().isEmpty())
         room = grown(room, -ofCards * scale);
     room.setLeft(std::max(room.left(), leastBesideMarks * page.width() + usuallyGrown * hangOfMarks(used)));
