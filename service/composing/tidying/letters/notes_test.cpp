@@ -1,5 +1,6 @@
 #include "service/composing/offers_test.h"
 
+#include "service/matching/fitting/measure.h"
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
@@ -170,4 +171,20 @@ TEST(Notes, onCardsBecomeAsLargeAsOnNewPanelsWhereNoLineBreaks)
     }
     for (const SlideShape& shape : tidiedFrom(file, boxes))
         EXPECT_GT(shape.size(), 1.05 * usual);
+}
+
+TEST(Notes, stayOnOneLineRatherThanGrowALittle)
+{
+    constexpr int note = 300;
+    constexpr double size = 18.5, width = 790;
+    const SlideFile file = slideWithItsTitle();
+    for (const pugi::xml_node run : descendants(file.shapeTree(), "a:r"))
+        set(lettersOf(run), "sz", 2400);
+    const QString face = readSlide(file).shapes.first().lines.first().face;
+    QString words = "Whoever waters";
+    while (size * Measure().of(words, {face, {}}).width() < width)
+        words += " one bed";
+    appendTextBox(file.shapeTree(), note, "Note", {60, 250, 840, 40}, {size}, words);
+    for (const SlideShape& shape : tidiedFrom(file, note))
+        EXPECT_LT(shape.size(), 1.1 * size);
 }

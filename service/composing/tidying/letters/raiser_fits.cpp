@@ -343,7 +343,7 @@ std::optional<int> Raiser::rowsIn(double width, const Text& text, double by, con
     const bool keepsRows = keepsLines || (isEnumeration(text) && !text.mayBreak) || m_drawing.order.drawing.isCover();
     if (keepsRows ? now > rows : isTower || (text.mayBreak && breaksHeading(text, width * 1.01, by)))
         return {};
-    if (now > rows && by < worthNewLines)
+    if (now > rows && by < (lines.isOneRow && !text.mayBreak ? clearlyRaised : worthNewLines))
         return {};
     if (!text.isBroken && now == rows && rowsOf(text, (width + spareFor(text, by)) * 1.01, by, 1) > rows)
         return {}; // there are more spaces than can be seen
