@@ -1,4 +1,5 @@
 #include "service/composing/rearranging/photo_crop.h"
+#include "service/composing/rearranging/split/split_ground.h"
 #include "service/composing/rearranging/words_and_figures.h"
 
 #include "service/package/geometry.h"
@@ -104,7 +105,7 @@ private:
             if (!m_caption.texts.isEmpty())
                 placeCaption(tried, isLeft, margin);
             else if (!isFree(tried.photo)) // for what stands at the page's foot
-                tried.photo.setBottom(m_drawing.room.bottom());
+                endAboveFoot(tried.photo);
             const double kept = m_crop->shareKept(tried.photo.size());
             if (kept <= 0 || !isFree(tried.photo) || !setLetters(tried))
                 continue;
@@ -113,6 +114,21 @@ private:
                 best = tried;
         }
         return best;
+    }
+
+    // On a band all across the page's foot, or with air above what else stands there.
+    void endAboveFoot(QRectF& photo) const
+    {
+        constexpr double near = 4; // points, as exactly as the painted page tells
+        photo.setBottom(m_drawing.room.bottom());
+        const QRectF joined = SplitGround(m_drawing.bare, m_drawing.page).panelFrom(photo, photo.top(), false, true);
+        const SlideFile& slide = m_drawing.slide;
+        for (const QString& part : {slide.layout(), slide.master()})
+            for (const pugi::xml_node shape : shapesIn(slide.root(part).child("p:cSld").child("p:spTree")))
+                if (const QRectF band = boxOf(shape); std::abs(band.top() - joined.bottom()) < near * m_scale &&
+                                                      band.left() < photo.left() + 1 &&
+                                                      band.right() > photo.right() - 1)
+                    photo.setBottom(std::max(photo.bottom(), band.top()));
     }
 
     // Below the photo, which ends above it.
@@ -127,8 +143,11 @@ private:
         tried.photo.setBottom(tried.caption.top() - air * m_scale);
     }
 
-    bool isFree(const QRectF& frame) const
+    // What it only touches stays in sight.
+    bool isFree(const QRectF& photo) const
     {
+        constexpr double touched = 2; // points
+        const QRectF frame = grown(photo, -touched * m_scale);
         const QVector<int> others = m_drawing.order.drawing.fixed + m_drawing.order.drawing.head;
         return !m_drawing.art.isHiddenBy(frame) && std::none_of(others.begin(), others.end(), [&](int other) {
             return m_drawing.isSeen(other) && m_drawing.shownBox(other).intersects(frame);

@@ -62,3 +62,16 @@ TEST(PhotosAtTheMargin, takeTheirSideOfThePageWhereLinesJustKeepTheirRoom)
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     EXPECT_NEAR(photoOn(SlideFile::open(work.file).value()).top(), 0, 0.1);
 }
+
+TEST(PhotosAtTheMargin, standOnTheBandAtThePagesFoot)
+{
+    const SlideFile file = withPhotoAt({640, 90, 270, 360});
+    const QRectF band(0, 490, file.size().width(), 50);
+    const pugi::xml_node page = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    setFill(appendTextBox(page, 900, "Band", band, {}, "").child("p:spPr"), "#203040");
+    appendTextBox(file.shapeTree(), text, "Words", {60, 140, 460, 200}, {20, "tx1", "l", "t"},
+                  "Most people asked about the sirens at night and the crossing. Nobody wants to wait until spring.");
+    const Work work = arrangedAs("split", SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_NEAR(photoOn(SlideFile::open(work.file).value()).bottom(), band.top(), 0.1);
+}
