@@ -36,6 +36,18 @@ bool doTouch(const Thing& one, const Thing& other)
            std::max(common.width(), common.height()) > 4 * wall;
 }
 
+bool isMark(const Thing& thing)
+{
+    return !thing.isOfTable() && thing.text.trimmed().isEmpty() && thing.fill && thing.fill->isPicked &&
+           colored::isPale(thing.fill->color);
+}
+
+bool writesOn(const Thing& text, const Thing& mark)
+{
+    return !text.isOfTable() && !text.text.trimmed().isEmpty() && !text.ground &&
+           text.frame.contains(mark.frame.center());
+}
+
 } // namespace
 
 PaleSets::PaleSets(const std::vector<Thing>& things, _Slide& slide)
@@ -52,6 +64,10 @@ PaleSets::PaleSets(const std::vector<Thing>& things, _Slide& slide)
             std::ranges::any_of(boxes, [&](const Thing* other) { return other != box && doTouch(*box, *other); }))
             m_rooms.push_back(box->place.first);
     }
+    for (auto thing = things.begin(); thing != things.end(); ++thing)
+        if (isMark(*thing) &&
+            std::any_of(thing, things.end(), [&](const Thing& other) { return writesOn(other, *thing); }))
+            m_marks.push_back(thing->place.first);
     const auto belongTogether = [](const Thing& one, const Thing& other) {
         return one.isLike(other) || doTouch(one, other);
     };
@@ -86,6 +102,25 @@ void PaleSets::keep(_Slide& slide) const
         }
     }
     keepWalls(slide, theme);
+    keepMarks(slide, theme);
+}
+
+void PaleSets::keepMarks(_Slide& slide, const drawing::SchemeColorInterpreter& theme) const
+{
+    constexpr double palest = 0.8;
+    const QRgb words = drawing::Color(drawing::Color::Text1).toRgb(theme) | 0xFF000000;
+    for (const int id : m_marks) {
+        Shape* shape = slide.shapes().findById(id);
+        const std::optional<Paint> now =
+            shape ? colored::paintOf(ShapeFillAgent(*shape).getForeFill(), theme, 0) : std::nullopt;
+        if (!now || !now->fill.color().isScheme() ||
+            drawing::contrast(now->color, words) >= drawing::readableContrast ||
+            drawing::relativeLuminance(words) > drawing::relativeLuminance(now->color))
+            continue;
+        drawing::Color pale = now->fill.color().base();
+        pale.setBrightness(palest);
+        ShapeFillAgent(*shape).setForeFill(drawing::Fill::solid(pale));
+    }
 }
 
 void PaleSets::keepWalls(_Slide& slide, const drawing::SchemeColorInterpreter& theme) const

@@ -1,5 +1,6 @@
 // Pale boxes that belong together, as steps of one size or rooms of a plan: a dark look turns the grey and white ones
-// dark and leaves the coloured ones pale. And the walls between rooms, which are seen in any look.
+// dark and leaves the coloured ones pale. The walls between rooms, which are seen in any look. And marks behind the
+// words of others, as a marker pen leaves them: in a strong accent no word could be read on them.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
@@ -17,6 +18,7 @@ public:
 
 private:
     void keepWalls(_Slide& slide, const drawing::SchemeColorInterpreter& theme) const;
+    void keepMarks(_Slide& slide, const drawing::SchemeColorInterpreter& theme) const;
 
     struct Box {
         int id;
@@ -25,4 +27,5 @@ private:
     };
     std::vector<std::vector<Box>> m_sets;
     std::vector<int> m_rooms; // whose walls could be seen
+    std::vector<int> m_marks;
 };

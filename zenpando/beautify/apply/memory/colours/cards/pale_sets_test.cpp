@@ -1,0 +1,31 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "host/document/slide.h"
+#include "host/drawing/contrast.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+using drawing::Fill;
+
+TEST(PaleSets, marksBehindWordsTakeATintOfTheNewAccent)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    Shape& mark = made.shape().at(120, 200, 300, 30).lastShape();
+    mark.setFill(Fill::solid(Color::fromRgb(0xFFFFCC99)));
+    made.textBox("void before()\n  printf(\"before\");\n}").at(100, 150, 500, 130);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            mark.setFill(Fill::solid(Color(Color::Accent1)));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(mark.fill().color().base(), Color(Color::Accent1));
+    const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
+    EXPECT_GT(drawing::contrast(mark.fill().color().toRgb(theme) | 0xFF000000, 0xFF000000), 12);
+}
