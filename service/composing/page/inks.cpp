@@ -58,11 +58,6 @@ bool turnsMuddy(const QColor& tint, const QColor& ground)
     return chroma(tint) >= least && chroma(ground) >= least && hueDistance(tint, ground) > nearHue;
 }
 
-bool isRed(const QColor& colour)
-{
-    return colour.hsvSaturationF() > 0.5 && (colour.hsvHue() >= 335 || (colour.hsvHue() >= 0 && colour.hsvHue() < 12));
-}
-
 bool hasBreathOfHue(const QColor& paper)
 {
     constexpr double least = 0.015;
@@ -230,6 +225,11 @@ bool Inks::mayFill(const QColor& colour) const
 }
 
 // Also navy and dark brown, say, of which a tint is hardly more than grey.
+bool isRed(const QColor& colour)
+{
+    return colour.hsvSaturationF() > 0.5 && (colour.hsvHue() >= 335 || (colour.hsvHue() >= 0 && colour.hsvHue() < 12));
+}
+
 bool isDull(const QColor& colour)
 {
     constexpr double lively = 0.3, dark = 10; // chroma, contrast to white

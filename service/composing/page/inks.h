@@ -71,6 +71,7 @@ private:
 };
 
 bool isPlain(const QColor& ink);       // nearly black, grey or white
+bool isRed(const QColor& colour);      // its tints are pink
 bool isDull(const QColor& colour);     // its tints are grey
 bool turnsBrown(const QColor& colour); // when it is darkened
 

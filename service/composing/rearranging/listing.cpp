@@ -13,7 +13,6 @@ constexpr double beside = 18, leastBeside = 8;
 constexpr double spare = 3; // lines that fill their frame exactly would break
 constexpr double padding = 14, leastPadding = 6;
 constexpr double apart = 12, leastApart = 8; // panels and other lines
-constexpr const char* panelFill = "tx1 15";
 
 // What stands between blank lines or lines of another kind.
 struct Block {
@@ -46,11 +45,11 @@ public:
         for (int i = 0; i < places.size(); ++i) {
             if (places[i].isEmpty())
                 continue;
-            if (QString(inherited.ofParagraph(m_paragraphs[i], "algn").as_string("l")) != "l")
-                return false;
             bool isListing = false;
             for (int line = 0; line < belong.size(); ++line)
                 isListing |= at(m_text).lines[line].paragraph == m_paragraphs[i] && belong[line];
+            if (isListing && QString(inherited.ofParagraph(m_paragraphs[i], "algn").as_string("l")) != "l")
+                return false;
             if (m_blocks.isEmpty() || m_blocks.last().isListing != isListing)
                 m_blocks += Block{i, i, isListing, {}};
             m_blocks.last().last = i;
@@ -76,11 +75,16 @@ public:
         const Passages& title = m_drawing.order.drawing.title;
         const double width = m_drawing.page.width();
         m_room = m_drawing.room;
-        const QRectF around =
-            m_lines.adjusted(-leastBeside * m_scale, 0, (leastBeside + spare) * m_scale, leastPadding * m_scale);
+        const QRectF around = m_lines.adjusted(-leastBeside * m_scale, -leastPadding * m_scale,
+                                               (leastBeside + spare) * m_scale, leastPadding * m_scale);
+        if (const QRectF strip(QPointF(m_room.left(), around.top()), m_room.topRight());
+            strip.height() > 0 && m_drawing.isEvenIn(strip, m_drawing.order.inks.groundOf(strip)))
+            m_room.setTop(strip.top());
         const auto reachTo = [&](double left, double right, double bottom) {
             const QRectF wider(QPointF(left, m_room.top()), QPointF(right, bottom));
-            const bool isBare = m_drawing.isEvenIn(wider, m_drawing.order.inks.groundOf(wider));
+            const double air = bottom > m_room.bottom() ? leastApart * m_scale : 0;
+            const QRectF withAir = wider.adjusted(0, 0, 0, air) & m_drawing.page;
+            const bool isBare = m_drawing.isEvenIn(withAir, m_drawing.order.inks.groundOf(wider));
             if (isBare)
                 m_room = wider;
             return isBare;
@@ -90,33 +94,35 @@ public:
                 std::abs(left - m_room.left()) < near * width)
                 reachTo(left, m_room.right(), m_room.bottom());
         const double left = std::min(m_room.left(), std::max(around.left(), near / 2 * width));
-        for (const double air : {beside - leastBeside, 0.0})
-            if (reachTo(left,
-                        std::min(std::max(m_room.right(), around.right() + air * m_scale), (1 - near / 2) * width),
-                        m_room.bottom()))
+        const double wide = std::max(m_room.right(), around.right());
+        for (const double right : {std::max(wide, width - left), wide + (beside - leastBeside) * m_scale, wide})
+            if (reachTo(left, std::min(right, (1 - near / 2) * width), m_room.bottom()))
                 break;
         if (!reachTo(m_room.left(), m_room.right(), m_room.bottom())) // words of the page at its edge
             m_room.setLeft(std::max(m_room.left(), around.left()));
         const double height = m_drawing.page.height(); // as low as the lines stood
         for (double bottom = std::clamp(around.bottom(), (1 - near) * height, (1 - near / 2) * height);
-             bottom > m_room.bottom(); bottom -= apart * m_scale)
+             bottom > m_room.bottom(); bottom -= spare * m_scale)
             if (reachTo(m_room.left(), m_room.right(), bottom))
                 break;
         for (const int other : others)
             keepOff(other);
+        m_look = lookIn(m_room);
     }
 
     // The largest letters, and with them the most air. 0 where there is no room for it.
     double findScale()
     {
         double by = 0;
+        if (m_look.isEmpty())
+            return 0;
         for (const double tried : {0.0, 0.3, 0.6, 1.0, 1.5, 2.0})
             if (const double found = raisedWith(tried); found >= std::max(least, nearly * by)) {
                 by = std::max(by, found);
                 m_share = tried;
             }
         if (m_staysInPlace) // all moves a little at most
-            by = by > 0 && m_blocks.size() == 1 && findInked() ? 1 : 0;
+            by = by > 0 && m_blocks.size() == 1 && holdsWhatLiesOnIt() ? 1 : 0;
         m_share = m_staysInPlace ? 0 : m_share;
         return by == 0 ? 0 : m_staysInPlace ? 1 : raisedWith(m_share);
     }
@@ -202,23 +208,19 @@ public:
                 lines = {room.left(), seen.top(), room.width(), seen.height()};
             }
             const QRectF panel = lines.adjusted(0, -pad, 0, pad);
-            m_drawing.addBelow("Card", panel, lookOfPanel(panelFill));
-            ink(block);
+            m_drawing.addCard(panel, m_look);
         }
         // The frame's first line stands where the user's did in his.
         const double above = m_blocks.first().isListing ? pad : 0;
         const QRectF inner(room.left() + side, top + above, room.width() - 2 * side + 2, height);
         for (const int other : qAsConst(m_beside))
             m_drawing.place(other, m_drawing.boxes[other].translated(inner.topLeft() - m_lines.topLeft()));
-        for (const int other : qAsConst(m_inked))
-            m_drawing.inkOn(other, order.inks.theme().color(panelFill));
         const QRectF frame = m_drawing.withoutInsets(m_text, m_drawing.boxes[m_text]), &box = m_drawing.boxes[m_text];
         m_drawing.boxes[m_text] = inner.adjusted(box.left() - frame.left(), box.top() - frame.top(),
                                                  box.right() - frame.right(), box.bottom() - frame.bottom());
         m_drawing.letters[m_text] = {inner.topLeft(), QSizeF(m_lines.width() * by, height)};
         m_drawing.raised[m_text] = by;
         m_drawing.parted.insert(m_text);
-        m_drawing.inked.insert(m_text);
         m_drawing.keepsHeadline = true;
         pugi::xml_node body = textBodyOf(at(m_text).node).child("a:bodyPr");
         ::set(body, "anchor", "t");
@@ -230,27 +232,22 @@ private:
     static constexpr double least = 1, most = 1.6; // letters, against the user's
     static constexpr double nearly = 0.93, surely = 0.985;
 
-    // What lies on its lines can be seen on the panel, or gets the ink for that.
-    bool findInked()
+    // Of the page's own tint, but never pink, which looks like a warning.
+    QString lookIn(const QRectF& area) const
     {
-        const Theme& theme = m_drawing.order.inks.theme();
-        const QColor ground = theme.color(panelFill);
-        m_inked.clear();
-        for (const int other : qAsConst(m_onIt)) {
-            const pugi::xml_node node = at(other).node;
-            const QRectF box = m_drawing.shownBox(other);
-            if (m_drawing.isPlainText(other)) {
-                if (!m_room.contains(box))
-                    return false;
-                m_inked += other;
-            } else if (at(other).kind == SlideShape::Kind::Group || at(other).kind == SlideShape::Kind::Picture ||
-                       contrast(m_drawing.isLine(other) ? theme.colorIn(node.child("p:spPr").child("a:ln"))
-                                                        : theme.fillOf(node),
-                                ground) < visibleContrast) {
-                return false;
-            }
-        }
-        return true;
+        const Inks& inks = m_drawing.order.inks;
+        const QColor ground = inks.groundOf(area);
+        const bool isPink =
+            inks.isLight(ground) && isRed(inks.theme().color(inks.accentOn(ground, m_drawing.headlineInk())));
+        return isPink ? lookOfPanel("tx1 @8") : m_drawing.clearLook({m_text}, area);
+    }
+
+    bool holdsWhatLiesOnIt() const
+    {
+        return std::all_of(m_onIt.begin(), m_onIt.end(), [&](int other) {
+            return (at(other).kind == SlideShape::Kind::Text || m_drawing.isLine(other)) &&
+                   (!m_drawing.isPlainText(other) || m_room.contains(m_drawing.shownBox(other)));
+        });
     }
 
     // In a frame of its own it may stand, which the panel replaces. A colour was chosen.
@@ -320,37 +317,6 @@ private:
                 *std::max_element(rooms.begin(), rooms.end(), [](auto& a, auto& b) { return areaOf(a) < areaOf(b); });
     }
 
-    // Most of its letters become white; what had another colour still has, or gets one of its own.
-    void ink(const Block& block) const
-    {
-        const Theme& theme = m_drawing.order.inks.theme();
-        const QColor ground = theme.color(panelFill);
-        const Inheritance inherited(m_drawing.slide, at(m_text).node);
-        QMap<QRgb, int> letters; // of equals always the same one leads
-        const auto runsOfBlock = [&](auto take) {
-            for (int i = block.first; i <= block.last; ++i)
-                for (const char* part : {"a:r", "a:fld"})
-                    for (const pugi::xml_node run : m_paragraphs[i].children(part))
-                        take(run, inherited.inkOf(run, theme));
-        };
-        runsOfBlock([&](const pugi::xml_node& run, const QColor& own) { letters[own.rgb()] += textOfRun(run).size(); });
-        QRgb usual = 0;
-        for (auto ink = letters.begin(); ink != letters.end(); ++ink)
-            if (*ink > letters.value(usual))
-                usual = ink.key();
-        const QString white = theme.isDark() ? "tx1" : "bg1";
-        const QColor accent = theme.color(m_drawing.order.inks.accentOn(Qt::white));
-        runsOfBlock([&](const pugi::xml_node& run, const QColor& own) {
-            pugi::xml_node look = ::lettersOf(run);
-            if (look.child("a:highlight"))
-                return;
-            const QColor other = isPlain(own) ? accent : own;
-            setFill(look, own.rgb() == usual ? white : shadeFor(other, ground, 7).name());
-            if (pugi::xml_node link = look.child("a:hlinkClick"))
-                showInOwnInk(link);
-        });
-    }
-
     const int m_text;
     QRectF m_room;
     QRectF m_lines;
@@ -358,23 +324,15 @@ private:
     std::vector<pugi::xml_node> m_paragraphs;
     double m_share = 0; // of the most air
     bool m_staysInPlace = false;
-    QVector<int> m_beside, m_onIt, m_inked; // other shapes
+    QVector<int> m_beside, m_onIt; // other shapes
+    QString m_look;                // of its panels
 };
-
-bool canShowPanels(const Drawing& drawing)
-{
-    constexpr double visible = 1.3; // contrast
-    const Inks& inks = drawing.order.inks;
-    const QColor panel = inks.theme().color(panelFill);
-    return !drawing.room.isEmpty() && contrast(panel, inks.groundOf(drawing.room)) > visible && isPlain(panel) &&
-           contrast(panel, Qt::white) > 9;
-}
 
 } // namespace
 
 bool Drawing::layListing(Heights& heights)
 {
-    if (bare.isNull() || order.caution >= keepsPlaces || !canShowPanels(*this))
+    if (bare.isNull() || order.caution >= keepsPlaces || room.isEmpty())
         return false;
     QVector<ListedText> listed;
     QVector<int> all, texts;

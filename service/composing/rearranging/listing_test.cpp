@@ -16,6 +16,10 @@ TEST(Listings, areTheLinesOfCommandsAndCodeWithAllThatStandsAmongThem)
         {{"@In the profile:", "  if [ -z \"$beds\" ]; then", "    export beds=4;", "  else", "    water all", "  fi",
           "@Why is that?"},
          "0111110"},
+        {{"long beds;", "", "Garden ( Plants ):", "  sow = all",
+          "  # water each of the beds in the morning and again late in the evening", "  rest( all )"},
+         "111111"},
+        {{"Some of the beds", "\t Do oats/rye need water", "\t ______ or not"}, ""},
         {{"Save the list", "$ garden save", "", "$ garden restore spring"}, "0111"},
         {{"@Sow the seeds.", "@Water them."}, ""},
         {{"We sow early;", "we water late;", "and we rest;"}, ""},
@@ -39,7 +43,7 @@ TEST(Listings, areTheLinesOfCommandsAndCodeWithAllThatStandsAmongThem)
     }
 }
 
-TEST(Listings, standOnADarkPanelWithLettersThatAreNoSmaller)
+TEST(Listings, standOnAPaleTintOfThePageWithLettersThatAreNoSmaller)
 {
     const SlideFile file = sampleSlide(ShortPoints);
     const SlideShape list = readSlide(file).shapes[1];
@@ -60,9 +64,8 @@ TEST(Listings, standOnADarkPanelWithLettersThatAreNoSmaller)
     EXPECT_GE(code->size(), 20);
     const Theme theme(result);
     const QColor ground = theme.fillOf(panel->node);
-    EXPECT_LT(contrast(code->lines[0].ink, ground), readableContrast) << "what leads to it stands above";
-    for (const int line : {1, 2})
-        EXPECT_GE(contrast(code->lines[line].ink, ground), readableContrast);
+    EXPECT_LT(contrast(Qt::white, ground), 1.5);
+    EXPECT_GT(panel->box.top(), code->seen().top() + code->size()) << "what leads to it stands above";
     EXPECT_EQ(arrangedAs("listing", result).outcome, Work::Refused) << "it is what the user has";
 }
 

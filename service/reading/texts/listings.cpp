@@ -21,16 +21,27 @@ Sign signOf(const SlideLine& line)
 {
     static const QRegularExpression prompt("^\\s*([$%]\\s*\\w|#\\s*\\S|>>>\\s|</?\\w+[^>]*>)"),
         end("([{}]|[)=].*;)\\s*$"), typedIn("^(\\t| {2,})\\s*\\S"), sentence("^\\s*\\p{Lu}.*\\s.*[.!?]\\s*$"),
-        signs("\\w[=(]|[/_]\\w|--\\w|==|::|->");
+        signs("\\w[=(]|(^|\\s)[.~]*/\\w|[^\\W_]_[^\\W_]|--\\w|==|::|->"),
+        assigned("^\\s*\\w{2,}[\\w.]*\\s*=\\s*\\w{2,}[\\w.]*\\s?\\(");
     const QString& text = line.text;
     if (text.trimmed().isEmpty())
         return Sign::Blank;
     if (line.mark != Mark::None)
         return Sign::None;
-    const bool isClear = isMonospaced(line.face) || (text.contains(prompt) && !isProse(text)) ||
-                         (!text.contains(sentence) && !isProse(text) &&
-                          (text.contains(end) || (text.contains(typedIn) && text.contains(signs))));
+    const bool isClear =
+        isMonospaced(line.face) || (text.contains(prompt) && !isProse(text)) ||
+        (!text.contains(sentence) && !isProse(text) &&
+         (text.contains(end) || text.contains(assigned) || (text.contains(typedIn) && text.contains(signs))));
     return isClear ? Sign::Clear : Sign::None;
+}
+
+// What says nothing by itself: a declaration, or the head of lines that are set in below it.
+bool goesWithCode(const QVector<SlideLine>& lines, int i)
+{
+    static const QRegularExpression end(";\\s*$"), head("^\\S.*\\)\\s*:\\s*$"), setIn("^\\s+\\S");
+    const QString& text = lines[i].text;
+    return lines[i].mark == Mark::None && !isProse(text) &&
+           (text.contains(end) || (text.contains(head) && i + 1 < lines.size() && lines[i + 1].text.contains(setIn)));
 }
 
 } // namespace
@@ -46,11 +57,14 @@ QVector<bool> linesOfListings(const SlideShape& text)
         belong += signOf(line) == Sign::Clear;
         words += signOf(line) != Sign::Blank;
     }
+    for (int i = 0; i < belong.size() && belong.contains(true); ++i)
+        belong[i] = belong[i] || goesWithCode(text.lines, i);
     for (int from = belong.indexOf(true), to; from >= 0; from = to) {
         to = belong.indexOf(true, from + 1);
+        static const QRegularExpression comment("^\\s*(#|//|\\*\\s)");
         const auto goesOn = [&](int i) {
             const SlideLine& line = text.lines[i];
-            return signOf(line) == Sign::Blank ||
+            return signOf(line) == Sign::Blank || line.text.contains(comment) ||
                    (line.mark == Mark::None && line.text.size() < longest && !line.text.trimmed().endsWith(':'));
         };
         bool isOne = to > 0;
@@ -86,10 +100,12 @@ bool hasListing(const SlideShape& text)
 bool isTypedAsTable(const SlideShape& text)
 {
     static const QRegularExpression columns("\\S(?: {3,}|\\s*\\t\\s*)\\S");
+    const QVector<bool> belong = linesOfListings(text);
     int typed = 0, all = 0;
-    for (const SlideLine& line : text.lines) {
-        all += !line.text.trimmed().isEmpty();
-        typed += line.text.contains(columns) && !isMonospaced(line.face);
+    for (int i = 0; i < belong.size(); ++i) {
+        const SlideLine& line = text.lines[i];
+        all += belong[i] && !line.text.trimmed().isEmpty();
+        typed += belong[i] && line.text.contains(columns) && !isMonospaced(line.face);
     }
     return typed > 1 && 2 * typed > all;
 }
