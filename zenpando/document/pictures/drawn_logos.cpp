@@ -61,34 +61,6 @@ bool isPageNumber(const QString& apartFromFields, const QString& text)
            std::ranges::none_of(apartFromFields, [](QChar sign) { return sign.isLetter(); });
 }
 
-// Page numbers differ from page to page, and what lies beneath one belongs to it.
-std::vector<Part> partsOf(SlideBase& page)
-{
-    std::vector<Part> parts;
-    std::vector<QPointF> places;
-    for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves)) {
-        Shape& shape = leaf->api();
-        if (!isShown(shape) || isOnSpine(shape))
-            continue;
-        const QString words = leaf->hasText() ? wordsApartFromFields(*leaf->textBody()) : QString();
-        const bool hasField = leaf->hasText() && isPageNumber(words, leaf->textBody()->text());
-        const bool isDrawn = isPainted(shape);
-        if (shape.isPlaceholder() || hasField)
-            places.push_back((leaf->hasText() ? shapeWordBounds(shape) : shape.frame()).center());
-        else if (isDrawn || !words.isEmpty())
-            if (const QRectF frame = isDrawn ? rectTwipsToPoints(drawing::CalcOutRect(*leaf)) : shapeWordBounds(shape);
-                !frame.isEmpty() && isSmallAtEdge(frame, page.size())) {
-                const size_t lines = words.isEmpty() ? 1 : linesWithWords(*leaf->textBody()).size();
-                parts.push_back({leaf, frame, words,
-                                 words.isEmpty() ? 0 : shapeWordBounds(shape).height() / double(lines), isDrawn});
-            }
-    }
-    std::erase_if(parts, [&](const Part& part) {
-        return std::ranges::any_of(places, [&](const QPointF& place) { return part.frame.contains(place); });
-    });
-    return parts;
-}
-
 QByteArray nameOf(const std::vector<Part>& parts)
 {
     QCryptographicHash name(QCryptographicHash::Sha1);
@@ -171,7 +143,57 @@ void eraseAllButDrawn(std::vector<Part>& parts)
     std::erase_if(parts, [](const Part& part) { return !part.words.isEmpty() || part.shape->isPicture(); });
 }
 
-// A cross of two bars needs no name. Ornaments are several, or loose forms, or touch the edge of the page.
+// The sleepers of a track or the pales of a fence are one ornament, which goes or stays as a whole.
+void eraseLongRows(std::vector<Part>& parts, const QSizeF& page)
+{
+    std::vector<Part> rest = parts;
+    eraseAllButDrawn(rest);
+    while (!rest.empty()) {
+        const QRectF first = rest.front().frame;
+        const auto unlike = std::ranges::stable_partition(rest, [&](const Part& part) {
+            return std::abs(part.frame.width() - first.width()) < 1 &&
+                   std::abs(part.frame.height() - first.height()) < 1;
+        });
+        std::vector<Part> alike(rest.begin(), unlike.begin());
+        rest.erase(rest.begin(), unlike.begin());
+        const std::vector<Part> row = takeAllNear(first, std::max(first.width(), first.height()), alike);
+        rest.insert(rest.end(), alike.begin(), alike.end());
+        if (!isSmallAtEdge(frameOf(row), page))
+            std::erase_if(parts, [&](const Part& part) { return std::ranges::count(row, part.shape, &Part::shape); });
+    }
+}
+
+// Page numbers differ from page to page, and what lies beneath one belongs to it.
+std::vector<Part> partsOf(SlideBase& page)
+{
+    std::vector<Part> parts;
+    std::vector<QPointF> places;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        if (!isShown(shape) || isOnSpine(shape))
+            continue;
+        const QString words = leaf->hasText() ? wordsApartFromFields(*leaf->textBody()) : QString();
+        const bool hasField = leaf->hasText() && isPageNumber(words, leaf->textBody()->text());
+        const bool isDrawn = isPainted(shape);
+        if (shape.isPlaceholder() || hasField)
+            places.push_back((leaf->hasText() ? shapeWordBounds(shape) : shape.frame()).center());
+        else if (isDrawn || !words.isEmpty())
+            if (const QRectF frame = isDrawn ? rectTwipsToPoints(drawing::CalcOutRect(*leaf)) : shapeWordBounds(shape);
+                !frame.isEmpty() && isSmallAtEdge(frame, page.size())) {
+                const size_t lines = words.isEmpty() ? 1 : linesWithWords(*leaf->textBody()).size();
+                parts.push_back({leaf, frame, words,
+                                 words.isEmpty() ? 0 : shapeWordBounds(shape).height() / double(lines), isDrawn});
+            }
+    }
+    eraseLongRows(parts, page.size());
+    std::erase_if(parts, [&](const Part& part) {
+        return std::ranges::any_of(places, [&](const QPointF& place) { return part.frame.contains(place); });
+    });
+    return parts;
+}
+
+// A cross of two bars needs no name. Ornaments are several, or loose forms, or mere strokes, or touch the edge of the
+// page.
 std::vector<Part> signWithoutName(std::vector<Part> rest, const QSizeF& page)
 {
     constexpr double slimmest = 1.5, smallest = 15; // points
@@ -183,7 +205,8 @@ std::vector<Part> signWithoutName(std::vector<Part> rest, const QSizeF& page)
         const std::vector<Part> parts = takeAllNear(QRectF(rest.front().frame), 0, rest);
         const QRectF frame = frameOf(parts);
         const auto [least, longest] = std::minmax({frame.width(), frame.height()});
-        if (parts.size() == 1 || longest > slimmest * least || least < smallest)
+        const auto isStroke = [](const Part& part) { return !part.shape->api().fill(); };
+        if (parts.size() == 1 || longest > slimmest * least || least < smallest || std::ranges::all_of(parts, isStroke))
             continue;
         if (!sign.empty())
             return {};

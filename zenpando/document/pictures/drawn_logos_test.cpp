@@ -75,6 +75,21 @@ TEST(DrawnLogos, needNoNameWhereTheyStandAloneInACorner)
     EXPECT_TRUE(drawnLogosOn(*slide.layout()).empty());
 }
 
+TEST(DrawnLogos, areNeitherPiecesOfALongRowNorMereStrokes)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Deck made = deck().slide(LayoutTitleOnly);
+    Shapes& drawn = made.on(1).layout()->shapes();
+    drawn.addTextBox(30, 470, 200, 26)->textFrame().textRange().setText("Friends of the Railway");
+    for (int left = 10; left < 940; left += 36)
+        ASSERT_TRUE(drawn.addShape("rect", left, 500, 12, 30));
+    EXPECT_TRUE(drawnLogosOn(*made.on(1).layout()).empty());
+    for (const QLineF& stroke : {QLineF(890, 20, 910, 40), {890, 40, 910, 20}})
+        drawn.addLine(stroke.x1(), stroke.y1(), stroke.x2(), stroke.y2())->setFill(drawing::Fill());
+    EXPECT_TRUE(drawnLogosOn(*made.on(1).layout()).empty());
+}
+
 TEST(DrawnLogos, areSignsOfPartsThatOtherLayoutsHaveBesideTheName)
 {
     const auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);

@@ -80,7 +80,7 @@ public:
                     addDrawn(colorOf(shape), double(shape.width()) * shape.height());
                 if (page != &slide && !shape.isPlaceholder())
                     addPale(shape.fill(), double(shape.width()) * shape.height());
-                if (page != &slide && hasPickedFrame(shape)) // a sheet that all slides have
+                if (page != &slide && hasPickedLine(shape)) // below all titles, or around their sheet
                     addDrawn(shapeLineColor(&shape), 2.0 * (shape.width() + shape.height()) * shape.line().width());
                 if (page == &slide && shape.isTitle())
                     addWords(shape);
@@ -114,10 +114,10 @@ public:
     }
 
 private:
-    static bool hasPickedFrame(const Shape& shape)
+    static bool hasPickedLine(const Shape& shape)
     {
         const std::optional<drawing::Fill> line = shape.line().fill();
-        return shape.fill() && shape.line().isVisible() && line && !line->color().isScheme();
+        return shape.line().isVisible() && line && !line->color().isScheme();
     }
 
     static QColor colorOf(Shape& shape)

@@ -1,3 +1,4 @@
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/fulltext/engine/engine_test.h"
@@ -210,6 +211,26 @@ TEST_F(ColorRebinding, cardsOnWoodGoOnMatchingItAndOthersFollow)
 
     EXPECT_EQ(one.painted(1).pixel(300, 300), honey);
     EXPECT_NE(one.painted(2).pixel(300, 300), honey);
+}
+
+TEST_F(ColorRebinding, aLineBelowAllTitlesAndAFieldOnGreyFollow)
+{
+    constexpr QRgb navy = 0xFF000066, purple = 0xFF7A1FA2;
+    constexpr int pointInEmu = 12700;
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutTitleOnly);
+    drawing::Outline line;
+    line.setFill(plain(navy));
+    line.setWidth(5 * pointInEmu);
+    made.on(1).layout()->shapes().addLine(40, 90, 900, 90)->setLine(line);
+    made.on(1).shapes().addShape("rect", 0, 200, 960, 300)->setFill(plain(0xFF808080));
+    made.on(1).shapes().addShape("rect", 0, 200, 960, 280)->setFill(plain(purple));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    EXPECT_NE(one.painted(1).pixel(200, 90), navy);
+    EXPECT_TRUE(BEAUTIFYDOCUMENT::isColored(one.painted(1).pixel(200, 300)));
+    EXPECT_NE(one.painted(1).pixel(200, 300), purple);
 }
 
 TEST_F(ColorRebinding, redWordsAmongOthersGoOnWarning)

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/unit_types.h"
+#include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/color_values.h"
 
 using namespace BEAUTIFYDOCUMENT;
@@ -148,6 +149,8 @@ void KSlideThemeColorChanger::fixShapeColor(Shape& shape, Color& color, const Co
         const ColorNode dark = shownNode(record.index, 0)->shade(darkShade);
         candidate = isLowContrast(dark.color(), background) ? findContrastingShade(dark, background) : dark;
     }
+    if (!candidate && isLargeArea(shape)) // it is seen anyway, and would glare in black or white
+        return;
     const ColorNode node = candidate.value_or(textNodeOn(background));
     if (isLowContrast(node.color(), background))
         setBlackOrWhite(color, background);
