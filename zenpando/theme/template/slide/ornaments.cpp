@@ -1,6 +1,7 @@
 #include "zenpando/theme/template/slide/ornaments.h"
 
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
+#include "zenpando/beautify/apply/memory/logos/free_places.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -311,6 +312,29 @@ private:
     bool m_isBeside = true;
 };
 
+// By a step that nobody notices: else this slide alone would go without the bar.
+void moveLogosOffBars(_Slide& slide, const Ornaments& ornaments)
+{
+    constexpr double farthest = 0.04; // of the page's height
+    constexpr double reach = 1;       // point
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    for (const auto& [shape, bar] : ornaments)
+        for (const drawing::AbstractShape* leaf : leaves) {
+            Shape& logo = leaf->api();
+            const QRectF place = seenFrame(logo);
+            if (!isStripeAtEdge(bar, slide.size()) || !place.intersects(bar.adjusted(-reach, -reach, reach, reach)) ||
+                !isLogo(logo) || fillsCorner(logo))
+                continue;
+            const QPointF way = offStripes(place, slide.size(), {bar}).topLeft() - place.topLeft();
+            const auto wouldCover = [&](const drawing::AbstractShape* other) {
+                const QRectF words = other->hasText() ? shapeWordBounds(other->api()) : QRectF();
+                return words.intersects(place.translated(way)) && !words.intersects(place);
+            };
+            if (way.manhattanLength() <= farthest * slide.size().height() && std::ranges::none_of(leaves, wouldCover))
+                logo.setFrame(logo.frame().translated(way));
+        }
+}
+
 // Towards the edges of the page that it reaches, so that it goes on doing so.
 QTransform smaller(const QRectF& figure, const QSizeF& page, double scale)
 {
@@ -431,6 +455,7 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
     all.insert(all.begin(), behind.begin(), behind.end());
     if (all.empty())
         return S_FALSE;
+    moveLogosOffBars(slide, all);
     const Content content(slide, all);
     const bool isOnPicture = hasOwnPicture(slide);
     std::vector<Shape*> leaving;

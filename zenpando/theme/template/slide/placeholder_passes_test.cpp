@@ -174,7 +174,7 @@ TEST(Ornaments, thatRunIntoContentAreLeftOut)
                  {"touching the bar", {15, 100, 300, 200}, {100, 400, 300, 40}, None},
                  {"over one dot of two", {900, 15, 40, 30}, {100, 400, 300, 40}, Bar | Ring},
                  {"over everything", {0, 0, 960, 540}, {100, 400, 300, 40}, All},
-                 {"a logo at the bar", {14, 20, 100, 40}, {100, 400, 300, 40}, None},
+                 {"a logo at the bar, which moves", {14, 20, 100, 40}, {100, 400, 300, 40}, All},
                  {"words in the ring", {100, 100, 300, 200}, {5, 505, 300, 30}, Bar | Dots}};
     for (const auto& [what, place, words, stay] : cases) {
         Deck made = deck().slide();

@@ -35,8 +35,7 @@ static std::optional<QRectF> freePlaceNear(const QRectF& place, const Corner& co
     return {};
 }
 
-// Off the stripes along the edges it still stands in its line, beside what it stood beside.
-static QRectF offStripes(QRectF place, const QSizeF& page, const std::vector<QRectF>& taken)
+QRectF offStripes(QRectF place, const QSizeF& page, const std::vector<QRectF>& taken)
 {
     constexpr double aside = 12, above = 6; // points
     for (const QRectF& stripe : taken) {

@@ -13,6 +13,9 @@ bool isFree(const QRectF& place, const std::vector<QRectF>& taken, double aside 
 std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const std::vector<QRectF>& taken,
                                 double smallest = 0);
 
+// Off the stripes along the edges it still stands in its line, beside what it stood beside.
+QRectF offStripes(QRectF place, const QSizeF& page, const std::vector<QRectF>& taken);
+
 // As a wave or a ribbon is, or a tape down the side.
 bool isAcross(const QRectF& logo, const QSizeF& page);
 
