@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 
+#include "zenpando/beautify/apply/memory/colours/equal_titles.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/color_samples.h"
 #include "zenpando/beautify/apply/memory/covers/crossed_drawings.h"
@@ -16,7 +17,6 @@
 #include "zenpando/beautify/apply/memory/covers/sunk_art.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
-#include "zenpando/beautify/apply/memory/grounds/old_colors.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/logos/logo_by_title.h"
@@ -29,8 +29,11 @@
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/designs/layoutkinds.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/slides/slide_kinds.h"
+#include "zenpando/theme/colour/changethemecolor.h"
 
 #include "host/animation/animationeffect.h"
 #include "host/animation/timeline.h"
@@ -118,27 +121,6 @@ bool losesPlace(_Slide& former, _Slide& now)
            (!isOfOurDesign(former) && leavesRoomEmpty(former, now) && !takesSidePanel(former, now));
 }
 
-// The slides that lose only ornaments of a former look, which would keep its colours while most have lost theirs.
-QVector<int> losersOfOldLook(_Presentation& copies, const std::vector<_Slide*>& former, const std::vector<_Slide*>& now,
-                             const LookColors& colors)
-{
-    std::vector<_Slide*> asked;
-    QVector<int> ids;
-    for (size_t i = 0; i < now.size(); ++i)
-        if (!losesMoreThanPanels(*former[i], *now[i]) && !shrinksWords(*former[i], *now[i]) &&
-            !becomesBare(*former[i], *now[i])) {
-            asked.push_back(former[i]);
-            ids.append(now[i]->id());
-        }
-    const std::unique_ptr<_Presentation> trial = asked.empty() ? nullptr : tryColors(copies, asked, colors);
-    const auto tried = trial ? trial->slides().all() : std::vector<_Slide*>();
-    QVector<int> losers;
-    for (size_t i = 0; i < tried.size(); ++i)
-        if (staysInOldColors(*asked[i], *tried[i]))
-            losers.append(ids[int(i)]);
-    return losers;
-}
-
 } // namespace
 
 HRESULT keepOneDesign(const std::vector<SlideInLook>& slides)
@@ -187,6 +169,62 @@ static bool missesRoomAlone(const SlideBeforeAndNow& slide)
     auto& [former, now] = slide;
     return !losesMoreThanPanels(*former, *now) && !losesPanel(*former, *now) && !crossesSketches(*former, *now) &&
            !shrinksWords(*former, *now) && !becomesBare(*former, *now);
+}
+
+static bool isMissed(_Slide& former, _Slide& now)
+{
+    return losesMoreThanPanels(former, now) || shrinksWords(former, now) || becomesBare(former, now);
+}
+
+static bool hasPageOfItsOwn(_Slide& slide)
+{
+    constexpr double nearly = 0.9;
+    const auto fillsPage = [](const drawing::AbstractShape* leaf) {
+        return pictureOf(*leaf) && shareOfPage(leaf->api()) > nearly;
+    };
+    return (slide.followMasterBackground() != TriTrue && groundPictureOf(slide)) ||
+           std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), fillsPage);
+}
+
+// A panel isn't worth a single slide that falls out of its deck. With a picture for its page it stands apart in any
+// look.
+static QVector<int> worthReturning(const std::vector<_Slide*>& former, const std::vector<_Slide*>& now)
+{
+    QVector<int> ids, missingPlace;
+    for (size_t i = 0; i < now.size(); ++i)
+        (isMissed(*former[i], *now[i]) || hasPageOfItsOwn(*former[i]) ? ids : missingPlace).append(now[i]->id());
+    return missingPlace.size() > 1 ? ids + missingPlace : ids;
+}
+
+// Arranged as it was, on a page of the look. Else it would seem to come from another deck.
+static bool joinLook(_Slide& former, _Slide& slide, _Master& look)
+{
+    const std::vector<CustomLayout*>& layouts = look.layouts();
+    const int code = slide.layout()->code();
+    const auto alike = std::ranges::find(layouts, code, &CustomLayout::code);
+    CustomLayout* layout = alike != layouts.end() && code != LayoutCustom
+                               ? *alike
+                               : look.layoutByName(layoutNameOfType(int(LayoutKind::TitleAndContent)));
+    if (!layout || hasPageOfItsOwn(slide) || groundPictureOf(slide))
+        return false;
+    const auto change = [&] {
+        const UpdateThemeColorParams params;
+        HRESULT code = slide.setLayoutOnly(*layout);
+        for (const auto step : {&_Slide::dropColorScheme, &_Slide::dropColorMapping})
+            if (succeeded(code))
+                code = (slide.*step)();
+        if (succeeded(code))
+            code = slide.setFollowMasterBackground(true);
+        if (succeeded(code))
+            code = slide.tags().add(recoloredCopy, "1");
+        theme_color::ChangeThemeColor().updateThemeColor(&slide, true, &params);
+        return code;
+    };
+    return succeeded(slide.presentation().transactionTool().change([&] {
+        const HRESULT code =
+            changeLook({&slide}, SlideMemory::Colors | SlideMemory::Fonts | SlideMemory::Design, change);
+        return succeeded(code) && (isMissed(former, slide) || losesPlace(former, slide)) ? E_FAIL : code;
+    }));
 }
 
 FormerSlides::FormerSlides(_Presentation& presentation)
@@ -289,19 +327,24 @@ static HRESULT settleInNewLook(const std::vector<SlideBeforeAndNow>& kept)
     return S_OK;
 }
 
-static HRESULT putBack(const std::vector<_Slide*>& former, const std::vector<_Slide*>& slides, const LookColors& colors,
-                       _Presentation& presentation, bool areFew)
+static HRESULT putBack(const std::vector<_Slide*>& former, const std::vector<_Slide*>& slides, _Master& look,
+                       const LookColors& colors, bool areFew)
 {
-    std::vector<_Slide*> leavingGround;
-    for (size_t i = 0; i < slides.size(); ++i)
-        if (areFew && isOnGroundOfDeck(*former[i]))
-            leavingGround.push_back(slides[i]);
+    _Presentation& presentation = look.presentation();
     const std::vector<_Master*> known = presentation.designs().masters();
     HRESULT code = SlideRange(slides).replaceWith(SlideRange(former));
     for (const _Master* master : std::vector(presentation.designs().masters()))
         if (succeeded(code) && std::ranges::find(known, master) == known.end())
             code = master->design()->setPreserved(false); // it goes again with its last slide
-    return failed(code) ? code : colors.applyTo(slides, nullptr, leavingGround);
+    std::vector<_Slide*> returning, leavingGround;
+    for (size_t i = 0; i < slides.size() && succeeded(code); ++i) {
+        if (areFew && joinLook(*former[i], *slides[i], look))
+            continue;
+        returning.push_back(slides[i]);
+        if (areFew && isOnGroundOfDeck(*former[i]))
+            leavingGround.push_back(slides[i]);
+    }
+    return failed(code) || returning.empty() ? code : colors.applyTo(returning, nullptr, leavingGround);
 }
 
 HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look) const
@@ -336,14 +379,8 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
         }
         choose(losers);
     }
-    if (2 * slides.size() < size_t(m_compared.size())) {
-        const QVector<int> ofOldLook = losersOfOldLook(*m_copies, former, slides, colors);
-        QVector<int> losers;
-        for (const _Slide* slide : slides)
-            if (!ofOldLook.contains(slide->id()))
-                losers.append(slide->id());
-        choose(losers);
-    }
+    if (2 * slides.size() < size_t(m_compared.size()))
+        choose(worthReturning(former, slides));
     std::vector<SlideBeforeAndNow> kept;
     for (const int id : m_compared)
         if (_Slide* slide = presentation.findSlideById(id))
@@ -358,5 +395,12 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
     if (const HRESULT code = settleInNewLook(kept); failed(code))
         return code;
     const bool areFew = slides.size() < kept.size();
-    return slides.empty() ? S_FALSE : putBack(former, slides, colors, presentation, areFew);
+    if (slides.empty())
+        return S_FALSE;
+    const HRESULT code = putBack(former, slides, look, colors, areFew);
+    std::vector<SlideInLook> all;
+    for (const int id : areFew&& succeeded(code) ? m_compared : QVector<int>())
+        if (_Slide* slide = presentation.findSlideById(id))
+            all.push_back({m_copies->findSlideById(m_ids.value(id)), slide, true});
+    return failed(code) ? code : failed(keepTitlesAlike(all)) ? E_FAIL : S_OK;
 }

@@ -2,7 +2,6 @@
 
 #include "zenpando/beautify/apply/memory/covers/crossed_drawings.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
-#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
 
 #include "host/document/design.h"
@@ -355,36 +354,44 @@ TEST(FormerSlides, missNoRoomThatALineHadParted)
     EXPECT_FALSE(leavesRoomEmpty(made.on(1), made.on(2)));
 }
 
-TEST(FormerSlides, keepBandsOfTheirOldLookOnlyIfTheyTakeNewColours)
+TEST(FormerSlides, leaveTheBandOfTheirOldLookAndKeepTheirPicturesOnAPageOfTheNewOne)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const auto& [band, height] : {std::pair(0xFFD24726U, 100.f), {0xFF5F6468U, 100.f}, {0xFF5F6468U, 50.f}}) {
-        Deck made = deck().slide(LayoutTitleOnly).slide().slide().slide();
-        made.shape(1, 1).textFrame().textRange().setText("Harvest");
-        CustomLayout* plain = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
-        ASSERT_TRUE(plain);
-        made.on(1)
-            .layout()
-            ->shapes()
-            .addShape("rect", 0, 440, 960, height)
-            ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(band)));
+    QImage photo(64, 48, QImage::Format_RGB32);
+    for (int y = 0; y < photo.height(); ++y)
+        for (int x = 0; x < photo.width(); ++x)
+            photo.setPixel(x, y, qRgb(4 * x, 5 * y, 2 * (x + y)));
+    for (const bool losesPhoto : {false, true}) {
+        Deck made = deck();
+        for (int number = 1; number <= 4; ++number) {
+            made.slide(LayoutTitleOnly);
+            made.shape(number, 1).textFrame().textRange().setText("Harvest");
+        }
+        made.on(1).shapes().addPicture(drawing::PictureAtom::fromImage(photo), QRectF(200, 140, 560, 280));
+        made.on(1).layout()->shapes().addShape("rect", 0, 440, 960, 100)->setFill(drawing::Fill::solid(accent(2)));
         _Master& look = made.on(1).design()->duplicate()->master();
-        drawing::ThemeColorScheme scheme = look.colorScheme();
-        scheme.setColor(drawing::Color::Accent1, drawing::Color::fromRgb(0xFF1F5FA8));
-        ASSERT_EQ(look.setColorScheme(scheme), S_OK);
+        CustomLayout* plain = look.layoutByName(made.on(1).layout()->name());
+        ASSERT_TRUE(plain);
+        plain->shapes().range().shapes().back()->remove();
         const std::vector<_Slide*> slides = made.slides().all();
         ASSERT_EQ(made.tool().change([&]() -> HRESULT {
             FormerSlides copies(made.presentation());
             for (_Slide* slide : slides)
                 copies.add(*slide);
-            if (const HRESULT code = made.on(1).setLayoutOnly(*plain); failed(code))
-                return code;
+            for (_Slide* slide : slides)
+                if (const HRESULT code = slide->setLayoutOnly(*plain); failed(code))
+                    return code;
+            if (losesPhoto)
+                made.shape(1, 2).remove();
             for (_Slide* slide : slides)
                 copies.compare(*slide);
             copies.compareLooks(slides);
             return copies.bringBackLosers(made.presentation(), look);
         }),
-                  BEAUTIFYDOCUMENT::isColored(band) ? S_OK : S_FALSE);
+                  losesPhoto ? S_OK : S_FALSE);
+        EXPECT_EQ(made.on(1).master(), &look) << losesPhoto;
+        ASSERT_EQ(made.on(1).shapes().count(), 2);
+        EXPECT_EQ(made.shape(1, 2).frame(), QRectF(200, 140, 560, 280));
     }
 }

@@ -336,7 +336,9 @@ bool isPlainAndDark(_Slide& slide)
 std::vector<_Slide*> slidesInOwnArrangement(_Presentation& presentation)
 {
     std::vector<_Slide*> slides = presentation.slides().all();
-    std::erase_if(slides, [](const _Slide* slide) { return !slide->master()->tags().contains(recoloredCopy); });
+    std::erase_if(slides, [](_Slide* slide) {
+        return !slide->master()->tags().contains(recoloredCopy) && !slide->tags().contains(recoloredCopy);
+    });
     return slides;
 }
 

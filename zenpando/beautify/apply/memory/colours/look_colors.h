@@ -14,10 +14,10 @@ class _Master;
 class _Presentation;
 class _Slide;
 
-// A mark of masters that were copied for such slides, and go with them.
+// A mark of masters that were copied for such slides, and go with them, and of slides that stand on a page of the look.
 inline const QString recoloredCopy = QStringLiteral("OVO_VQ_RECOLORED_COPY");
 
-std::vector<_Slide*> slidesInOwnArrangement(_Presentation& presentation); // of such masters
+std::vector<_Slide*> slidesInOwnArrangement(_Presentation& presentation);
 
 class LookColors
 {
