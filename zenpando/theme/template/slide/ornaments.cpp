@@ -317,6 +317,7 @@ void moveLogosOffBars(_Slide& slide, const Ornaments& ornaments)
 {
     constexpr double farthest = 0.04; // of the page's height
     constexpr double reach = 1;       // point
+    constexpr double airAbove = 0.25; // of a line
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
     for (const auto& [shape, bar] : ornaments)
         for (const drawing::AbstractShape* leaf : leaves) {
@@ -327,8 +328,11 @@ void moveLogosOffBars(_Slide& slide, const Ornaments& ornaments)
                 continue;
             const QPointF way = offStripes(place, slide.size(), {bar}).topLeft() - place.topLeft();
             const auto wouldCover = [&](const drawing::AbstractShape* other) {
-                const QRectF words = other->hasText() ? shapeWordBounds(other->api()) : QRectF();
-                return words.intersects(place.translated(way)) && !words.intersects(place);
+                const std::vector<QRectF> lines = other->hasText() ? seenLines(*other) : std::vector<QRectF>();
+                return std::ranges::any_of(lines, [&](const QRectF& line) {
+                    const QRectF letters = line.adjusted(0, airAbove * line.height(), 0, 0);
+                    return letters.intersects(place.translated(way)) && !letters.intersects(place);
+                });
             };
             if (way.manhattanLength() <= farthest * slide.size().height() && std::ranges::none_of(leaves, wouldCover))
                 logo.setFrame(logo.frame().translated(way));
