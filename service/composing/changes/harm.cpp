@@ -352,17 +352,20 @@ static bool losesIndents(const QVector<PaintedLine>& before, const QVector<Paint
     return false;
 }
 
-// A word with a hyphen, or a unit such as mg/mL, in a label that stood on one line.
+// A word with a hyphen, or a unit such as mg/mL, in a label or headline. Longer texts may break there.
 static bool breaksAtHyphen(const QVector<PaintedLine>& before, const QVector<PaintedLine>& after)
 {
-    static const QRegularExpression hyphen("\\w[-/\u2010\u2013]$"), letter("^\\w");
+    constexpr int most = 2; // lines
+    static const QRegularExpression begun("\\S*\\w[-/\u2010\u2013]$"), rest("^\\w+");
+    if (before.size() > most)
+        return false;
     const auto stoodWhole = [&](const QString& words) {
         return std::any_of(before.begin(), before.end(),
                            [&](const PaintedLine& line) { return line.text.contains(words); });
     };
     for (int line = 1; line < after.size(); ++line) {
-        const QString &above = after[line - 1].text, &own = after[line].text;
-        if (above.contains(hyphen) && own.contains(letter) && stoodWhole(above + own.trimmed()))
+        const QString from = begun.match(after[line - 1].text).captured(), to = rest.match(after[line].text).captured();
+        if (!from.isEmpty() && !to.isEmpty() && stoodWhole(from + to))
             return true;
     }
     return false;
