@@ -124,3 +124,37 @@ TEST_F(Composing, tablesKeepRulesInTheirOwnColour)
     for (const pugi::xml_node cell : descendants(result.shapeTree(), "a:tcPr"))
         EXPECT_EQ(Theme(result).fillIn(cell.child("a:lnB")), QColor(blue));
 }
+
+TEST_F(Composing, tablesKeepCellsThatSpeakByTheirTints)
+{
+    const char* tints[] = {"#FFCC99", "#CCFFFF", "#FFFF99"};
+    const SlideFile file = sampleSlide(Table);
+    std::vector<pugi::xml_node> cells = descendants(file.shapeTree(), "a:tc");
+    const auto tintOf = [&](size_t cell) { return cell % 4 < 3 ? tints[cell % 4] : nullptr; };
+    for (const pugi::xml_node table : descendants(file.shapeTree(), "a:tbl"))
+        table.child("a:tblPr").remove_children();
+    for (size_t cell = 0; cell < cells.size(); ++cell) {
+        cells[cell].remove_child("a:tcPr");
+        if (const pugi::xml_node look = cells[cell].append_child("a:tcPr"); tintOf(cell))
+            setFill(look, tintOf(cell));
+    }
+    const Design* design = firstThatFits(file, [](auto* design) { return design->own; });
+    ASSERT_TRUE(design);
+    const SlideFile result = composed(file, design);
+    const std::vector<pugi::xml_node> now = descendants(result.shapeTree(), "a:tc");
+    for (size_t cell = 0; cell < now.size(); ++cell)
+        EXPECT_EQ(Theme(result).fillIn(now[cell].child("a:tcPr")), tintOf(cell) ? QColor(tintOf(cell)) : QColor())
+            << cell;
+}
+
+TEST_F(Composing, tablesLeaveAirAboveThePagesFoot)
+{
+    const SlideFile file = sampleSlide(Table);
+    for (const pugi::xml_node table : descendants(file.shapeTree(), "a:tbl"))
+        for (int more = 0; more < 6; ++more)
+            pugi::xml_node(table).append_copy(table.last_child());
+    const Design* design = firstThatFits(file, [](auto* design) { return design->own; });
+    ASSERT_TRUE(design);
+    const SlideFile result = composed(file, design);
+    EXPECT_LE(firstOf(result, Kind::Table).box.bottom(), 0.89 * readSlide(result).size.height());
+}

@@ -39,6 +39,8 @@ void Composer::placeObjects()
                 anchorCells(first.node);
             else
                 dressTable(first.node, m_work.tableLook, m_former, m_inks);
+            if (m_isOwn && !m_work.tableLook.model)
+                openColumns(first.node);
             m_heights.insert(idOf(first.node), mostHeight(*planned.table));
         } else if (m_plan.collage || takesTurns()) {
             putInFrame(first, planned.box,

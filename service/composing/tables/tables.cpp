@@ -576,23 +576,23 @@ bool hasFilledCells(const pugi::xml_node& shape, const Theme& theme)
     return std::any_of(cells.begin(), cells.end(), [&](auto& cell) { return theme.fillIn(cell).isValid(); });
 }
 
-bool hasColouredRules(const pugi::xml_node& shape, const Theme& theme)
+bool hasColoursOfItsOwn(const pugi::xml_node& shape, const Theme& theme)
 {
+    constexpr double leastTint = 0.03;
     const std::vector<pugi::xml_node> cells = descendants(tableOf(shape), "a:tcPr");
-    const auto inkOf = [&](const pugi::xml_node& cell, const char* side) {
-        const QColor ink = theme.fillIn(cell.child(side));
-        return ink.isValid() && ink.alpha() > 0 ? ink : QColor();
+    const auto shown = [&](const pugi::xml_node& painted) {
+        const QColor colour = theme.fillIn(painted);
+        return colour.isValid() && colour.alpha() > 0 ? over(colour, Qt::white) : QColor();
     };
-    return std::none_of(cells.begin(), cells.end(),
-                        [&](auto& cell) {
-                            const QColor fill = theme.fillIn(cell);
-                            return (fill.isValid() && fill.alpha() > 0) || inkOf(cell, "a:lnL").isValid() ||
-                                   inkOf(cell, "a:lnR").isValid();
-                        }) &&
-           std::any_of(cells.begin(), cells.end(), [&](auto& cell) {
-               const QColor ink = inkOf(cell, "a:lnB");
-               return ink.isValid() && !isPlain(ink);
-           });
+    const auto has = [&](auto isWanted) { return std::any_of(cells.begin(), cells.end(), isWanted); };
+    return has([&](auto& cell) { return shown(cell).isValid() && chroma(shown(cell)) > leastTint; }) ||
+           (has([&](auto& cell) {
+                return shown(cell.child("a:lnB")).isValid() && !isPlain(shown(cell.child("a:lnB")));
+            }) &&
+            !has([&](auto& cell) {
+                return shown(cell).isValid() || shown(cell.child("a:lnL")).isValid() ||
+                       shown(cell.child("a:lnR")).isValid();
+            }));
 }
 
 bool glares(const QRectF& table, const QImage& painted, const QSizeF& page, const Inks& inks)

@@ -35,8 +35,8 @@ struct TableColour {
 };
 TableColour colourOf(const SlideShape& table, const QRectF& box, const QImage& painted, const QSizeF& page,
                      const Inks& inks);
-// Lines in a colour part its rows, and nothing else dresses them.
-bool hasColouredRules(const pugi::xml_node& shape, const Theme& theme);
+// Tinted cells, or lines in a colour that part its rows where nothing else dresses them.
+bool hasColoursOfItsOwn(const pugi::xml_node& shape, const Theme& theme);
 bool hasFilledCells(const pugi::xml_node& shape, const Theme& theme); // beside what its style gives them
 // What is painted there is a light slab on a dark page.
 bool glares(const QRectF& table, const QImage& painted, const QSizeF& page, const Inks& inks);

@@ -1,6 +1,7 @@
 #include "service/composing/tidying/growth/page_filler.h"
 
 #include "service/composing/tables/tables.h"
+#include "service/matching/fitting/tablefit.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -11,7 +12,7 @@ namespace
 using Kind = SlideShape::Kind;
 
 // In points, on a slide of the usual size.
-constexpr double largestLetters = 22;
+constexpr double largestLetters = 24;
 constexpr double touching = 3, usualGap = 16;
 constexpr double aboveFoot = 12; // more than at the other sides
 
@@ -33,7 +34,7 @@ public:
         QRectF free = freeAround(used);
         if (free.isEmpty()) // it reaches off the page
             return false;
-        free.setBottom(free.bottom() - aboveFoot * m_scale);
+        free.setBottom(std::min(free.bottom() - aboveFoot * m_scale, lowestTable * m_page.height()));
         free |= used;
         if (std::any_of(m_below.begin(), m_below.end(),
                         [&](int shape) { return m_drawing.order.harmed.contains(at(shape).id); }))

@@ -220,12 +220,12 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
 
     const Theme theme(isOwn ? *m_file : *designFile);
     const TableColour colour = tableColour(reading);
-    const auto hasRules = [&](const SlideObject& object) {
-        return hasColouredRules(m_content.shapes[object.shapes.first()].node, theme);
+    const auto isColoured = [&](const SlideObject& object) {
+        return hasColoursOfItsOwn(m_content.shapes[object.shapes.first()].node, theme);
     };
     const bool keepsTableLook = m_order.keepsTableLook || m_keepsPaper ||
                                 (isOwn && (isToBeFilledIn(m_content, reading) ||
-                                           std::any_of(reading.objects.begin(), reading.objects.end(), hasRules)));
+                                           std::any_of(reading.objects.begin(), reading.objects.end(), isColoured)));
     const std::optional<SlideFile> dress = keepsTableLook ? std::nullopt : tableModelFile(reading, colour.isOfHead);
     const TableLook look{dress ? dress->shapeTree().child("p:graphicFrame") : pugi::xml_node(), colour.accent, isOwn};
     Composition composition{m_content,      reading, *m_design, *designFile, look, foreignFace(theme, reading),

@@ -47,6 +47,17 @@ double leastScale(const SlideContent& content, const SlideObject& object)
     return std::max(forLetters, hasSolid ? mostShrunk : mostShrunkPhoto);
 }
 
+// A step that nobody sees would only take a table out of line with the page's headline and foot.
+QRectF inFormerLine(QRectF room, const QRectF& table, const QSizeF& page)
+{
+    constexpr double hardly = 0.02; // of the page's width
+    const auto kept = [&](double now, double was) { return std::abs(now - was) < hardly * page.width() ? was : now; };
+    room.setLeft(kept(room.left(), table.left()));
+    room.setRight(kept(room.right(), table.right()));
+    room.setBottom(std::min(room.bottom(), std::max(lowestTable * page.height(), table.bottom())));
+    return room;
+}
+
 } // namespace
 
 std::optional<PlannedObject> fitObject(const SlideContent& content, const Reading& reading, int object,
@@ -56,7 +67,9 @@ std::optional<PlannedObject> fitObject(const SlideContent& content, const Readin
     const SlideShape& shape = content.shapes[one.shapes.first()];
     const Kind kind = kindOf(content, one);
     const QSizeF size = one.box.size().expandedTo({1, 1});
-    const QRectF& room = place.box;
+    const bool isTableAlone =
+        kind == Kind::Table && stage.isOwn() && reading.objects.size() == 1 && reading.items.isEmpty();
+    const QRectF room = isTableAlone ? inFormerLine(place.box, one.box, content.size) : place.box;
     if (room.isEmpty())
         return {};
 

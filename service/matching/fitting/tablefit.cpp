@@ -5,11 +5,12 @@
 namespace
 {
 
-constexpr double largestLetters = 20;
+constexpr double largestLetters = 24;
 constexpr double smallestLetters = 11;
 constexpr double tiniestLetters = 5;
 constexpr double tallestRow = 2.9; // in letters, where its text asks for less
 constexpr double widestName = 8;   // in letters: a text that is read at a glance
+constexpr double longestWord = 16; // in letters: others may break
 constexpr double longName = 10.5;  // so is this, but it may break where larger letters need that
 
 double sum(const QVector<double>& values, int from = 0, int count = -1)
@@ -32,9 +33,11 @@ public:
         findAlike();
     }
 
-    std::optional<TableFit> largestIn(const QSizeF& room, double largest, double smallest, double widestWhole = 0)
+    std::optional<TableFit> largestIn(const QSizeF& room, double largest, double smallest, double widestWhole = 0,
+                                      double longest = longestWord)
     {
         m_widestWhole = widestWhole;
+        m_longest = longest;
         for (double size = largest; m_rows > 0 && size > smallest - 0.5; size -= 0.5) {
             TableFit fit{std::max(size, smallest), {}, {}, {}};
             fit.padding = fit.size > largestLetters * m_wish.scale ? QSizeF(0.4, 0.1) * fit.size
@@ -96,7 +99,7 @@ private:
             for (const QString& line : cell.columns == 1 ? cell.lines : QStringList()) {
                 const Measure::Text& text = textOf(cell, line);
                 const double word = text.width() < m_widestWhole ? text.width() : text.widestWord();
-                least[cell.column] = std::max(least[cell.column], std::min(word, 16.0) * letters + sides);
+                least[cell.column] = std::max(least[cell.column], std::min(word, m_longest) * letters + sides);
                 wanted[cell.column] = std::max(wanted[cell.column], text.width() * letters + sides);
                 amount[cell.column] += text.width();
             }
@@ -160,6 +163,7 @@ private:
     int m_rows = 0;
     int m_columns = 0;
     double m_widestWhole = 0; // texts up to it aren't broken
+    double m_longest = 0;     // but where they are longer than this
     QVector<int> m_alike;     // columns that somebody has made equally wide, unlike others
 };
 
@@ -179,8 +183,11 @@ std::optional<TableFit> fitTable(const SlideShape& table, const TableWish& wish,
     if (fit && fit->broken > 0) {
         constexpr double whole = 1000; // in letters: no text breaks, and all rows are of one height
         const double users = std::max(smallest, table.cellSize);
-        for (const auto& [widest, asLarge] : {std::pair(whole, 0.78), std::pair(longName, 0.84)})
-            if (const auto other = fitter.largestIn(wish.room, largest, std::max(users, asLarge * fit->size), widest);
+        for (const auto& [widest, longest, asLarge] :
+             {std::tuple(whole, whole, 0.78), std::tuple(whole, longestWord, 0.78),
+              std::tuple(longName, longestWord, 0.84)})
+            if (const auto other =
+                    fitter.largestIn(wish.room, largest, std::max(users, asLarge * fit->size), widest, longest);
                 other && other->broken < fit->broken)
                 return other;
         if (const auto other = fitter.largestIn(wish.room, largest, users, widestName);

@@ -15,6 +15,8 @@ struct TableFit {
     QSizeF total() const;
 };
 
+constexpr double lowestTable = 0.885; // of the page's height: there is air above its foot
+
 struct TableWish {
     QSizeF room;
     Face face;
