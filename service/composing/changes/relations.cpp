@@ -219,9 +219,25 @@ private:
                });
     }
 
+    // Of several pictures one may give a little to the others.
+    double leastOfPictures() const
+    {
+        constexpr double alone = 0.97, amongOthers = 0.85;
+        double was = 0, now = 0;
+        int count = 0;
+        for (const Pair& one : m_things)
+            if (one.was->kind == Kind::Picture) {
+                was += areaOf(one.was->box);
+                now += areaOf(one.now->box);
+                ++count;
+            }
+        return count > 1 && now > alone * was ? amongOthers : alone;
+    }
+
     bool isSmaller(const Pair& one) const
     {
-        constexpr double letters = 0.95, picture = 0.97;
+        constexpr double letters = 0.95;
+        const double picture = leastOfPictures();
         const QSizeF was = one.was->box.size(), now = one.now->box.size();
         const bool hasSmallerLetters = one.now->height < letters * one.was->height && // lines may only come closer
                                        one.now->advance < letters * one.was->advance;

@@ -1,6 +1,7 @@
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/drawing.h"
 #include "service/composing/tidying/pictures/headline_column.h"
+#include "service/composing/tidying/pictures/slices.h"
 
 #include "service/composing/setting/objects.h"
 #include "service/composing/workpiece/subject.h"
@@ -112,6 +113,8 @@ public:
             if (m_best.isEmpty())
                 for (uint breaks = 0; breaks < 1u << (m_exhibits.size() - 1); ++breaks)
                     lay(breaks, free, m_haveGround ? share * rim * m_drawing.scale : 0, leastInRoom);
+        if (m_best.isEmpty() && *least < 1)
+            layInPlaces(free);
         layBesideHeadline(std::min(1.0, *least));
         for (int i = 0; i < m_best.size(); ++i)
             hang(m_exhibits[i], m_best[i]);
@@ -368,6 +371,33 @@ private:
             m_shown = now;
             m_best = tried;
             m_rim = rim;
+        }
+    }
+
+    // Where rows of one height would make some much smaller, all keep about their places.
+    void layInPlaces(const QRectF& free)
+    {
+        constexpr double leastOfEach = 0.75, leastOfAll = 0.94; // against what somebody has left uneven
+        QVector<QRectF> former;
+        QVector<double> largest;
+        double before = 0, now = 0;
+        for (const Exhibit& one : qAsConst(m_exhibits)) {
+            former += drawnBox(one);
+            largest += one.largest;
+            before += one.size.width() * one.size.height();
+        }
+        const std::optional<Slices> slices = Slices::of(former, m_gap);
+        if (m_exhibits.size() < 3 || m_haveGround || m_below > 0 || !slices)
+            return;
+        const QVector<QRectF> tried = slices->in(free, largest);
+        for (int i = 0; i < tried.size(); ++i) {
+            now += areaOf(tried[i]);
+            if (tried[i].height() < leastOfEach * m_exhibits[i].size.height())
+                return;
+        }
+        if (now > leastOfAll * leastOfAll * before) {
+            m_best = tried;
+            m_shown = now;
         }
     }
 
