@@ -1,7 +1,9 @@
 #include "zenpando/beautify/apply/memory/colours/cards/outgrown_cards.h"
 
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/font_sizes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/slides/visible_shapes.h"
@@ -74,13 +76,63 @@ bool isFree(const QRectF& strip, const Shape& card, const DrawingShapes& leaves)
            });
 }
 
+constexpr int samples = 100;
+
+// A word may be a letter too long for its box, or a line too many.
+bool looksOutOfBox(_Slide& slide, const Shape& text, const SlideGrounds& grounds)
+{
+    constexpr double over = 4, most = 2.5; // points, of its height
+    const QRectF box = text.frame(), words = shapeWordBounds(text);
+    const QRectF below(words.left(), box.bottom(), words.width(), words.bottom() - box.bottom());
+    return below.height() > over && words.height() < most * box.height() &&
+           !isReadOnBoth(slide, grounds.colorsBehind(words & box, samples), grounds.colorsBehind(below, samples));
+}
+
+// Like boxes go on having like words.
+HRESULT fitWordsIntoBoxes(_Slide& slide, const DrawingShapes& leaves)
+{
+    constexpr double same = 1; // point
+    std::optional<SlideGrounds> grounds;
+    DrawingShapes texts = leaves;
+    std::erase_if(texts, [](const drawing::AbstractShape* leaf) {
+        return !leaf->hasText() || !isShown(leaf->api()) || leaf->api().rotation() != 0 ||
+               !getShapeTextFont(&leaf->api());
+    });
+    DrawingShapes outgrown = texts;
+    std::erase_if(outgrown, [&](const drawing::AbstractShape* leaf) {
+        if (shapeWordBounds(leaf->api()).bottom() <= leaf->api().frame().bottom())
+            return true;
+        if (!grounds)
+            grounds.emplace(slide);
+        return !looksOutOfBox(slide, leaf->api(), *grounds);
+    });
+    while (!outgrown.empty()) {
+        const float size = getShapeTextFont(&outgrown.front()->api())->size();
+        const auto isAlike = [&](const drawing::AbstractShape* leaf) {
+            return getShapeTextFont(&leaf->api())->size() == size &&
+                   std::ranges::any_of(outgrown, [&](const drawing::AbstractShape* other) {
+                       return std::abs(other->api().height() - leaf->api().height()) < same;
+                   });
+        };
+        DrawingShapes alike;
+        std::ranges::copy_if(texts, std::back_inserter(alike), isAlike);
+        std::erase_if(outgrown, [&](const drawing::AbstractShape* leaf) {
+            return std::ranges::find(alike, leaf) != alike.end();
+        });
+        if (const HRESULT code = unifyAutoFitFontSize(alike); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
 } // namespace
 
 HRESULT growCardsToWords(_Slide& slide)
 {
     constexpr double air = 4, same = 1; // points
-    constexpr int samples = 100;
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    if (const HRESULT code = fitWordsIntoBoxes(slide, leaves); failed(code))
+        return code;
     std::optional<SlideGrounds> grounds;
     for (const drawing::AbstractShape* leaf : leaves) {
         Shape& text = leaf->api();

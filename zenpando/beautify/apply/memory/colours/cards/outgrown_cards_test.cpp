@@ -36,3 +36,31 @@ TEST(OutgrownCards, holdAllTheirWordsWhereNoColourIsReadOnThemAndBelow)
         EXPECT_EQ(beside.height(), card.height());
     }
 }
+
+TEST(OutgrownCards, wordsThatLookOutOfTheirBoxIntoTheDarkAreFittedInWithThoseOfLikeBoxes)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isDark : {true, false}) {
+        Deck made = deck().slide();
+        const auto addBox = [&](double left, const char* words) -> Shape& {
+            Shape& box = made.textBox(words).at(left, 100, 120, 40).lastShape();
+            box.setFill(Fill::solid(Color::fromRgb(0xFFFFCC99)));
+            box.textFrame().setAutoSize(FitNone);
+            box.setFrame({left, 100, 120, 40});
+            box.textFrame().textRange().font().setSize(18);
+            return box;
+        };
+        Shape& outgrown = addBox(100, "Apples and pears from the garden");
+        Shape& beside = addBox(300, "Plums");
+        ASSERT_GT(BEAUTIFYDOCUMENT::shapeWordBounds(outgrown).bottom(), 146);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                return isDark ? made.on(1).setColorMapping(drawing::SchemeColorMapping::dark()) : S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(BEAUTIFYDOCUMENT::shapeWordBounds(outgrown).bottom() <= 141, isDark);
+        EXPECT_EQ(outgrown.textFrame().textRange().font().size(), beside.textFrame().textRange().font().size());
+    }
+}
