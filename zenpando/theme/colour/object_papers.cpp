@@ -16,7 +16,6 @@
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
-#include "zenpando/theme/colour/engine/pictures/sunk_parts.h"
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
 #include <algorithm>
@@ -82,10 +81,12 @@ bool isOnWhitePaper(Shape& shape)
         theme_color::hasClearedWhite(shown.blip()) ? nullptr : originalOf(shown.blip().blipAtom());
     const QImage image = former ? smallCopyOf(*former) : QImage();
     const QRect rim = image.rect();
-    return !image.isNull() && !isSeeThrough(image) && isShown(shape) && !isLogoOfDeck(shape) &&
-           std::ranges::all_of(
-               std::array{rim.topLeft(), rim.topRight(), rim.bottomLeft(), rim.bottomRight()},
-               [&](const QPoint& corner) { return differenceBetween(image.pixel(corner), 0xFFFFFFFF) < nearly; });
+    return !image.isNull() && isShown(shape) && !isLogoOfDeck(shape) &&
+           std::ranges::all_of(std::array{rim.topLeft(), rim.topRight(), rim.bottomLeft(), rim.bottomRight()},
+                               [&](const QPoint& corner) {
+                                   return qAlpha(image.pixel(corner)) == 0 ||
+                                          differenceBetween(image.pixel(corner), 0xFFFFFFFF) < nearly;
+                               });
 }
 
 bool hasLostPaper(Shape& shape)
@@ -94,19 +95,24 @@ bool hasLostPaper(Shape& shape)
 }
 
 // Beside a drawing that has kept its paper, others look badly cut out. Those that have it back.
-std::vector<Shape*> keepPapersAlike(_Slide& slide)
+std::vector<Shape*> keepPapersAlike(_Slide& slide, const std::vector<Shape*>& onCards)
 {
     constexpr double largest = 0.15, alike = 2.5; // of the page, times as large; cut out they are smaller
     const auto areaOf = [](const Shape* shape) { return shape->width() * shape->height(); };
     const double page = slide.size().width() * slide.size().height();
     std::vector<Shape*> cut;
     double whole = 0;
+    const auto takeAsWhole = [&](const Shape* shape) {
+        if (areaOf(shape) < largest * page)
+            whole = std::max<double>(whole, areaOf(shape));
+    };
+    std::ranges::for_each(onCards, takeAsWhole);
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (Shape& shape = leaf->api(); leaf->isPicture() && isOnWhitePaper(shape)) {
             if (hasLostPaper(shape))
                 cut.push_back(&shape);
-            else if (areaOf(&shape) < largest * page)
-                whole = std::max<double>(whole, areaOf(&shape));
+            else if (isOpaquePicture(shape))
+                takeAsWhole(&shape);
         }
     std::erase_if(cut, [&](const Shape* shape) { return areaOf(shape) >= alike * whole; });
     for (Shape* shape : cut) {
@@ -126,8 +132,6 @@ QRectF paperAfterTurning(Shape& object, QRgb ground)
 {
     takeFormerDrawingBack(object);
     const QRectF paper = neededPaper(object, ground);
-    if (paper.isEmpty())
-        lightenSunkParts(object, 0xFFFFFFFF, ground);
     return paper.isEmpty() || turnDrawingDark(object, ground) ? QRectF() : paper;
 }
 
@@ -231,7 +235,7 @@ DrawingContrasts::DrawingContrasts(SlideBase& shown, const QHash<QByteArray, QRg
 std::vector<Shape*> DrawingContrasts::keepVisible(_Slide& slide) const
 {
     std::vector<Shape*> onCards = keepVisible(slide, isNoArt);
-    std::ranges::copy(keepPapersAlike(slide), std::back_inserter(onCards));
+    std::ranges::copy(keepPapersAlike(slide, onCards), std::back_inserter(onCards));
     return onCards;
 }
 

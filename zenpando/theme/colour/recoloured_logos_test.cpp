@@ -17,7 +17,7 @@ TEST_P(Recolouring, aLogoGetsPaperWhereItsNameWouldBeLostBesideItsSeal)
 
     EXPECT_EQ(bool(picture.fill()), GetParam() == BackgroundDark1);
     if (GetParam() == BackgroundDark1) {
-        EXPECT_TRUE(picture.frame().contains(QRectF(700, 20, 176, 60))) << "a margin around seal and name";
+        EXPECT_TRUE(picture.frame().contains(QRectF(710, 30, 162, 40))) << "a margin around seal and name";
         EXPECT_TRUE(QRectF(0, 0, 960, 540).contains(picture.frame()));
         ASSERT_EQ(recolour(slide, sea, BackgroundLight1), S_OK);
     }
@@ -136,7 +136,7 @@ TEST_P(Recolouring, aPaleLogoKeepsItsColourWhereItWasAsPaleBefore)
     EXPECT_TRUE(picture.drawing().picture().blip().effects().isEmpty());
 }
 
-TEST_P(Recolouring, aBlueNameTurnsWhereItWouldBeDimAndALargeDrawingDoesNot)
+TEST_P(Recolouring, aBlueNameTurnsWhereItWouldBeDimAndALargeDrawingGetsACard)
 {
     QImage name(400, 100, QImage::Format_ARGB32);
     name.fill(Qt::transparent);
@@ -151,8 +151,9 @@ TEST_P(Recolouring, aBlueNameTurnsWhereItWouldBeDimAndALargeDrawingDoesNot)
     ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
 
     EXPECT_EQ(small.drawing().picture() == original, GetParam() != BackgroundDark1);
-    EXPECT_EQ(large.drawing().picture(), original);
-    EXPECT_FALSE(small.fill() || large.fill());
+    EXPECT_EQ(large.drawing().picture().blip(), original.blip());
+    EXPECT_FALSE(small.fill());
+    EXPECT_EQ(bool(large.fill()), GetParam() == BackgroundDark1);
 }
 
 TEST_P(Recolouring, softLogosAndPhotosInAFormStayAsTheyAre)

@@ -52,7 +52,7 @@ bool hasThinEdge(Shape& picture)
     });
 }
 
-// Whole rectangles of some size that stand free on the page.
+// Whole rectangles of some size that stand free on the page, and on no card.
 std::vector<Shape*> framelessPictures(_Slide& slide)
 {
     constexpr double smallest = 0.05; // of the page
@@ -62,7 +62,7 @@ std::vector<Shape*> framelessPictures(_Slide& slide)
         Shape& shape = leaf->api();
         const QRectF frame = shape.frame();
         const drawing::PictureAtomPtr picture = leaf->isPicture() ? leaf->picture().blip().blipAtom() : nullptr;
-        if (picture && isShown(shape) && (!leaf->outline().isVisible() || hasThinEdge(shape)) &&
+        if (picture && isShown(shape) && !shape.fill() && (!leaf->outline().isVisible() || hasThinEdge(shape)) &&
             shape.rotation() == 0 && page.contains(frame) &&
             frame.width() * frame.height() > smallest * page.width() * page.height() &&
             !isSeeThrough(smallCopyOf(*picture)))

@@ -15,7 +15,6 @@
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/colour/engine/pictures/seen_parts.h"
-#include "zenpando/theme/colour/engine/pictures/sunk_parts.h"
 
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
@@ -70,7 +69,9 @@ QRectF neededPaper(const Shape& drawing, QRgb ground)
     constexpr double gap = 8, smallest = 6; // points; specks at the edge of an empty chart are no drawing
     const QImage image = paintAlone(drawing);
     const ColorClusters behind{ColorCluster::of(ground)};
-    if (!isDarkGround(behind) || !(sinks(inkOf(image, behind, {})) || hasWhiteBoxes(image)))
+    constexpr QRgb white = 0xFFFFFFFF;
+    if (!isDarkGround(behind) ||
+        !(sinks(inkOf(image, behind, {})) || hasWhiteBoxes(image) || losesInk({image, white}, {image, ground})))
         return {};
     QRect painted;
     for (int y = 0; y < image.height(); ++y)
@@ -167,6 +168,7 @@ public:
 
     void keepFormulaVisible();
     void keepVisible(bool wasTurned);
+    void keepSeen();
     bool needsCard() const { return m_needsCard; }
 
 private:
@@ -190,6 +192,7 @@ private:
 
     ChangeThemeColorContext& m_context;
     Shape& m_shape;
+    Fill m_own;
     ColorClusters m_ground;
     QRgb m_color; // of the ground
     bool m_isDark;
@@ -204,6 +207,7 @@ MovedPicture::MovedPicture(ChangeThemeColorContext& context, Shape& shape, const
                            const ColorClusters& behind)
     : m_context(context)
     , m_shape(shape)
+    , m_own(shape.drawing().picture())
     , m_ground(mainGround(behind))
     , m_color(meanColor(m_ground))
     , m_isDark(isDarkGround(m_ground))
@@ -269,6 +273,10 @@ bool MovedPicture::turnInksLight()
 void MovedPicture::laySheet()
 {
     const bool wasOnDark = isDarkGround({ColorCluster::of(m_former.ground)});
+    if (m_isDark && !wasOnDark && m_shape.page().kind() == PageKind::Slide && !isLogoOfDeck(m_shape)) {
+        m_needsCard = true;
+        return;
+    }
     const Fill &sheet = wasOnDark ? darkPaper() : paper(), &other = wasOnDark ? paper() : darkPaper();
     layPaper(m_shape, losesPartsOn(sheet) && !losesPartsOn(other) ? other : sheet, m_former.picture);
 }
@@ -315,6 +323,15 @@ void MovedPicture::keepVisible(bool wasTurned)
         m_isDark ? keepCardOnDark() : keepCardOnLight();
 }
 
+// What was drawn for a white page and has kept its colours may have lost its letters or outlines.
+void MovedPicture::keepSeen()
+{
+    if (m_isDark && !m_needsCard && m_shape.drawing().picture() == m_own && !hasPaper(m_shape) &&
+        !isLogoOfDeck(m_shape) && losesInk(m_former, {m_former.picture, m_color}) &&
+        standsFree(m_shape, m_context.slideSize) && !liesOnSomething(m_shape) && !turnInksLight())
+        laySheet();
+}
+
 // One that had melted into the former page or bar.
 bool MovedPicture::clearGround(bool wasTurned)
 {
@@ -351,13 +368,17 @@ void MovedPicture::keepCardOnDark()
         return;
     if (m_wasCleared && liesOnSomething(m_shape))
         return;
-    if (m_wasCleared || (!logo.isNull() && isLogoOfDeck(m_shape)))
-        layPaper(m_shape, whitePaper(), logo.isNull() ? paintAlone(m_shape) : logo);
-    else if (constexpr double mostly = 0.8; // on an ivory page, photos with a white sky were seen to end
-             BEAUTIFYDOCUMENT::differenceBetween(m_former.ground, 0xFFFFFFFF) <= noise)
-        m_needsCard = endsInWhite(alone);
-    else
-        m_needsCard = endsInWhite(alone, mostly);
+    if (!logo.isNull() && isLogoOfDeck(m_shape))
+        layPaper(m_shape, whitePaper(), logo);
+    else if (m_wasCleared)
+        laySheet();
+    else if (!m_shape.line().isVisible()) { // which is a frame of its own
+        constexpr double partly = 0.35, mostly = 0.8;
+        // A photo with a white sky was seen to end on an ivory page, and is by its other colours on a dark one.
+        const bool hasMelted =
+            BEAUTIFYDOCUMENT::differenceBetween(m_former.ground, 0xFFFFFFFF) <= noise && !isPhoto(alone);
+        m_needsCard = endsInWhite(alone, hasMelted ? partly : mostly);
+    }
 }
 
 void MovedPicture::keepCardOnLight()
@@ -391,17 +412,8 @@ void MovedPicture::keepInkOnDark()
         return recolor(allWhite);
     if (!standsFree(m_shape, m_context.slideSize))
         return;
-    if (!sinks(m_ink) && !(isLogo && losesPartsOn(m_color))) {
-        constexpr double most = 0.5;
-        const bool isInGreys = isOnWhitePage() && m_ink.lost >= most * m_ink.seen && !hasColors(alone);
-        if (isLogo || !m_isDarkAllOver)
-            return;
-        if (!isInGreys) // which mean something only beside each other
-            lightenSunkParts(m_shape, m_former.ground, m_color);
-        else if (!turnInksLight())
-            laySheet();
+    if (!sinks(m_ink) && !(isLogo && losesPartsOn(m_color)))
         return;
-    }
     if (!turnInksLight())
         showLogo(keepsHue || (m_isDarkAllOver && isInFewColors(alone, m_ink)));
 }
@@ -477,7 +489,12 @@ bool keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         turnFadedPicture(shape, isDark);
     const bool wasMended = wasRecolored || wasTurned || hadPaper; // its own colours were made for white
     MovedPicture picture(context, shape, wasMended && !isMark ? ColorClusters() : formerGround, behind);
-    isFormula ? picture.keepFormulaVisible() : picture.keepVisible(wasTurned);
+    if (isFormula) {
+        picture.keepFormulaVisible();
+    } else {
+        picture.keepVisible(wasTurned);
+        picture.keepSeen();
+    }
     return picture.needsCard();
 }
 

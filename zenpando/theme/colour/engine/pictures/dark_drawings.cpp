@@ -8,7 +8,6 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/painted_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/theme/colour/engine/pictures/pale_signs.h"
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/pixel_masks.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
@@ -77,7 +76,6 @@ private:
         return double(std::ranges::count(withoutSolid(isMeant), 0)) / double(m_pixels.size());
     }
     bool isMostlyWhite() const;
-    bool isSheet() const;
     bool hasWhiteRim(int inset, double leastShare) const;
     int longestRowOfBars(int y) const;
     bool isDark(QPoint place) const
@@ -156,14 +154,7 @@ bool Sample::isOnWhite() const
     if (std::min(m_width, m_height) <= 4 * frame || shareOf([](QRgb pixel) { return least(pixel) >= pale; }) < much ||
         !isMostlyWhite())
         return false;
-    return hasWhiteRim(0, leastRim) || hasWhiteRim(frame / 2, leastRim) || hasWhiteRim(frame, leastRim) || isSheet();
-}
-
-// Grey or coloured heads of its rows and columns reach the edge.
-bool Sample::isSheet() const
-{
-    constexpr double mostly = 0.5, leastRim = 0.3;
-    return shareOf([](QRgb pixel) { return least(pixel) >= white; }) >= mostly && hasWhiteRim(0, leastRim);
+    return hasWhiteRim(0, leastRim) || hasWhiteRim(frame / 2, leastRim) || hasWhiteRim(frame, leastRim);
 }
 
 // Away from edges, what is drawn has one colour, or changes in one direction as the key of a map does.
@@ -343,10 +334,9 @@ int bolder(int cover)
 class DarkInks
 {
 public:
-    DarkInks(QRgb ground, Letters letters, std::vector<QRgb> staying, std::vector<QRgb> ofAreas)
+    DarkInks(QRgb ground, Letters letters, std::vector<QRgb> ofAreas)
         : m_ground(ground)
         , m_letters(letters)
-        , m_staying(std::move(staying))
         , m_ofAreas(std::move(ofAreas))
         , m_known(size_t(1) << (3 * bits))
     {
@@ -364,7 +354,6 @@ private:
     };
     QRgb m_ground;
     Letters m_letters;
-    std::vector<QRgb> m_staying;
     std::vector<QRgb> m_ofAreas; // all others are of letters and lines
     std::vector<Light> m_known;
 };
@@ -381,8 +370,6 @@ QRgb DarkInks::turned(QRgb pixel)
     const int cover = 255 - least(pixel);
     if (cover == 0)
         return 0;
-    if (std::ranges::any_of(m_staying, [&](QRgb one) { return differenceBetween(one, pixel) <= noise; }))
-        return pixel;
     const QRgb ink = pureInk(pixel);
     constexpr int rest = 8 - bits;
     Light& known = m_known[size_t(qRed(ink) >> rest << 2 * bits | qGreen(ink) >> rest << bits | qBlue(ink) >> rest)];
@@ -438,8 +425,7 @@ std::vector<QRgb> inksOfAreas(const QImage& picture)
     return inks;
 }
 
-// But for these colours.
-QImage turnedDark(const QImage& picture, QRgb ground, const std::vector<QRgb>& staying, Letters letters)
+QImage turnedDark(const QImage& picture, QRgb ground, Letters letters)
 {
     constexpr double mostPixels = 4e6; // more can't be seen
     const double pixels = double(picture.width()) * picture.height();
@@ -453,7 +439,7 @@ QImage turnedDark(const QImage& picture, QRgb ground, const std::vector<QRgb>& s
     const double scale = double(source.width()) / picture.width(); // it stays as large in points
     dark.setDotsPerMeterX(qRound(picture.dotsPerMeterX() * scale));
     dark.setDotsPerMeterY(qRound(picture.dotsPerMeterY() * scale));
-    DarkInks inks(ground, letters, staying, inksOfAreas(flat));
+    DarkInks inks(ground, letters, inksOfAreas(flat));
     QRgb last = 0xFFFFFFFF, ofLast = 0;
     for (int y = 0; y < flat.height(); ++y) {
         const auto* from = reinterpret_cast<const QRgb*>(flat.constScanLine(y));
@@ -470,12 +456,34 @@ QImage turnedDark(const QImage& picture, QRgb ground, const std::vector<QRgb>& s
     return dark;
 }
 
-bool losesInk(const QImage& picture, QRgb ground, const std::vector<QRgb>& staying)
+// Faces would be a negative, and boxes have their colours for a reason. Lines and letters are narrower.
+bool changesAreas(const QImage& drawing, const QImage& turned, QRgb ground)
+{
+    constexpr int wide = 4, faint = 235, clearly = 64; // pixels, of 255
+    constexpr double few = 0.005;
+    const QImage flat = onWhite(drawing);
+    int changed = 0;
+    for (int y = wide; y < flat.height() - wide; ++y)
+        for (int x = wide; x < flat.width() - wide; ++x) {
+            const QRgb pixel = flat.pixel(x, y);
+            const auto isSame = [&](int across, int down) {
+                return differenceBetween(flat.pixel(x + across, y + down), pixel) <= noise;
+            };
+            changed += least(pixel) < faint &&
+                       differenceBetween(pixel, drawing::blended(turned.pixel(x, y), ground)) > clearly &&
+                       isSame(-wide, 0) && isSame(wide, 0) && isSame(0, -wide) && isSame(0, wide);
+        }
+    return changed > few * flat.width() * flat.height();
+}
+
+// Those that other programs have made are charts, whose black bars may turn white.
+bool staysClean(const QImage& picture, QRgb ground, bool isOfProgram)
 {
     constexpr int side = 480;
     const QImage small = picture.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation);
-    return losesParts({small, 0xFFFFFFFF}, {turnedDark(small, ground, staying, Letters::AsDrawn), ground},
-                      PartsOf::Drawing);
+    const QImage turned = turnedDark(small, ground, Letters::AsDrawn);
+    return !losesParts({small, 0xFFFFFFFF}, {turned, ground}, PartsOf::Drawing) &&
+           (isOfProgram || !changesAreas(small, turned, ground));
 }
 
 // Null unless its inks can be turned.
@@ -489,17 +497,6 @@ QImage shownDrawing(const Shape& picture)
         drawn.effects().softEdge) // which would swallow thin lines
         return {};
     return shownPart(wholeImage(*atom), shown.sourceRectangle());
-}
-
-bool turnInks(Shape& picture, const QImage& part, QRgb ground)
-{
-    std::vector<QRgb> staying = paleSignsIn(part);
-    if (!staying.empty() && losesInk(part, ground, staying))
-        staying.clear();
-    if (staying.empty() && losesInk(part, ground, staying))
-        return false;
-    const PictureAtomPtr atom = BEAUTIFYDOCUMENT::shownPictureOf(picture.drawing()).blip().blipAtom();
-    return showPixels(picture, turnedDark(wholeImage(*atom), ground, staying, Letters::Bolder));
 }
 
 } // namespace
@@ -576,14 +573,17 @@ bool takeFormerDrawingBack(Shape& picture)
 bool turnFormulaLight(Shape& formula, QRgb ground)
 {
     const QImage former = pixelsOf(formula);
-    return !former.isNull() && showPixels(formula, turnedDark(former, ground, {}, Letters::Bolder));
+    return !former.isNull() && showPixels(formula, turnedDark(former, ground, Letters::Bolder));
 }
 
 bool turnDrawingDark(Shape& picture, QRgb ground)
 {
     const QImage part = shownDrawing(picture);
-    return !part.isNull() && !isLogoOfDeck(picture) && isDrawnOnWhite(picture, part) && !hidesSomething(picture) &&
-           turnInks(picture, part, ground);
+    if (part.isNull() || isLogoOfDeck(picture) || !isDrawnOnWhite(picture, part) || hidesSomething(picture) ||
+        !staysClean(part, ground, picture.drawing().isEmbeddedObject()))
+        return false;
+    const PictureAtomPtr atom = BEAUTIFYDOCUMENT::shownPictureOf(picture.drawing()).blip().blipAtom();
+    return showPixels(picture, turnedDark(wholeImage(*atom), ground, Letters::Bolder));
 }
 
 } // namespace theme_color

@@ -26,8 +26,7 @@ QImage plot()
     QPainter painter(&image);
     writeLetters(painter, 60, 370);
     painter.fillRect(50, 50, 2, 300, Qt::black);
-    painter.fillRect(100, 150, 100, 200, Qt::blue);
-    painter.fillRect(300, 250, 100, 100, QColor(0xC0C0FF));
+    painter.fillRect(100, 150, 100, 200, QColor(0xFF8000));
     return image;
 }
 
@@ -76,19 +75,6 @@ QImage sheetWithHeads()
     painter.fillRect(30, 30, 570, 30, QColor(0xFFF2B3));
     for (int row = 8; row < 400; row += 30)
         writeLetters(painter, 40, row);
-    return image;
-}
-
-QImage planOfShelves(bool haveNames)
-{
-    QImage image = white(600, 400);
-    QPainter painter(&image);
-    int left = 60;
-    for (const QRgb color : {0xFFCFE2C3, 0xFFFFE199, 0xFFF1B8A8}) {
-        painter.fillRect(left, 60, 120, 200, QColor(color));
-        writeLetters(painter, left, haveNames ? 150 : 300);
-        left += 180;
-    }
     return image;
 }
 
@@ -150,9 +136,7 @@ TEST(DarkDrawings, aPlotTurnsDarkWithItsPageAndComesBackAsItWas)
     const QRgb page = at({-20, 200});
     EXPECT_EQ(at({590, 10}), page);
     EXPECT_GT(drawing::contrast(at({50, 200}), page), 12) << "black lines";
-    EXPECT_GT(drawing::contrast(at({150, 250}), page), 4) << "blue, which is dark by itself";
-    EXPECT_GT(qBlue(at({150, 250})), qRed(at({150, 250})));
-    EXPECT_LT(drawing::contrast(at({350, 300}), page), drawing::contrast(at({150, 250}), page)) << "pale bars";
+    EXPECT_EQ(at({150, 250}), 0xFFFF8000);
 
     ASSERT_EQ(recolour(slide, wine, BackgroundDark1), S_OK);
     ASSERT_EQ(recolour(slide, sea, BackgroundDark1), S_OK);
@@ -263,34 +247,11 @@ TEST(DarkDrawings, aDrawingInColoursTurnsDarkAsLongAsItsPartsAreToldApart)
     }
 }
 
-TEST(DarkDrawings, aSheetTurnsDarkThoughItsHeadsReachItsEdge)
-{
-    Deck deck = ::deck().slide().picture(sheetWithHeads()).at(100, 100, 600, 400);
-
-    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
-
-    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
-    EXPECT_EQ(page.pixel(690, 480), page.pixel(50, 300));
-}
-
-TEST(DarkDrawings, paleColoursThatTellAreasApartStayWhereNobodyWroteOnThem)
-{
-    for (const bool haveNames : {false, true}) {
-        Deck deck = ::deck().slide().picture(planOfShelves(haveNames)).at(100, 100, 600, 400);
-
-        ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
-
-        const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
-        EXPECT_EQ(page.pixel(110, 110), page.pixel(50, 300));
-        EXPECT_EQ(page.pixel(400, 180) == 0xFFFFE199, !haveNames);
-    }
-}
-
 TEST(DarkDrawings, aBlackSectionWithoutWordsTurnsLight)
 {
     QImage section = white(600, 300);
     QPainter painter(&section);
-    painter.fillRect(0, 180, 600, 80, QColor(0x3A3A3A));
+    painter.fillRect(0, 180, 600, 6, QColor(0x3A3A3A));
     painter.fillRect(200, 100, 120, 4, Qt::black);
     painter.end();
     Deck deck = ::deck().slide().picture(section).at(100, 100, 600, 300);
@@ -299,7 +260,7 @@ TEST(DarkDrawings, aBlackSectionWithoutWordsTurnsLight)
 
     const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
     EXPECT_EQ(page.pixel(150, 120), page.pixel(50, 120));
-    EXPECT_GT(drawing::contrast(page.pixel(400, 320), page.pixel(50, 120)), drawing::readableContrast);
+    EXPECT_GT(drawing::contrast(page.pixel(400, 283), page.pixel(50, 120)), drawing::readableContrast);
 }
 
 TEST(DarkDrawings, aPlotGoesOnHidingWhatLiesBelowIt)
@@ -340,9 +301,9 @@ TEST(DarkDrawings, aLogoKeepsItsWhiteLetters)
     }
 }
 
-TEST(DarkDrawings, photosAndCodesStayAsTheyAre)
+TEST(DarkDrawings, photosScreensAndCodesStayAsTheyAre)
 {
-    for (const QImage& image : {photoOfAThing(), codeForCameras(), screenWithSmallCode()}) {
+    for (const QImage& image : {photoOfAThing(), codeForCameras(), screenWithSmallCode(), sheetWithHeads()}) {
         Deck deck = ::deck().slide();
         const Shape& picture = deck.picture(image).at(100, 100, 500, 400).lastShape();
         const drawing::PictureAtomPtr original = shownBy(picture);

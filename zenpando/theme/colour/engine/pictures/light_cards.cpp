@@ -181,8 +181,11 @@ QRectF Cards::frameOf(const Card& card) const
         if (&other != &card)
             keepOff(other.content, (gapBetween(content, other.content) - gutter) / 2);
     for (const Thing& thing : m_things)
-        for (const QRectF& part : thing.parts)
+        for (const QRectF& part : thing.parts) {
             keepOff(part, gapBetween(content, part));
+            if (part.intersects(content) && !content.contains(part) && !part.contains(content))
+                free = 0; // it hides a part of that, and no more
+        }
     for (const QRectF& art : artBeside(card.picture->page(), content))
         keepOff(art, gapBetween(content, art));
     for (const double beside :
@@ -192,13 +195,13 @@ QRectF Cards::frameOf(const Card& card) const
     QRectF frame = content.adjusted(-free, -free, free, free) & m_page;
     for (const QRectF& other : close) {
         if (other.bottom() <= content.top())
-            frame.setTop(std::max(frame.top(), other.bottom()));
+            frame.setTop(std::max(frame.top(), (other.bottom() + content.top()) / 2));
         else if (other.top() >= content.bottom())
-            frame.setBottom(std::min(frame.bottom(), other.top()));
+            frame.setBottom(std::min(frame.bottom(), (other.top() + content.bottom()) / 2));
         else if (other.right() <= content.left())
-            frame.setLeft(std::max(frame.left(), other.right()));
+            frame.setLeft(std::max(frame.left(), (other.right() + content.left()) / 2));
         else
-            frame.setRight(std::min(frame.right(), other.left()));
+            frame.setRight(std::min(frame.right(), (other.left() + content.right()) / 2));
     }
     return frame;
 }
@@ -217,7 +220,35 @@ bool isOpaquePicture(const drawing::AbstractShape& leaf)
     return picture && !isSeeThrough(smallCopyOf(*picture));
 }
 
-// Some lie on a light panel. Others in a row with them would look forgotten.
+// In a row with another one, or so near that its card would touch them and one card suits both.
+bool areNeighbours(const Shape& one, const Shape& other)
+{
+    constexpr double mostly = 0.75; // of a common card
+    const auto areaOf = [](const QRectF& frame) { return frame.width() * frame.height(); };
+    const QRectF first = one.frame(), second = other.frame();
+    return areInOneRow(one, other) || (std::abs(gapBetween(first, second)) < mostAir &&
+                                       areaOf(first) + areaOf(second) > mostly * areaOf(first | second));
+}
+
+// Others beside them would look forgotten.
+std::vector<Shape*> withNeighbours(std::vector<Shape*> pictures)
+{
+    DrawingShapes others = collectSlideShapes(pictures.front()->page().shapes(), Collect::Leaves);
+    std::erase_if(others, [&](const drawing::AbstractShape* leaf) {
+        return std::ranges::find(pictures, &leaf->api()) != pictures.end() || !isShown(leaf->api()) ||
+               !isOpaquePicture(*leaf) || isLogoOfDeck(leaf->api());
+    });
+    for (size_t known = 0; known < pictures.size(); ++known)
+        std::erase_if(others, [&](const drawing::AbstractShape* leaf) {
+            const bool isBeside = areNeighbours(*pictures[known], leaf->api());
+            if (isBeside)
+                pictures.push_back(&leaf->api());
+            return isBeside;
+        });
+    return pictures;
+}
+
+// Some lie on a light panel.
 std::vector<Shape*> thoseOnDark(const std::vector<Shape*>& pictures)
 {
     std::vector<Shape*> found;
@@ -227,11 +258,7 @@ std::vector<Shape*> thoseOnDark(const std::vector<Shape*>& pictures)
         Shape& shape = leaf->api();
         if (!isShown(shape))
             continue;
-        const auto isFellow = [&](const Shape* picture) {
-            return picture == &shape ||
-                   (isOpaquePicture(*leaf) && areInOneRow(*picture, shape) && !isLogoOfDeck(shape));
-        };
-        if (std::ranges::any_of(pictures, isFellow))
+        if (std::ranges::find(pictures, &shape) != pictures.end())
             if (const std::optional<QColor> ground = grounds.behind(shape.frame());
                 ground && drawing::contrast(ground->rgb(), 0xFFFFFFFF) >= drawing::visibleContrast)
                 found.push_back(&shape);
@@ -246,7 +273,7 @@ void layCardsBehind(const std::vector<Shape*>& pictures)
 {
     if (pictures.empty())
         return;
-    if (const std::vector<Shape*> onDark = thoseOnDark(pictures); !onDark.empty())
+    if (const std::vector<Shape*> onDark = thoseOnDark(withNeighbours(pictures)); !onDark.empty())
         Cards(onDark).lay();
 }
 

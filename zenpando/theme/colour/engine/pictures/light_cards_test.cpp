@@ -75,3 +75,25 @@ TEST(LightCards, areNeedlessOnALightPanelAndEqualSideBySide)
     EXPECT_EQ(one.size().toSize(), other.size().toSize());
     EXPECT_LT(one.right(), other.left());
 }
+
+TEST(LightCards, areGivenToWhatStandsCloseAsWellAndHideNoMoreWords)
+{
+    QImage map(300, 150, QImage::Format_RGB32);
+    map.fill(QColor(0x408040));
+    for (const bool liesOnWords : {false, true}) {
+        Deck made = deck().slide();
+        if (liesOnWords)
+            made.textBox("The harvest of this year and of all others").at(60, 180, 400, 30);
+        Shape& fading = made.picture(photoThatFadesAway()).at(100, 60, 200, 200).lastShape();
+        const Shape& below = made.picture(map).at(100, 264, 200, 100).lastShape();
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
+
+        ASSERT_EQ(paint(slide, navy), S_OK);
+
+        EXPECT_EQ(fading.fill(), whitePaper());
+        EXPECT_EQ(below.fill(), whitePaper());
+        if (liesOnWords)
+            EXPECT_TRUE(QRectF(100, 60, 200, 200).contains(fading.frame()));
+    }
+}

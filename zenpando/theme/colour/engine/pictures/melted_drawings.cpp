@@ -6,7 +6,6 @@
 #include "zenpando/theme/colour/engine/pictures/melted_surroundings.h"
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/seen_parts.h"
-#include "zenpando/theme/colour/engine/pictures/sunk_parts.h"
 
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
@@ -79,67 +78,6 @@ QImage turned(QImage inks, QRgb formerGround, QRgb ground)
     return inks;
 }
 
-struct Outline { // in pixels
-    int edge = 0, lost = 0;
-};
-
-// In parts. Dark outlines may sink into the ground where they enclose something that doesn't. Letters and lines by
-// themselves have nothing else.
-std::vector<Outline> outlineOn(const QImage& figure, QRgb ground)
-{
-    constexpr int longest = 480, part = 24; // pixels
-    const QImage small = std::max(figure.width(), figure.height()) <= longest
-                             ? figure
-                             : figure.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation)
-                                   .convertToFormat(figure.format());
-    const auto isClear = [&](int x, int y) { return small.valid(x, y) && qAlpha(small.pixel(x, y)) < 128; };
-    const auto isSeenFrom = [&](int x, int y) {
-        constexpr int reach = 10, least = 60; // pixels; the white within a letter has fewer
-        int seen = 0;
-        for (int down = std::max(0, y - reach); down <= std::min(y + reach, small.height() - 1); ++down)
-            for (int across = std::max(0, x - reach); across <= std::min(x + reach, small.width() - 1); ++across)
-                if (!isClear(across, down) &&
-                    drawing::contrast(small.pixel(across, down) | black, ground) >= drawing::visibleContrast &&
-                    ++seen >= least)
-                    return true;
-        return false;
-    };
-    std::vector<Outline> parts;
-    for (int top = 0; top < small.height(); top += part)
-        for (int left = 0; left < small.width(); left += part) {
-            Outline& outline = parts.emplace_back();
-            for (int y = top; y < std::min(top + part, small.height()); ++y)
-                for (int x = left; x < std::min(left + part, small.width()); ++x)
-                    if (!isClear(x, y) &&
-                        (isClear(x - 1, y) || isClear(x + 1, y) || isClear(x, y - 1) || isClear(x, y + 1))) {
-                        ++outline.edge;
-                        outline.lost += !isSeenFrom(x, y);
-                    }
-        }
-    return parts;
-}
-
-bool isSeenAllAround(const QImage& figure, QRgb ground)
-{
-    constexpr int fewest = 20;   // pixels; fewer at an edge are specks
-    constexpr double most = 0.6; // of an edge
-    return std::ranges::none_of(outlineOn(figure, ground), [](const Outline& part) {
-        return part.edge >= fewest && part.lost > most * part.edge;
-    });
-}
-
-// A dark sleeve may sink.
-bool isSeenOnTheWhole(const QImage& figure, QRgb ground)
-{
-    constexpr double most = 0.3;
-    Outline whole;
-    for (const Outline& part : outlineOn(figure, ground)) {
-        whole.edge += part.edge;
-        whole.lost += part.lost;
-    }
-    return whole.lost <= most * whole.edge;
-}
-
 constexpr double nearlyAll = 0.9; // of a rim; lines may run out of it
 
 bool turnInks(Shape& drawing, const PictureOnGround& former, const QImage& inks, QRgb ground)
@@ -202,7 +140,7 @@ bool clearWhiteAroundThing(Shape& picture, QRgb ground)
     if (former.isNull() || !isThingOnWhite(former) || hidesSomething(picture))
         return false;
     const QImage thing = withoutWhiteAround(former);
-    return !thing.isNull() && isSeenOnTheWhole(thing, ground) && showPixels(picture, thing);
+    return !thing.isNull() && !losesInk({former, white}, {thing, ground}) && showPixels(picture, thing);
 }
 
 bool clearWhiteAround(Shape& drawing, QRgb ground)
@@ -211,19 +149,13 @@ bool clearWhiteAround(Shape& drawing, QRgb ground)
     if (own.isNull() || hidesSomething(drawing))
         return false;
     const QImage former = onWhite(own); // some have a soft rim
-    const bool isThing = isThingOnWhite(former);
-    QImage figure = isThing || isFigureInColors(former) ? withoutWhiteAround(former) : QImage();
+    QImage figure = isThingOnWhite(former) || isFigureInColors(former) ? withoutWhiteAround(former) : QImage();
     if (const std::optional<QRgb> rim = colorOfRim(former);
         figure.isNull() && rim && differenceBetween(*rim, white) <= noise)
         figure = withoutSurroundings(former, white); // a map with its names in it
     if (figure.isNull())
         figure = withoutWhiteMargin(former);
-    if (figure.isNull())
-        return false;
-    if (!isPhoto(former))
-        figure = withSunkPartsLight(figure, white, ground);
-    return (isSeenAllAround(figure, ground) || (isThing && isSeenOnTheWhole(figure, ground))) &&
-           showPixels(drawing, figure);
+    return !figure.isNull() && !losesInk({former, white}, {figure, ground}) && showPixels(drawing, figure);
 }
 
 } // namespace theme_color

@@ -62,6 +62,9 @@ RelativeRectangle cropWithin(const Shape& shape, const QRectF& frame)
     crop.right += (former.right() - frame.right()) * perWidth;
     crop.top += (frame.top() - former.top()) * perHeight;
     crop.bottom += (former.bottom() - frame.bottom()) * perHeight;
+    constexpr double noise = 5e-5; // else a picture would come back a little softer
+    for (double* side : {&crop.left, &crop.top, &crop.right, &crop.bottom})
+        *side = std::abs(*side) < noise ? 0 : *side;
     return crop;
 }
 
@@ -85,10 +88,10 @@ void growTo(Shape& picture, const QRectF& frame)
 {
     const QRectF former = picture.frame();
     setFrameAround(picture, frame);
-    const QStringList rim{QString::number((former.left() - frame.left()) / frame.width()),
-                          QString::number((former.top() - frame.top()) / frame.height()),
-                          QString::number((frame.right() - former.right()) / frame.width()),
-                          QString::number((frame.bottom() - former.bottom()) / frame.height())};
+    const auto share = [](double part, double whole) { return QString::number(part / whole, 'g', 12); };
+    const QStringList rim{
+        share(former.left() - frame.left(), frame.width()), share(former.top() - frame.top(), frame.height()),
+        share(frame.right() - former.right(), frame.width()), share(frame.bottom() - former.bottom(), frame.height())};
     picture.tags().add(rimTag, rim.join(u' '));
 }
 
@@ -203,9 +206,14 @@ QRectF frameWithoutPaper(Shape& picture)
 {
     const QRectF frame = picture.frame();
     const QStringList rim = picture.tags().value(rimTag).split(u' ');
-    return rim.size() != 4 ? frame
-                           : frame.adjusted(rim[0].toDouble() * frame.width(), rim[1].toDouble() * frame.height(),
-                                            -rim[2].toDouble() * frame.width(), -rim[3].toDouble() * frame.height());
+    if (rim.size() != 4)
+        return frame;
+    constexpr double unitsPerPoint = 12700; // in files
+    const auto asInFiles = [](double points) { return std::round(points * unitsPerPoint) / unitsPerPoint; };
+    return {QPointF(asInFiles(frame.left() + rim[0].toDouble() * frame.width()),
+                    asInFiles(frame.top() + rim[1].toDouble() * frame.height())),
+            QPointF(asInFiles(frame.right() - rim[2].toDouble() * frame.width()),
+                    asInFiles(frame.bottom() - rim[3].toDouble() * frame.height()))};
 }
 
 RelativeRectangle cropWithoutPaper(Shape& picture)

@@ -1,6 +1,8 @@
 #include "zenpando/theme/colour/engine/pictures/seen_parts.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/pixel_areas.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 
 #include "host/drawing/contrast.h"
 
@@ -52,7 +54,7 @@ float contrastOf(float one, float other)
     return (light + flare) / (dark + flare);
 }
 
-constexpr float hardlySeen = 2.5f;
+constexpr float hardlySeen = 2.5f, barelySeen = 1.5f;
 
 // An axis below a bar is seen from its other side, and parts of a bar by their hues. Letters have neither.
 bool staysApart(const SeenPixels& now, size_t one, size_t way)
@@ -74,7 +76,116 @@ bool staysApart(const SeenPixels& now, size_t one, size_t way)
            (isOneWide && isOtherWide && difference(one, other) > clearly);
 }
 
+// Large areas that stand out from the ground. The thin edge that white leaves around dark letters is none.
+class LightAreas
+{
+public:
+    LightAreas(const QImage& shown, const SeenPixels& seen, QRgb ground)
+        : m_parts(BEAUTIFYDOCUMENT::areasOf(
+              shown.size(), [&](int one, int other) { return isClear(shown, one) == isClear(shown, other); }))
+        , m_hasLight(m_parts.sizes.size())
+        , m_width(size_t(shown.width()) + 1)
+        , m_sums(m_width * size_t(shown.height() + 1))
+    {
+        constexpr size_t inside = 2; // pixels
+        const size_t columns = m_width - 1, rows = size_t(shown.height());
+        const std::vector<bool> standOut = thatStandOut(seen, ground);
+        const auto isLight = [&](size_t x, size_t y) { return standOut[y * columns + x]; };
+        for (size_t y = 0; y < rows; ++y)
+            for (size_t x = 0; x < columns; ++x) {
+                const bool isWide = x >= inside && y >= inside && x + inside < columns && y + inside < rows &&
+                                    isLight(x, y) && isLight(x - inside, y) && isLight(x + inside, y) &&
+                                    isLight(x, y - inside) && isLight(x, y + inside);
+                if (isWide)
+                    m_hasLight[size_t(m_parts.numbers[y * columns + x])] = true;
+                m_sums[(y + 1) * m_width + x + 1] =
+                    int(isWide) + m_sums[y * m_width + x + 1] + m_sums[(y + 1) * m_width + x] - m_sums[y * m_width + x];
+            }
+    }
+
+    static bool isClear(const QImage& shown, int at)
+    {
+        constexpr int clear = 60; // of 255
+        return qAlpha(reinterpret_cast<const QRgb*>(shown.constBits())[at]) < clear;
+    }
+
+    // In the same part: the outline of a bright thing is seen by that, and a letter beside it isn't.
+    bool areNear(int x, int y) const
+    {
+        constexpr int reach = 16, least = 40; // pixels; the white within a letter has fewer
+        if (!m_hasLight[size_t(m_parts.numbers[size_t(y) * (m_width - 1) + size_t(x)])])
+            return false;
+        const int right = int(m_width) - 1, bottom = int(m_sums.size() / m_width) - 1;
+        const size_t from = size_t(std::max(0, x - reach)), to = size_t(std::min(x + reach + 1, right));
+        const size_t top = size_t(std::max(0, y - reach)), end = size_t(std::min(y + reach + 1, bottom));
+        return m_sums[end * m_width + to] - m_sums[top * m_width + to] - m_sums[end * m_width + from] +
+                   m_sums[top * m_width + from] >=
+               least;
+    }
+
+private:
+    // A red is seen on navy by its hue, too.
+    static std::vector<bool> thatStandOut(const SeenPixels& seen, QRgb ground)
+    {
+        constexpr int strong = 100, otherHue = 60; // of 255, degrees
+        const float groundLuminance = drawing::relativeLuminance(ground);
+        std::vector<bool> standOut(seen.colors.size());
+        for (size_t at = 0; at < standOut.size(); ++at) {
+            const float contrast = contrastOf(seen.luminances[at], groundLuminance);
+            standOut[at] = contrast >= drawing::visibleContrast ||
+                           (contrast >= barelySeen && BEAUTIFYDOCUMENT::chromaOf(seen.colors[at]) >= strong &&
+                            BEAUTIFYDOCUMENT::hueDistance(seen.colors[at], ground) >= otherHue);
+        }
+        return standOut;
+    }
+
+    BEAUTIFYDOCUMENT::PixelAreas m_parts; // of what is painted
+    std::vector<bool> m_hasLight;
+    size_t m_width;
+    std::vector<int> m_sums; // of what lies above and to the left
+};
+
 } // namespace
+
+bool losesInk(const PictureOnGround& before, const PictureOnGround& now)
+{
+    constexpr int side = 24, near = 3; // of a part; across soft edges
+    constexpr int fewest = 20;         // pixels beside the ground; fewer are specks
+    constexpr double most = 0.6;
+    constexpr float sameAsGround = 1.3f;
+    const QImage small = smallCopyOf(before.picture);
+    const std::vector<float> former = seenOn(small, before.ground).luminances;
+    const QImage shown = smallCopyOf(now.picture);
+    const SeenPixels present = seenOn(shown, now.ground);
+    if (shown.size() != small.size())
+        return false;
+    const float formerGround = drawing::relativeLuminance(before.ground),
+                ground = drawing::relativeLuminance(now.ground);
+    const int width = small.width(), height = small.height();
+    const LightAreas light(shown, present, now.ground);
+    const auto isGround = [&](int x, int y) { // by now
+        return small.valid(x, y) && LightAreas::isClear(shown, y * width + x) &&
+               contrastOf(former[size_t(y * width + x)], formerGround) < sameAsGround;
+    };
+    for (int top = 0; top < height; top += side)
+        for (int left = 0; left < width; left += side) {
+            int ink = 0, lost = 0;
+            for (int y = top; y < std::min(top + side, height); ++y)
+                for (int x = left; x < std::min(left + side, width); ++x) {
+                    const auto at = size_t(y * width + x);
+                    if (contrastOf(former[at], formerGround) < drawing::visibleContrast ||
+                        !(isGround(x - near, y) || isGround(x + near, y) || isGround(x, y - near) ||
+                          isGround(x, y + near)))
+                        continue;
+                    ++ink;
+                    lost +=
+                        contrastOf(present.luminances[at], ground) < drawing::visibleContrast && !light.areNear(x, y);
+                }
+            if (ink >= fewest && lost > most * ink)
+                return true;
+        }
+    return false;
+}
 
 bool losesParts(const PictureOnGround& before, const PictureOnGround& now, PartsOf kind)
 {
