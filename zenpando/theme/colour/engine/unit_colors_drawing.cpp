@@ -323,12 +323,27 @@ void MovedPicture::keepVisible(bool wasTurned)
         m_isDark ? keepCardOnDark() : keepCardOnLight();
 }
 
+// By a text that goes on beside it, and would be light and dark on a card.
+static bool isCrossedByWords(const Shape& picture)
+{
+    const QRectF frame = picture.frame();
+    return std::ranges::any_of(
+        BEAUTIFYDOCUMENT::collectSlideShapes(picture.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves),
+        [&](const drawing::AbstractShape* leaf) {
+            return leaf->hasText() && BEAUTIFYDOCUMENT::isShown(leaf->api()) &&
+                   std::ranges::any_of(BEAUTIFYDOCUMENT::seenLines(*leaf), [&](const QRectF& line) {
+                       return line.intersects(frame) && !frame.contains(line);
+                   });
+        });
+}
+
 // What was drawn for a white page and has kept its colours may have lost its letters or outlines.
 void MovedPicture::keepSeen()
 {
     if (m_isDark && !m_needsCard && m_shape.drawing().picture() == m_own && !hasPaper(m_shape) &&
         !isLogoOfDeck(m_shape) && losesInk(m_former, {m_former.picture, m_color}) &&
-        standsFree(m_shape, m_context.slideSize) && !liesOnSomething(m_shape) && !turnInksLight())
+        standsFree(m_shape, m_context.slideSize) && !liesOnSomething(m_shape) && !isCrossedByWords(m_shape) &&
+        !turnInksLight())
         laySheet();
 }
 

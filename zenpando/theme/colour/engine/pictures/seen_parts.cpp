@@ -54,7 +54,7 @@ float contrastOf(float one, float other)
     return (light + flare) / (dark + flare);
 }
 
-constexpr float hardlySeen = 2.5f, barelySeen = 1.5f;
+constexpr float hardlySeen = 2.5f, barelySeen = 2;
 
 // An axis below a bar is seen from its other side, and parts of a bar by their hues. Letters have neither.
 bool staysApart(const SeenPixels& now, size_t one, size_t way)

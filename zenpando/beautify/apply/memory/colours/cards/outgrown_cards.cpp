@@ -78,13 +78,13 @@ bool isFree(const QRectF& strip, const Shape& card, const DrawingShapes& leaves)
 
 constexpr int samples = 100;
 
-// A word may be a letter too long for its box, or a line too many.
+// A word may be a letter too long for its box, or a line too many. A caption stands below its sign.
 bool looksOutOfBox(_Slide& slide, const Shape& text, const SlideGrounds& grounds)
 {
     constexpr double over = 4, most = 2.5; // points, of its height
     const QRectF box = text.frame(), words = shapeWordBounds(text);
     const QRectF below(words.left(), box.bottom(), words.width(), words.bottom() - box.bottom());
-    return below.height() > over && words.height() < most * box.height() &&
+    return below.height() > over && box.contains(words.center()) && words.height() < most * box.height() &&
            !isReadOnBoth(slide, grounds.colorsBehind(words & box, samples), grounds.colorsBehind(below, samples));
 }
 
@@ -96,7 +96,7 @@ HRESULT fitWordsIntoBoxes(_Slide& slide, const DrawingShapes& leaves)
     DrawingShapes texts = leaves;
     std::erase_if(texts, [](const drawing::AbstractShape* leaf) {
         return !leaf->hasText() || !isShown(leaf->api()) || leaf->api().rotation() != 0 ||
-               !getShapeTextFont(&leaf->api());
+               leaf->api().frame().isEmpty() || !getShapeTextFont(&leaf->api());
     });
     DrawingShapes outgrown = texts;
     std::erase_if(outgrown, [&](const drawing::AbstractShape* leaf) {
