@@ -355,6 +355,27 @@ TEST_P(Recolouring, shadesOfOneHueStayAFamilyAndDarkGreysAreNone)
     EXPECT_NE(indexOf(other.fill()), indexOf(bar.fill()));
 }
 
+TEST_P(Recolouring, aGreenAsDarkAsBlackTakesTheThemesDarkColourWithoutAnAccent)
+{
+    const Shape& box = addCard(deck, {40, 60, 600, 120}, rgb(0x17313B));
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+    EXPECT_TRUE(box.fill().color().isScheme());
+    EXPECT_FALSE(isAccent(indexOf(box.fill())));
+}
+
+TEST(Tints, oneThatIsNearlyGreyGoesWithTheStrongColourBesideIt)
+{
+    const TestRuntime runtime;
+    Deck deck = ::deck().slide();
+    const Shape& other = addCard(deck, {40, 20, 600, 40}, rgb(0xB06010));
+    const Shape& done = addCard(deck, {40, 100, 300, 40}, rgb(0x2E7D4F));
+    const Shape& planned = addCard(deck, {340, 100, 200, 40}, rgb(0xDCEAE1));
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundLight1), S_OK);
+    EXPECT_EQ(indexOf(planned.fill()), indexOf(done.fill()));
+    EXPECT_NE(indexOf(planned.fill()), indexOf(other.fill()));
+    EXPECT_GT(planned.fill().color().brightness(), 0.5);
+}
+
 TEST_P(Recolouring, paleBandsStayPaleBesideAStrongColour)
 {
     Table& table = *slide.shapes().addTable(3, 1, 20, 20, 420, 150)->table();
@@ -385,7 +406,7 @@ TEST_P(Recolouring, theHeadOfATableAndTheBandsBelowItShareAnAccent)
 
         ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
 
-        EXPECT_TRUE(isAccent(indexOf(table.cell(1, 1)->fill())));
+        EXPECT_NE(indexOf(table.cell(1, 1)->fill()), NoThemeColor);
         for (int row = 2; row <= 4; ++row)
             EXPECT_EQ(indexOf(table.cell(row, 1)->fill()), indexOf(table.cell(1, 1)->fill())) << row;
     }

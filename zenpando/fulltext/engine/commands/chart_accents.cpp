@@ -1,6 +1,8 @@
 #include "zenpando/fulltext/engine/commands/chart_accents.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include "host/document/shape.h"
 #include "host/drawing/charts/chartelements.h"
@@ -9,6 +11,7 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <vector>
 
 using chart::Element;
@@ -32,6 +35,21 @@ bool isPickedGrey(const Element& series)
         return false;
     const QColor color = fill.color().toQColor();
     return !BEAUTIFYDOCUMENT::isColored(color.rgb()) && color.lightnessF() >= darkest && color.lightnessF() <= palest;
+}
+
+// A tint that is nearly grey goes with the strong colour of its hue.
+std::optional<Fill> tintBeside(const Element& series, const std::map<QRgb, Fill>& given)
+{
+    constexpr int nearHue = 20;
+    const QRgb color = series.mainFill()->color().toRgb();
+    const double tint = BEAUTIFYDOCUMENT::tintLike(QColor(color));
+    for (const auto& [former, fill] : given)
+        if (theme_color::isFaintTint(color) && BEAUTIFYDOCUMENT::hueDistance(former, color) <= nearHue) {
+            Color pale = fill.color();
+            pale.setBrightness(tint);
+            return Fill::solid(pale);
+        }
+    return {};
 }
 
 void reset(Element& series, bool isOfLines)
@@ -87,6 +105,9 @@ void giveAccentsToChart(Shape& shape)
         const Color next(Color::SchemeColor(Color::Accent1 + int(given.size()) % accents));
         paint(one, given.try_emplace(former->color().base().toRgb(), Fill::solid(next)).first->second, isOfLines);
     }
+    for (Element& one : series)
+        if (const std::optional<Fill> tint = keepsGreys && isPickedGrey(one) ? tintBeside(one, given) : std::nullopt)
+            paint(one, *tint, isOfLines);
     chart.removeChartThemeAgent();
     chart.setStyle(colourfulStyle);
 }

@@ -248,10 +248,13 @@ ColorFillRecord IShapeColorSelector::applyHueMap(const HueToIndex& hueToIndex) c
 {
     ColorFillRecord record{m_colors};
     for (ColorData& color : record.colors) {
-        const HueShade shade = hueToIndex.value(hueKey(m_scheme, color));
+        const QRgb hue = hueKey(m_scheme, color);
+        const HueShade shade = hueToIndex.value(hue != 0 ? hue : color.rgba & RGB_MASK);
         if (!isThemeIndex(shade.index))
             continue;
         record.changed = record.changed || shade.index != color.themeIndex;
+        if (isNearlyZero(color.brightness))
+            color.brightness = std::min(0.0f, shade.brightness);
         keepPaleness(color);
         if (isNearlyZero(color.brightness))
             color.brightness = shade.brightness;

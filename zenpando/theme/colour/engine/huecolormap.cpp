@@ -22,6 +22,7 @@ namespace
 {
 
 constexpr int otherHue = 30; // degrees
+constexpr float quietOnDark = -0.6f;
 
 class ExtractFillCount
 {
@@ -39,6 +40,8 @@ public:
                 m_hues.append(hue);
             if (hue == 0 && isAccent(color.themeIndex))
                 m_greyAccents.insert(color.themeIndex);
+            if (hue == 0 && color.themeIndex == NoThemeColor && isFaintTint(color.rgba))
+                m_faintTints.insert(color.rgba & RGB_MASK);
         }
     }
 
@@ -56,6 +59,20 @@ public:
         return hues;
     }
 
+    // These go with the strong colour of their hue that they stand beside.
+    void joinFaintTints(HueToIndex& result, float brightness = 0) const
+    {
+        constexpr int nearHue = 20; // degrees
+        QVector<QRgb> strong = result.keys().toVector();
+        std::ranges::sort(strong);
+        for (const QRgb tint : m_faintTints) {
+            const auto head = std::ranges::find_if(
+                strong, [&](QRgb hue) { return isColored(hue) && hueDistance(hue, tint) <= nearHue; });
+            if (head != strong.end())
+                result.insert(tint, {result[*head].index, brightness});
+        }
+    }
+
     // What has a grey accent keeps it, since it has no hue. So no hue may get that one.
     QVector<int> freeIndexes(const QVector<int>& themeIndexes) const
     {
@@ -71,6 +88,7 @@ private:
     QHash<QRgb, int> m_counts;
     QVector<QRgb> m_hues;
     QSet<int> m_greyAccents;
+    QSet<QRgb> m_faintTints;
 };
 
 int accentOf(const SchemeColorInterpreterEx& scheme, QRgb hue)
@@ -85,12 +103,6 @@ bool isOfTheme(const SchemeColorInterpreterEx& scheme, QRgb hue)
     return accentOf(scheme, hue) != NoThemeColor;
 }
 
-// As an accent a slate would shout.
-bool isDarkGrey(QRgb hue)
-{
-    return !isColored(hue) && QColor(hue).lightnessF() < 0.5;
-}
-
 // Each of the first indexes is given once, then the others go round. Families only where a scheme is given.
 void assign(const QVector<QRgb>& hues, const QVector<int>& first, const QVector<int>& others, HueToIndex& result,
             const SchemeColorInterpreterEx* scheme = nullptr)
@@ -99,8 +111,12 @@ void assign(const QVector<QRgb>& hues, const QVector<int>& first, const QVector<
     int turn = 0;
     for (const QRgb hue : hues) {
         const bool isPicked = scheme && !isOfTheme(*scheme, hue);
-        if (result.contains(hue) || (isPicked && isDarkGrey(hue)))
+        if (result.contains(hue))
             continue;
+        if (isPicked && isDarkGrey(hue)) {
+            result.insert(hue, {Dark2, brightnessBeside(scheme->rgbOfIndex(Dark2), hue)});
+            continue;
+        }
         const auto family =
             isPicked ? std::ranges::find_if(families, [&](auto& one) { return areOfOneFamily(one.front(), hue); })
                      : families.end();
@@ -151,24 +167,6 @@ QRgb darkestLike(QRgb hue, const QVector<QRgb>& hues)
     return darkest;
 }
 
-// A head in a dark grey is to lead its table still. Dark cells below a coloured head stay dark, and it with them.
-// Opaque ones on a dark page take a shade of that later.
-void giveDarkGreys(const SchemeColorInterpreterEx& scheme, const QVector<QRgb>& ofCells, int index, bool areOpaque,
-                   HueToIndex& result)
-{
-    const auto leading = std::ranges::find_if(ofCells, [&](QRgb hue) { return result.contains(hue); });
-    const bool isLed = leading != ofCells.end() && !(areOpaque && scheme.isDarkBackground());
-    const int shared = isLed ? result[*leading].index : index;
-    bool hasDarkCells = false;
-    for (const QRgb hue : ofCells)
-        if (!result.contains(hue)) {
-            result.insert(hue, isLed ? asDark(scheme, hue, shared) : HueShade{index});
-            hasDarkCells = isLed;
-        }
-    if (hasDarkCells)
-        result[*leading] = asDark(scheme, *leading, shared);
-}
-
 } // namespace
 
 bool areOfOneFamily(QRgb one, QRgb other)
@@ -176,6 +174,17 @@ bool areOfOneFamily(QRgb one, QRgb other)
     constexpr int sameHue = 12;     // degrees
     constexpr int leastChroma = 20; // pale ones have no more
     return chromaOf(one) >= leastChroma && chromaOf(other) >= leastChroma && hueDistance(one, other) <= sameHue;
+}
+
+bool isDarkGrey(QRgb hue)
+{
+    return !isColored(hue) && QColor(hue).lightnessF() < 0.5;
+}
+
+bool isFaintTint(QRgb color)
+{
+    constexpr int faintest = 10;
+    return isAsLightAsTint(color) && chromaOf(color) >= faintest;
 }
 
 bool isAsLightAsTint(QRgb color)
@@ -257,6 +266,8 @@ HueColorMap buildSlideHueMap(const SchemeColorInterpreterEx& scheme, const std::
                     first.end());
     }
     assign(hues, first, all, map.hueToIndex, &scheme);
+    if (!scheme.isDarkBackground())
+        counted.joinFaintTints(map.hueToIndex);
     if (!map.hueToIndex.isEmpty())
         for (const QRgb hue : counted.orderedHues() + ofTexts.orderedHues())
             map.seenHues.insert(hue);
@@ -275,6 +286,7 @@ HueColorMap buildChartHueMap(const SchemeColorInterpreterEx& scheme, std::vector
     }
     HueColorMap map{.themeIndexes = themeIndexes};
     assign(series.orderedHues() + others.orderedHues(), {}, series.freeIndexes(themeIndexes), map.hueToIndex);
+    series.joinFaintTints(map.hueToIndex, scheme.isDarkBackground() ? quietOnDark : 0);
     return map;
 }
 
@@ -317,12 +329,12 @@ HueColorMap buildCellHueMap(const SchemeColorInterpreterEx& scheme, std::vector<
     // Lines around the cells may be darker, and say nothing about a head.
     const QVector<QRgb> strong(ofFills.begin(), pale.begin());
     for (const QRgb hue : strong)
-        if (const auto shade = map.hueToIndex.find(hue); shade != map.hueToIndex.end() && !ofStyle.contains(hue))
+        if (const auto shade = map.hueToIndex.find(hue); shade == map.hueToIndex.end() || ofStyle.contains(hue))
+            continue;
+        else if (!isDarkGrey(hue))
             shade->brightness = brightnessBeside(darkestLike(hue, strong), hue);
-    const bool areOpaque = std::ranges::all_of(cells, [](const CellFillAgent& cell) {
-        return !cell.hasOwnFill() || cell.getForeFill().value_or(drawing::Fill()).transparency() <= 0;
-    });
-    giveDarkGreys(scheme, strong, untaken.isEmpty() ? all.front() : untaken.front(), areOpaque, map.hueToIndex);
+        else if (scheme.isDarkBackground()) // which has the dark colour nearly: a head is to lead its table still
+            *shade = {Accent1, quietOnDark};
     const auto isBand = [&](QRgb hue) {
         return !isOfTheme(scheme, hue) && (hue == pale.front() || areOfOneFamily(hue, pale.front()));
     };

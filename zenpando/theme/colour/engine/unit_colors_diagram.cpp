@@ -31,6 +31,8 @@ struct SectionColor {
     QRgb hue = 0;
     QRectF bounds; // of the shape that gave the colour; null when none did
     int assignedIndex = Accent1;
+    bool isFaint = false;
+    bool isGrey = false; // beside others in colours
 };
 
 // What a shape became; those that play the same part in later sections do alike.
@@ -79,17 +81,19 @@ public:
         const QScopedValueRollback scope(m_context.hueMap, HueColorMap());
         changeSection(diagram.shapes, sectionColorOf(diagram.shapes), false);
         m_roleTable.clear();
+        const bool areOfOneKind = std::ranges::none_of(colors, &SectionColor::isGrey);
         for (size_t i = 0; i < colors.size(); ++i)
-            changeSection(diagram.sections[i], colors[i], i > 0);
+            changeSection(diagram.sections[i], colors[i], i > 0 && areOfOneKind);
     }
 
 private:
     QRgb hueOf(const Shape& shape) const { return dominantFillColor(m_context.schemeColors, shape.fill()).rgba; }
 
-    // A grey card below a coloured badge: in one colour they could not be told apart.
+    // A grey card below a coloured badge, or a grey head beside a coloured one: in colours they would say something
+    // else.
     bool staysGrey(const Shape& shape, const SectionColor& section) const
     {
-        return section.hue != 0 && hueOf(shape) == 0;
+        return (section.hue != 0 || section.isGrey) && hueOf(shape) == 0;
     }
 
     SectionColor sectionColorOf(const ShapeList& shapes) const
@@ -109,7 +113,9 @@ private:
                 compete(largest, shape);
         }
         if (const Shape* filled = largestColored ? largestColored : largestGrey)
-            return {hueOf(*filled), readShapeBounds(*filled)};
+            return {.hue = hueOf(*filled),
+                    .bounds = readShapeBounds(*filled),
+                    .isFaint = isFaintTint(colorPickedFor(*filled).value_or(0))};
         const std::optional<drawing::Fill> text = largest ? ShapeFillAgent(*largest).getTextFill() : std::nullopt;
         const ColorData color = text ? dominantFillColor(m_context.schemeColors, *text) : ColorData();
         return isAccent(color.themeIndex) ? SectionColor{color.rgba, readShapeBounds(*largest)} : SectionColor();
@@ -133,10 +139,16 @@ private:
         }
         const QVector<int>& asked = m_context.hueMap.themeIndexes;
         const QVector<int>& indexes = asked.isEmpty() ? accentOrder() : asked;
+        const bool hasColors = std::ranges::any_of(leading, [](QRgb hue) { return hue != 0; });
         for (size_t i = 0; i < colors.size(); ++i) {
+            colors[i].isGrey = hasColors && leading[int(i)] == 0 && colors[i].bounds.isValid() &&
+                               (m_context.schemeColors.isDarkBackground() || !colors[i].isFaint);
             const auto hue = std::ranges::find_if(
                 hues, [&](QRgb one) { return one == leading[int(i)] || areOfOneFamily(one, leading[int(i)]); });
             colors[i].assignedIndex = indexes[hue == hues.end() ? 0 : int(hue - hues.begin()) % indexes.size()];
+            if (asked.isEmpty() && colors[i].hue != 0 && isDarkGrey(colors[i].hue) &&
+                !m_context.schemeColors.isDarkBackground())
+                colors[i].assignedIndex = Dark2;
         }
         return colors;
     }
