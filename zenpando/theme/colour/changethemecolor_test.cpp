@@ -363,6 +363,14 @@ TEST_P(Recolouring, aGreenAsDarkAsBlackTakesTheThemesDarkColourWithoutAnAccent)
     EXPECT_FALSE(isAccent(indexOf(box.fill())));
 }
 
+TEST_P(Recolouring, greyWordsStayQuietBesideOthers)
+{
+    Shape& box = addBlackText(deck, {40, 60, 600, 60}, "What no longer counts");
+    fontOf(box).setColor(rgb(0x8C8C8C));
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+    EXPECT_EQ(fontOf(box).color(), rgb(0x8C8C8C));
+}
+
 TEST(Tints, oneThatIsNearlyGreyGoesWithTheStrongColourBesideIt)
 {
     const TestRuntime runtime;

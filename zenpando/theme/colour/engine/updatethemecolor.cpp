@@ -1,5 +1,7 @@
 #include "zenpando/theme/colour/engine/updatethemecolor.h"
 
+#include "zenpando/document/base/color_contrast.h"
+
 #include <algorithm>
 
 using drawing::Fill;
@@ -41,6 +43,18 @@ TextColorStats textColorStats(const SchemeColorInterpreterEx& scheme, const Text
 bool isHighlightedAlready(const TextRun& run)
 {
     return run.fill.color().isScheme() && run.fill.color().transform(drawing::ColorTransform::HueOffset) != 0;
+}
+
+// For captions, and for what no longer counts. It is as quiet on a dark page as on a light one.
+bool isPickedGrey(const TextRun& run)
+{
+    constexpr int leastChroma = 16;
+    constexpr double darkest = 0.4, lightest = 0.85;
+    if (!run.isOwn || run.fill.kind() != drawing::FillType::Solid || run.fill.color().isScheme())
+        return false;
+    const QColor color(run.fill.color().toRgb());
+    return BEAUTIFYDOCUMENT::chromaOf(color.rgb()) < leastChroma && color.lightnessF() >= darkest &&
+           color.lightnessF() <= lightest;
 }
 
 // Words that somebody has picked out by a colour among plain ones. They keep it, in a shade that can be read.
@@ -143,7 +157,7 @@ void UpdateThemeColor::changeRuns(const TextRuns& runs, const ColorClusters& gro
         const ColorClusters below =
             run.highlight ? ColorClusters{ColorCluster::of(run.highlight->toRgb(m_context.schemeColors))} : ground;
         const bool isReadable = selector->contrastOn(below) >= rules.contrast;
-        if (isReadable && (!run.isOwn || rules.keepsReadable || isHighlightedAlready(run)))
+        if (isReadable && (!run.isOwn || rules.keepsReadable || isHighlightedAlready(run) || isPickedGrey(run)))
             continue;
         selector->recolour = rules.recolour || !isReadable;
         const ColorFillRecord record = choose(*selector, below);
