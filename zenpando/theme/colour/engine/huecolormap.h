@@ -26,7 +26,7 @@ struct HueColorMap {
 
 bool areOfOneFamily(QRgb one, QRgb other);
 bool isDarkGrey(QRgb hue); // as an accent a slate would shout: it takes the theme's dark colour
-bool isTint(QRgb color); // a mint or a rose; white and what is nearly grey are none
+bool isTint(QRgb color);   // a mint or a rose; white and what is nearly grey are none
 bool isAsLightAsTint(QRgb color);
 bool isFaintTint(QRgb color); // nearly grey, but for somebody who sees it beside the strong colour
 // Picked by hand, as brown letters on gold. On another strong colour they would be a remnant.

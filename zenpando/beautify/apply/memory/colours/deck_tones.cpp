@@ -12,10 +12,12 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/charts/chartelements.h"
 #include "host/drawing/contrast.h"
 
 #include <algorithm>
 #include <optional>
+#include <set>
 
 using namespace BEAUTIFYDOCUMENT;
 using drawing::Color;
@@ -38,7 +40,13 @@ bool areOfOneHue(QRgb one, QRgb other)
 
 bool isPlain(const Fill& fill)
 {
-    return fill.kind() == drawing::FillType::Solid && fill.transparency() <= 0;
+    return fill.kind() == drawing::FillType::Solid && fill.transparency() < 1;
+}
+
+Color withTransparencyOf(const Color& other, Color color)
+{
+    color.setTransparency(other.transparency());
+    return color;
 }
 
 } // namespace
@@ -65,21 +73,43 @@ bool canTakeColor(_Slide& slide, const Shape& area, QRgb now, QRgb next)
                });
 }
 
+// By their numbers among all that a chart consists of.
+static std::vector<std::pair<int, Color>> seriesOf(Shape& shape)
+{
+    std::vector<std::pair<int, Color>> series;
+    const std::vector<chart::Element> elements = chart::Chart(shape).elements();
+    for (size_t number = 0; number < elements.size(); ++number)
+        if (const Fill fill = elements[number].mainFill().value_or(Fill());
+            elements[number].type() == chart::ElementType::Series && isPlain(fill))
+            series.emplace_back(int(number), fill.color());
+    return series;
+}
+
+static std::optional<Color> colorOfTitle(_Slide& slide)
+{
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (const TextRuns words = leaf->api().isTitle() ? textRunsOf(leaf->api()) : TextRuns();
+            !words.empty() && isPlain(words.front().fill))
+            return words.front().fill.color();
+    return {};
+}
+
 static std::tuple<int, int, int, int> placeOf(const QRectF& frame)
 {
     const QRect place = frame.toRect();
     return {place.x(), place.y(), place.width(), place.height()};
 }
 
-bool DeckTones::comesBack(const Shape& text) const
+bool DeckTones::comesBack(const Shape& shape) const
 {
-    const auto known = m_texts.find(placeOf(text.frame()));
-    return known != m_texts.end() && known->second > 1;
+    const auto known = m_frames.find(placeOf(shape.frame()));
+    return known != m_frames.end() && known->second > 1;
 }
 
 void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
 {
     Tones tones;
+    std::set<Frame> frames;
     // Words that an earlier look has given an accent may have another shade of it, to be read.
     const auto placesOfWords = [&](QRgb color, bool hasAccents) -> std::vector<Place>& {
         const auto known = std::ranges::find_if(
@@ -90,8 +120,7 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
         if (thing.isOfTable())
             continue;
         const int shape = thing.place.first;
-        if (!thing.words.empty())
-            ++m_texts[placeOf(thing.frame)];
+        frames.insert(placeOf(thing.frame));
         const auto addPaint = [&](const std::optional<colored::Paint>& paint, Part part) {
             if (paint && isPlain(paint->fill) && hasHue(paint->color) && !paint->isOfPage)
                 tones[paint->color].push_back({shape, part});
@@ -105,8 +134,18 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
                 if (const QRgb color = run.fill.color().toRgb() | 0xFF000000; hasHue(color))
                     placesOfWords(color, thing.hasAccents).push_back({shape, Part::Words, run.start, run.length});
     }
+    for (const Frame& frame : frames)
+        ++m_frames[frame];
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->api().hasChart() == TriTrue)
+            for (const auto& [number, color] : seriesOf(leaf->api()))
+                if (const QRgb seen = color.toRgb(theme) | 0xFF000000; hasHue(seen))
+                    tones[seen].push_back({leaf->id(), Part::Series, number});
+    const std::optional<Color> title = colorOfTitle(slide);
     if (!tones.empty())
-        m_slides.emplace_back(&slide, std::move(tones));
+        m_slides.push_back(
+            {&slide, std::move(tones), title ? std::optional(title->toRgb(theme) | 0xFF000000) : std::nullopt});
 }
 
 // What has become of the colours of one slide.
@@ -157,6 +196,10 @@ public:
     std::optional<Color> sharedColorFor(QRgb former) const
     {
         const std::vector<Thing>& things = m_kinds.at(former);
+        if (const auto series =
+                std::ranges::find(things, Part::Series, [](const Thing& one) { return one.place.part; });
+            series != things.end())
+            return series->color;
         const auto stayed = std::ranges::find_if(
             things, [&](const Thing& one) { return one.place.part != Part::Words && areOfOneHue(one.now, former); });
         const auto ofTheme =
@@ -166,15 +209,26 @@ public:
                                          : mainOf(former);
     }
 
-    // Words that have become plain get a colour back with what is drawn in it, but for those of headlines.
-    HRESULT share(QRgb former, const Color& color, const DeckTones& deck)
+    bool isKeptInChart(QRgb former) const
+    {
+        const auto kind = m_kinds.find(former);
+        return kind != m_kinds.end() && std::ranges::any_of(kind->second, [&](const Thing& one) {
+                   return one.place.part == Part::Series && !one.color.isScheme() && areOfOneHue(one.now, former);
+               });
+    }
+
+    // Words that have become plain get a colour back with what is drawn in it, but for those of headlines. What comes
+    // back on other slides is the deck's dress, and doesn't take the colour of a chart.
+    HRESULT share(QRgb former, const Color& color, const DeckTones& deck, bool isOfChart)
     {
         const bool says = colored::toneOf(former) != colored::Tone::None; // red, amber or green, which has stayed
         const bool isDrawn = std::ranges::any_of(
             m_kinds.at(former), [](const Thing& one) { return one.place.part != Part::Words && hasHue(one.now); });
+        const auto isShade = [&](const Color& one) { return one.isScheme() && one.getScheme() == color.getScheme(); };
         std::vector<Thing*> others;
         for (Thing& thing : m_kinds.at(former))
-            if (!areOfOneHue(thing.now, seen(color)) && !(says && areOfOneHue(thing.now, former)) &&
+            if (thing.place.part != Part::Series && !isShade(thing.color) && !areOfOneHue(thing.now, seen(color)) &&
+                !(says && areOfOneHue(thing.now, former)) && !(isOfChart && deck.comesBack(*thing.shape)) &&
                 (hasHue(thing.now) || (isDrawn && !deck.comesBack(*thing.shape))))
                 others.push_back(&thing);
         if (std::ranges::any_of(others, [&](const Thing* thing) { // which would tear them apart once more
@@ -191,6 +245,25 @@ public:
         return S_OK;
     }
 
+    // Headings in the colour of the slide's title, which has another one now.
+    HRESULT followTitle(QRgb former)
+    {
+        const std::optional<Color> title = colorOfTitle(m_slide);
+        const auto kind = m_kinds.find(former);
+        if (!title || kind == m_kinds.end() || areOfOneHue(seen(*title), former) ||
+            colored::toneOf(former) != colored::Tone::None)
+            return S_FALSE;
+        for (Thing& thing : kind->second) {
+            if (thing.place.part != Part::Words || thing.color.isScheme() || !areOfOneHue(thing.now, former))
+                continue;
+            const OwnColors own(*thing.shape);
+            write(thing, *title);
+            if (const HRESULT code = own.note(); failed(code))
+                return code;
+        }
+        return S_OK;
+    }
+
 private:
     struct Thing {
         Shape* shape;
@@ -201,9 +274,15 @@ private:
 
     QRgb seen(const Color& color) const { return color.toRgb(m_theme) | 0xFF000000; }
 
-    static std::optional<Color> colorAt(const Shape& shape, const Place& place)
+    static std::optional<Color> colorAt(Shape& shape, const Place& place)
     {
         Fill fill;
+        if (place.part == Part::Series) {
+            for (const auto& [number, color] : seriesOf(shape))
+                if (number == place.start)
+                    return color;
+            return {};
+        }
         if (place.part == Part::Fill)
             fill = shape.fill();
         else if (place.part == Part::Line)
@@ -219,11 +298,12 @@ private:
     {
         if (thing.place.part == Part::Words)
             return write(thing, color);
+        const Fill fill = Fill::solid(withTransparencyOf(thing.color, color));
         if (thing.place.part == Part::Fill) {
-            thing.shape->setFill(Fill::solid(color));
+            thing.shape->setFill(fill);
         } else {
             drawing::Outline line = thing.shape->line();
-            line.setFill(Fill::solid(color));
+            line.setFill(fill);
             thing.shape->setLine(line);
         }
         thing.now = seen(color);
@@ -241,18 +321,20 @@ private:
             return;
         const float needed = runs.front().isLarge ? drawing::visibleContrast : drawing::readableContrast;
         const auto contrast = [&](const Color& one) { return drawing::contrast(seen(one), ground->rgb()); };
-        Color shade = color;
+        Color shade = withTransparencyOf(thing.color, color);
         constexpr double most = 0.8;
         const double step = !color.isScheme()      ? 0.1
                             : isDarkColor(*ground) ? most
                                                    : 0.5; // as single words are coloured when the same look comes again
-        for (double change = step; contrast(shade) < needed && change <= most; change += step)
+        const bool hasShades = hasHue(seen(color));       // white would become a grey
+        for (double change = step; hasShades && contrast(shade) < needed && change <= most; change += step)
             shade.setBrightness(isDarkColor(*ground) ? change : -change);
         if (contrast(shade) < needed)
             return;
         for (TextRun& run : runs)
             run.fill = Fill::solid(shade);
         setTextFills(*thing.shape, runs);
+        thing.color = shade;
         thing.now = seen(shade);
     }
 
@@ -263,15 +345,20 @@ private:
 
 HRESULT DeckTones::keep() const
 {
-    std::vector<std::pair<const Tones*, Present>> slides;
+    std::vector<std::pair<const Known*, Present>> slides;
     std::map<QRgb, std::vector<std::pair<Color, QRgb>>> found; // what each colour has become, on each slide
-    for (const auto& [slide, tones] : m_slides) {
+    std::set<QRgb> ofCharts;                                   // which say the same on other slides
+    for (const Known& known : m_slides) {
+        const auto& [slide, tones, title] = known;
         if (slide->isFree())
             continue;
-        const Present& present = slides.emplace_back(&tones, Present(*slide, tones)).second;
-        for (const auto& [former, places] : tones)
+        const Present& present = slides.emplace_back(&known, Present(*slide, tones)).second;
+        for (const auto& [former, places] : tones) {
             if (const std::optional<Color> main = present.mainOf(former))
                 found[former].emplace_back(*main, main->toRgb(slide->themeAgent().interpreter()) | 0xFF000000);
+            if (present.isKeptInChart(former))
+                ofCharts.insert(former);
+        }
     }
     std::map<QRgb, Color> usual;
     for (const auto& [former, colors] : found) {
@@ -282,16 +369,21 @@ HRESULT DeckTones::keep() const
         if (most->first.isScheme() && votesFor(*most) > 1 && 2 * votesFor(*most) > std::ssize(colors))
             usual.emplace(former, most->first);
     }
-    for (auto& [tones, present] : slides)
-        for (const auto& [former, places] : *tones) {
+    for (auto& [known, present] : slides) {
+        for (const auto& [former, places] : known->tones) {
             if (!present.mainOf(former))
                 continue;
             const auto ofDeck = usual.find(former);
             const bool isFree = ofDeck != usual.end() && !present.isTaken(former, ofDeck->second);
-            if (const HRESULT code =
-                    present.share(former, isFree ? ofDeck->second : *present.sharedColorFor(former), *this);
-                failed(code))
+            const bool isOfChart = ofCharts.contains(former);
+            const Color color = isOfChart ? Color::fromRgb(former)
+                                : isFree  ? ofDeck->second
+                                          : *present.sharedColorFor(former);
+            if (const HRESULT code = present.share(former, color, *this, isOfChart); failed(code))
                 return code;
         }
+        if (const HRESULT code = known->title ? present.followTitle(*known->title) : S_FALSE; failed(code))
+            return code;
+    }
     return S_OK;
 }

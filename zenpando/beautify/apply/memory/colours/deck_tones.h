@@ -7,6 +7,7 @@
 #include "host/base/result.h"
 
 #include <map>
+#include <optional>
 #include <tuple>
 #include <vector>
 
@@ -16,7 +17,8 @@ class _Slide;
 class DeckTones
 {
 public:
-    // Before a change. Titles, tables and what lies behind a good part of the page have their own ways.
+    // Before a change. Tables and what lies behind a good part of the page have their own ways. Charts lead, and words
+    // in the colour of their slide's title go with it.
     void add(_Slide& slide, const std::vector<colored::Thing>& things);
 
     // When all slides have their colours. The theme's one that most slides have found counts, as long as it tells apart
@@ -24,21 +26,26 @@ public:
     HRESULT keep() const;
 
 private:
-    enum class Part { Fill, Line, Words };
+    enum class Part { Fill, Line, Words, Series };
     struct Place {
         int shape;
         Part part;
-        int start = 0; // of words
+        int start = 0; // of words; the number of a series
         int length = 0;
     };
     using Frame = std::tuple<int, int, int, int>;
     using Tones = std::map<QRgb, std::vector<Place>>; // by the colours that they had
     class Present;
 
-    bool comesBack(const Shape& text) const;
+    bool comesBack(const Shape& shape) const;
 
-    std::vector<std::pair<_Slide*, Tones>> m_slides;
-    std::map<Frame, int> m_texts; // how many slides have one there, as a headline
+    struct Known {
+        _Slide* slide;
+        Tones tones;
+        std::optional<QRgb> title; // the colour of its words
+    };
+    std::vector<Known> m_slides;
+    std::map<Frame, int> m_frames; // how many slides have something there, as a headline or a line below it
 };
 
 // Whether an area is seen in another colour, and its words can be read, as clearly as now or clearly enough.

@@ -62,3 +62,30 @@ TEST(DeckTones, whatSharedAColourSharesTheNextOne)
     EXPECT_GT(BEAUTIFYDOCUMENT::hueDistance(hueOf(way), hueOf(end)), 60);
     EXPECT_LT(BEAUTIFYDOCUMENT::hueDistance(name.textFrame().textRange().font().color().toRgb(), hueOf(way)), 30);
 }
+
+TEST(DeckTones, headsKeepTheColourThatAChartHasKeptAndOthersFollowTheTitle)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb red = 0xFFC8281E, green = 0xFF3B6B2E;
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutTitleOnly);
+    addChart(made.on(1), "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" +
+                             series(0, filled("C8281E")) + axisIds + "</c:barChart>");
+    Shape& head = made.shape().at(500, 120, 400, 46).fill(Color::fromRgb(red)).text("Electric").lastShape();
+    Font name = made.textBox("Maureen").at(60, 300, 200, 40).lastShape().textFrame().textRange().font();
+    TextRange title = made.shape(2, 1).textFrame().textRange();
+    title.setText("Who to ask");
+    for (Font font : {title.font(), name})
+        font.setColor(Color::fromRgb(green));
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1), &made.on(2)}, SlideMemory::Scheme, [&] {
+            title.font().setColor(accent(1));
+            return head.setFill(Fill::solid(accent(2)));
+        });
+    }),
+              S_OK);
+
+    EXPECT_EQ(head.fill().color().toRgb() | 0xFF000000, red);
+    EXPECT_TRUE(name.color().isScheme());
+}

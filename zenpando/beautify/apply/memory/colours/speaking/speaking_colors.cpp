@@ -324,10 +324,19 @@ private:
             const auto has = [&](Tone tone) {
                 return std::ranges::any_of(equal, [&](const Thing* one) { return toneOfOpposite(*one->fill) == tone; });
             };
-            if (has(Tone::Red) && has(Tone::Green) && !has(Tone::None))
+            if (has(Tone::Red) && has(Tone::Green) && !has(Tone::None) && !isOneAmongDecks(equal))
                 m_opposites.push_back(&thing);
         }
         m_found.insert(m_found.end(), m_opposites.begin(), m_opposites.end());
+    }
+
+    // The last of several steps in the deck's colour.
+    bool isOneAmongDecks(const std::vector<const Thing*>& equal) const
+    {
+        constexpr ptrdiff_t fewest = 3;
+        const auto ofDeck =
+            std::ranges::count_if(equal, [&](const Thing* one) { return m_dress.has(one->fill->color); });
+        return ofDeck >= fewest && ofDeck + 1 == std::ssize(equal);
     }
 
     const std::vector<Thing>& m_things;
