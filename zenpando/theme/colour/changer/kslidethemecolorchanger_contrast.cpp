@@ -149,8 +149,8 @@ void KSlideThemeColorChanger::fixShapeColor(Shape& shape, Color& color, const Co
         const ColorNode dark = shownNode(record.index, 0)->shade(darkShade);
         candidate = isLowContrast(dark.color(), background) ? findContrastingShade(dark, background) : dark;
     }
-    if (!candidate && isLargeArea(shape)) // it is seen anyway, and would glare in black or white
-        return;
+    if (!candidate && isLargeArea(shape) && !isNearlySameColor(shown(color), background))
+        return; // it is seen anyway, and would glare in black or white
     const ColorNode node = candidate.value_or(textNodeOn(background));
     if (isLowContrast(node.color(), background))
         setBlackOrWhite(color, background);
