@@ -1,6 +1,7 @@
 #include "service/composing/page/ownlook.h"
 
 #include "service/composing/changes/harm.h"
+#include "service/composing/page/margins.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -372,7 +373,8 @@ QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Re
         area = grown(page, -4.5 * margin);
     if (area.height() < page.height() * 0.68) // such a placeholder grows with its text
         area.setBottom(std::max(area.bottom(), page.height() * 0.88));
-    area.setRight(std::max(area.right(), page.right() - area.left())); // some layouts end short of their headlines
+    // Some layouts end short of their headlines.
+    area.setRight(std::max(area.right(), Margins(slide, bare.picture, content.size).endFrom(area.left())));
     area |= usedBy(content, reading);
     area &= page.adjusted(3 * margin, 2 * margin, -3 * margin, -2.4 * margin);
 
@@ -473,7 +475,8 @@ QVector<QRectF> roomsBelowTitle(const QRectF& room, const SlideFile& slide, cons
     if (letters.bottom() > room.top() || align == "ctr" || by < 0 || by > farthest * width)
         return {};
     QVector<QRectF> rooms{room.adjusted(by, 0, 0, 0)};
-    const double rule = endOfRule(letters, room.top(), slide), end = rule > 0 ? rule : width - letters.left();
+    const double rule = endOfRule(letters, room.top(), slide);
+    const double end = rule > 0 ? rule : Margins(slide, bare.picture, content.size).endFrom(letters.left());
     if (end < room.right() - (rule > 0 ? 0 : uneven * width))
         rooms.prepend({QPointF(letters.left(), room.top()), QPointF(end, room.bottom())});
     return rooms;

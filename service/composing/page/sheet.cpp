@@ -49,19 +49,35 @@ int edgeTowards(int end, int across, const std::function<QRgb(int away, int acro
     return end;
 }
 
+int leftSideOn(const QImage& sample, QRgb ground)
+{
+    constexpr int x = width / 2;
+    return x - edgeTowards(
+                   x, sample.height(), [&](int away, int i) { return sample.pixel(x - 1 - away, i); }, ground);
+}
+
+constexpr double widest = 0.25; // of the page, at each side
+
 } // namespace
+
+double barAtLeft(const QImage& bare, const QSizeF& page)
+{
+    if (bare.isNull())
+        return 0;
+    const QImage sample = bare.scaledToWidth(width, Qt::SmoothTransformation);
+    const int left = leftSideOn(sample, groundOf(sample));
+    return left < widest * width ? left * page.width() / width : 0;
+}
 
 QRectF sheetOn(const QImage& bare, const QSizeF& page)
 {
-    constexpr double widest = 0.25; // of the page, at each side
     const QRectF all({}, page);
     if (bare.isNull())
         return all;
     const QImage sample = bare.scaledToWidth(width, Qt::SmoothTransformation);
     const QRgb ground = groundOf(sample);
     const int high = sample.height(), x = width / 2, y = high / 2;
-    const int left = x - edgeTowards(
-                             x, high, [&](int away, int i) { return sample.pixel(x - 1 - away, i); }, ground);
+    const int left = leftSideOn(sample, ground);
     const int right = x + edgeTowards(
                               x, high, [&](int away, int i) { return sample.pixel(x + away, i); }, ground);
     const int top = y - edgeTowards(

@@ -6,3 +6,6 @@
 
 // `bare`: the page without its content. All of it where it shows no such sheet.
 QRectF sheetOn(const QImage& bare, const QSizeF& page);
+
+// How wide a bar is that runs down the page's left side, or 0.
+double barAtLeft(const QImage& bare, const QSizeF& page);

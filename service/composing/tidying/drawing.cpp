@@ -55,6 +55,7 @@ Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
     , content(order.content)
     , page(QPointF(), order.content.size)
     , sheet(sheetOn(order.bare, order.content.size))
+    , margins(file, order.bare, order.content.size)
     , scale(order.content.scale())
     , raised(order.content.shapes.size(), 1)
     , room(order.room)
@@ -287,7 +288,7 @@ QRectF Drawing::inLineWithHeadline(QRectF room, const QRectF& used) const
     if (margin <= 0 || margin > most * page.width())
         return title.isEmpty() ? room : betweenDecksMargins(room, used);
     room.setLeft(std::max(room.left(), std::min(margin, used.left())));
-    room.setRight(std::min(room.right(), std::max(page.right() - margin, used.right())));
+    room.setRight(std::min(room.right(), std::max(margins.endFrom(margin), used.right())));
     return room;
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "service/composing/page/areas.h"
+#include "service/composing/page/margins.h"
 #include "service/composing/page/pageart.h"
 #include "service/composing/tables/tablegrowth.h"
 #include "service/composing/tidying/tidying.h"
@@ -208,6 +209,7 @@ public:
     const SlideContent& content;
     const QRectF page;
     const QRectF sheet; // of the page, or all of it
+    const Margins margins;
     const double scale;
     QVector<int> body;            // with the members of groups
     QVector<QRectF> boxes;        // of all shapes, as they will be

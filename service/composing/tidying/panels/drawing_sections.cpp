@@ -228,7 +228,7 @@ private:
         const double left = m_drawing.withMarks(m_text, words).left(), by = start + beside - left;
         if (start < m_margin || std::abs(by) > farthest * m_scale)
             return moveWords(0, isRunningText() ? std::max(before.right(), page().right() - left) : before.right(), 1);
-        const double end = page().right() - start - beside;
+        const double end = m_drawing.margins.endFrom(start) - beside;
         if (isRunningText() || words.right() + by <= end) {
             m_beside = beside;
             return moveWords(by, isRunningText() ? end : before.right() + by, 1);
@@ -371,7 +371,7 @@ private:
             m_added = hangs() ? std::max(0.0, 2 * air.padding + air.between - narrowest) : 0;
             const double around = std::min((narrowest + m_added - air.between) / 2, air.padding);
             const double nearest = m_right + m_beside;
-            for (const double end : {page().right() - (m_left - m_beside), frame().right(), nearest})
+            for (const double end : {m_drawing.margins.endFrom(m_left - m_beside), frame().right(), nearest})
                 if (layPanelsWith(air, around, std::max(nearest, end)))
                     return true;
         }
