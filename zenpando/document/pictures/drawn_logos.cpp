@@ -127,10 +127,10 @@ QByteArray formOf(const std::vector<Part>& parts)
     return QCryptographicHash::hash(form, QCryptographicHash::Sha1);
 }
 
-// Its edges cut nothing.
-bool isInCorner(const QRectF& frame, const QSizeF& page)
+// With so much air around it, as a share of the page.
+bool isInCorner(const QRectF& frame, const QSizeF& page, double free)
 {
-    constexpr double free = 0.01, zone = 0.2; // of the page
+    constexpr double zone = 0.2; // of the page
     const double across = frame.center().x() / page.width(), down = frame.center().y() / page.height();
     return std::min(across, 1 - across) < zone && std::min(down, 1 - down) < zone &&
            QRectF({}, page)
@@ -192,21 +192,35 @@ std::vector<Part> partsOf(SlideBase& page)
     return parts;
 }
 
+// A lighthouse, say, of any proportions. Few would draw one as an ornament.
+bool isDrawing(const std::vector<Part>& parts)
+{
+    constexpr size_t fewest = 3; // colours
+    std::vector<drawing::Fill> fills;
+    for (const Part& part : parts)
+        if (const drawing::Fill fill = part.shape->api().fill(); fill && !std::ranges::count(fills, fill))
+            fills.push_back(fill);
+    const bool hasForms = std::ranges::any_of(
+        parts, [&](const Part& part) { return part.shape->geometry() != parts.front().shape->geometry(); });
+    return fills.size() >= fewest && hasForms;
+}
+
 // A cross of two bars needs no name. Ornaments are several, or loose forms, or mere strokes, or touch the edge of the
 // page.
 std::vector<Part> signWithoutName(std::vector<Part> rest, const QSizeF& page)
 {
-    constexpr double slimmest = 1.5, smallest = 15; // points
-    constexpr double close = 0.25;                  // of the sign's width
+    constexpr double slimmest = 1.5, smallest = 15, touching = 0.5; // points
+    constexpr double close = 0.25;                                  // of the sign's width
     eraseAllButDrawn(rest);
     const std::vector<Part> all = rest;
     std::vector<Part> sign;
     while (!rest.empty()) {
-        const std::vector<Part> parts = takeAllNear(QRectF(rest.front().frame), 0, rest);
+        const std::vector<Part> parts = takeAllNear(QRectF(rest.front().frame), touching, rest);
         const QRectF frame = frameOf(parts);
         const auto [least, longest] = std::minmax({frame.width(), frame.height()});
         const auto isStroke = [](const Part& part) { return !part.shape->api().fill(); };
-        if (parts.size() == 1 || longest > slimmest * least || least < smallest || std::ranges::all_of(parts, isStroke))
+        if (parts.size() == 1 || (longest > slimmest * least && !isDrawing(parts)) || least < smallest ||
+            std::ranges::all_of(parts, isStroke))
             continue;
         if (!sign.empty())
             return {};
@@ -217,8 +231,9 @@ std::vector<Part> signWithoutName(std::vector<Part> rest, const QSizeF& page)
     const QRectF frame = frameOf(sign);
     const double air = close * frame.width();
     const auto isClose = [&](const Part& part) { return part.frame.intersects(frame.adjusted(-air, -air, air, air)); };
+    const double free = isDrawing(sign) ? 0 : 0.01; // an ornament may be cut by the edge
     const bool standsAlone = size_t(std::ranges::count_if(all, isClose)) == sign.size();
-    return standsAlone && isInCorner(frame, page) && isSmallAtEdge(frame, page) ? sign : std::vector<Part>();
+    return standsAlone && isInCorner(frame, page, free) && isSmallAtEdge(frame, page) ? sign : std::vector<Part>();
 }
 
 DrawnLogo logoOf(const std::vector<Part>& parts, const QByteArray& name)

@@ -16,6 +16,8 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+
 using namespace BEAUTIFYDOCUMENT;
 
 TEST(DrawnLogos, comeAlongInOnePieceAndGoWhereTheLayoutDrawsThem)
@@ -73,6 +75,23 @@ TEST(DrawnLogos, needNoNameWhereTheyStandAloneInACorner)
 
     drawCross(890, 440); // a pattern
     EXPECT_TRUE(drawnLogosOn(*slide.layout()).empty());
+}
+
+TEST(DrawnLogos, areDrawingsInSeveralColoursOfAnyProportions)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasColours : {true, false}) {
+        const Deck made = deck().slide(LayoutTitleOnly);
+        Shapes& drawn = made.on(1).layout()->shapes();
+        const std::vector<Shape*> lighthouse{drawn.addShape("trapezoid", 900, 31, 32, 55),
+                                             drawn.addShape("rect", 906, 17, 20, 14),
+                                             drawn.addShape("triangle", 903, 4, 26, 13)};
+        for (size_t i = 0; i < lighthouse.size(); ++i)
+            lighthouse[i]->setFill(drawing::Fill::solid(
+                drawing::Color::fromRgb(hasColours ? std::array{0xFFFFFFFF, 0xFFFFD633, 0xFFD22B2B}[i] : 0xFFD22B2B)));
+        EXPECT_EQ(drawnLogosOn(*made.on(1).layout()).size(), hasColours ? 1 : 0);
+    }
 }
 
 TEST(DrawnLogos, areNeitherPiecesOfALongRowNorMereStrokes)
