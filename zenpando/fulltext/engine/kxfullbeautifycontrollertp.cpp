@@ -6,7 +6,9 @@
 #include "host/document/tags.h"
 #include "zenpando/beautify/apply/memory/colours/equal_titles.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
+#include "zenpando/beautify/apply/memory/covers/regained_title.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/beautify/apply/memory/logos/places_in_deck.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/fulltext/engine/kxfulltextslideinstance.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
@@ -134,6 +136,11 @@ HRESULT KxFullBeautifyControllerTp::joinDesigns() const
         HRESULT code = keepOneDesign(slides);
         if (!failed(code))
             code = keepTitlesAlike(slides);
+        std::vector<SlideBeforeAndNow> all;
+        for (const SlideInLook& one : slides)
+            all.push_back({one.former, one.now});
+        if (!failed(code))
+            code = keepPlacesInDeck(all);
         return failed(code) ? code : followThemeFonts(slidesInOwnArrangement(*workingCopy()->workingPresentation()));
     });
 }

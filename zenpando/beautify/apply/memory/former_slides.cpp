@@ -20,6 +20,7 @@
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/logos/logo_by_title.h"
+#include "zenpando/beautify/apply/memory/logos/places_in_deck.h"
 #include "zenpando/beautify/apply/memory/losses/lost_drawings.h"
 #include "zenpando/beautify/apply/memory/losses/lost_headings.h"
 #include "zenpando/beautify/apply/memory/losses/lost_photos.h"
@@ -349,6 +350,21 @@ static HRESULT putBack(const std::vector<_Slide*>& former, const std::vector<_Sl
 
 HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look) const
 {
+    const HRESULT code = bringBack(presentation, look);
+    return failed(code) ? code : failed(keepPlacesInDeck(compared(presentation))) ? E_FAIL : code;
+}
+
+std::vector<SlideBeforeAndNow> FormerSlides::compared(_Presentation& presentation) const
+{
+    std::vector<SlideBeforeAndNow> slides;
+    for (const int id : m_compared)
+        if (_Slide* slide = presentation.findSlideById(id))
+            slides.push_back({m_copies->findSlideById(m_ids.value(id)), slide});
+    return slides;
+}
+
+HRESULT FormerSlides::bringBack(_Presentation& presentation, _Master& look) const
+{
     std::vector<_Slide*> slides, former;
     const auto choose = [&](const QVector<int>& ids) {
         slides.clear();
@@ -381,10 +397,7 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
     }
     if (2 * slides.size() < size_t(m_compared.size()))
         choose(worthReturning(former, slides));
-    std::vector<SlideBeforeAndNow> kept;
-    for (const int id : m_compared)
-        if (_Slide* slide = presentation.findSlideById(id))
-            kept.push_back({m_copies->findSlideById(m_ids.value(id)), slide});
+    std::vector<SlideBeforeAndNow> kept = compared(presentation);
     if (!slides.empty() && slides.size() < kept.size()) {
         QVector<int> losers;
         for (const _Slide* slide : SlidesOfKinds(kept).together(slides, missesRoomAlone))
@@ -399,8 +412,8 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
         return S_FALSE;
     const HRESULT code = putBack(former, slides, look, colors, areFew);
     std::vector<SlideInLook> all;
-    for (const int id : areFew&& succeeded(code) ? m_compared : QVector<int>())
-        if (_Slide* slide = presentation.findSlideById(id))
-            all.push_back({m_copies->findSlideById(m_ids.value(id)), slide, true});
+    if (areFew && succeeded(code))
+        for (const SlideBeforeAndNow& one : compared(presentation))
+            all.push_back({one.former, one.now, true});
     return failed(code) ? code : failed(keepTitlesAlike(all)) ? E_FAIL : S_OK;
 }

@@ -13,6 +13,7 @@
 class _Master;
 class _Presentation;
 class _Slide;
+struct SlideBeforeAndNow;
 
 // Whether something of the former slide can't be seen on this one, or has lost its weight.
 bool losesContent(_Slide& former, _Slide& now);
@@ -45,6 +46,9 @@ public:
     HRESULT bringBackLosers(_Presentation& presentation, _Master& look) const; // inside the caller's step
 
 private:
+    std::vector<SlideBeforeAndNow> compared(_Presentation& presentation) const;
+    HRESULT bringBack(_Presentation& presentation, _Master& look) const;
+
     std::unique_ptr<_Presentation> m_copies;
     QHash<int, int> m_ids; // of the copies, by those of their slides
     QVector<int> m_compared;

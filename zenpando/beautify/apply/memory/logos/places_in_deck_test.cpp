@@ -1,0 +1,43 @@
+#include "zenpando/beautify/apply/memory/logos/places_in_deck.h"
+
+#include "zenpando/beautify/apply/memory/covers/regained_title.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
+
+#include "host/document/design.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+TEST(PlacesInDeck, areThoseOfMostSlidesUnlessContentLiesThere)
+{
+    constexpr int count = 5, jumping = 4, lost = 5;
+    constexpr float usual = 40, other = 700;
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasContentThere : {false, true}) {
+        Deck former = deck(), now = deck();
+        for (int number = 1; number <= count; ++number) {
+            former.slide();
+            now.slide();
+            if (number != lost)
+                now.textBox("Harvest")
+                    .at(number == jumping ? other : usual, 480, 200, 30)
+                    .tagged(theme_color::keptLogoTag, "words");
+            if (hasContentThere && number >= jumping)
+                now.picture(plainImage(Qt::red)).at(30, 400, 300, 120);
+        }
+        former.on(1).layout()->shapes().addTextBox(usual, 500, 200, 30)->textFrame().textRange().setText("Harvest");
+        std::vector<SlideBeforeAndNow> slides;
+        for (int number = 1; number <= count; ++number)
+            slides.push_back({&former.on(number), &now.on(number)});
+
+        ASSERT_TRUE(succeeded(now.tool().change([&] { return keepPlacesInDeck(slides); })));
+
+        EXPECT_EQ(now.shape(jumping, 1).left(), hasContentThere ? other : usual);
+        EXPECT_EQ(now.on(lost).shapes().count(), 1);
+        EXPECT_EQ(now.shape(lost, 1).drawing().hasText(), !hasContentThere);
+    }
+}
