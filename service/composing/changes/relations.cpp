@@ -295,8 +295,19 @@ private:
         const auto was = gapIn(withMarks(*one.was), withMarks(*other.was));
         const auto now = gapIn(withMarks(*one.now), withMarks(*other.now));
         const double line = std::max(one.now->height, other.now->height);
-        if (was && now && *was > 0 && *now < least * line && *now < less * *was)
+        if (was && now && *was > 0 && *now < least * line && *now < less * *was && !haveEdgeBetween(one, other))
             add(m_torn.apart, one, other);
+    }
+
+    // One of them stands on a card, beside which the other does.
+    bool haveEdgeBetween(const Pair& one, const Pair& other) const
+    {
+        return std::any_of(m_things.begin(), m_things.end(), [&](const Pair& card) {
+            const auto holds = [&](const Pair& thing) {
+                return card.was->box.contains(thing.was->box) && card.now->box.contains(thing.now->box);
+            };
+            return card.was->isPainted && card.was != one.was && card.was != other.was && holds(one) != holds(other);
+        });
     }
 
     // A picture that fills the page up to an edge still does.

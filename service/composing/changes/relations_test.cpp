@@ -320,3 +320,36 @@ TEST(Relations, knowAPanelThatCutsThroughThings)
     EXPECT_FALSE(isSpoiltBy({80, 80, 240, 160})) << "it holds a picture with its caption";
     EXPECT_TRUE(isSpoiltBy({80, 80, 400, 160})) << "it ends in the other picture";
 }
+
+TEST(Relations, wordsMayComeNearToTheEdgeOfTheirCardBesideAnArrow)
+{
+    constexpr int card = 1, arrow = 2, words = 3;
+    const auto pageWith = [&](bool hasCard, double left, double height) {
+        Page page;
+        page.content.size = {720, 540};
+        for (const int id : {card, arrow, words}) {
+            if (id == card && !hasCard)
+                continue;
+            SlideShape shape;
+            shape.id = id;
+            shape.isPainted = id != words;
+            shape.box = id == arrow ? QRectF(305, 140, 30, 20) : QRectF(100, 100, 200, 100);
+            if (id == words) {
+                SlideLine line;
+                line.text = "Seeds";
+                shape.lines += line;
+                setWords(page, id, {left, 140}, height);
+            }
+            page.content.shapes += shape;
+        }
+        return page;
+    };
+    const auto tearsApart = [&](bool hasCard) {
+        const Page was = pageWith(hasCard, 110, 10), now = pageWith(hasCard, 215, 20);
+        return Relations({was.content, was.painted}, Theme())
+            .tornIn(Relations({now.content, now.painted}, Theme()))
+            .apart.contains(arrow);
+    };
+    EXPECT_TRUE(tearsApart(false));
+    EXPECT_FALSE(tearsApart(true));
+}
