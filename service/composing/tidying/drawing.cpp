@@ -347,6 +347,11 @@ void Drawing::writeLetters(int shape, double by) const
 {
     constexpr double ofHeadline = 0.9, larger = 1.2;
     scaleLetters(slide, at(shape).node, by);
+    const double heading = by * at(shape).lines.first().size, note = by * at(shape).lines.last().size;
+    if (raisedNotes.contains(shape))
+        for (const pugi::xml_node& run : descendants(textBodyOf(at(shape).node), "a:rPr"))
+            if (const double size = run.attribute("sz").as_double(); size > 0 && size < 50 * (heading + note))
+                set(run, "sz", std::lround(raisedNotes[shape] * size / 10) * 10);
     const Passages& title = order.drawing.title;
     const double headline = title.isEmpty() ? 0 : lineOf(content, title.first().parts.first()).size;
     const double former = at(shape).size(), most = std::max(former, ofHeadline * headline);

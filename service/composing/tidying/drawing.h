@@ -78,6 +78,8 @@ public:
     // Words that lie over others, run over the page's foot or break within themselves.
     bool partTexts(Heights& heights, bool mayMove);
     bool liftOffArt();
+    // Headings with their notes, in alike columns, make room for each other: the smallest letters grow first.
+    bool growColumns(Heights& heights);
     // As far as their places allow.
     bool raiseLetters(Heights& heights);
     bool isClearlyLarger() const; // some of it
@@ -211,20 +213,21 @@ public:
     const QRectF sheet; // of the page, or all of it
     const Margins margins;
     const double scale;
-    QVector<int> body;            // with the members of groups
-    QVector<QRectF> boxes;        // of all shapes, as they will be
-    QVector<QRectF> letters;      // where they stand in these
-    QVector<double> raised;       // letters, by so much more than the drawing
-    QRectF headArea;              // for the headline, beside or above pictures
-    QRectF panel;                 // below its texts, beside the pictures
-    QSet<int> entering;           // ids of shapes that come after a while in the show
-    QSet<int> forgotten;          // frames around nothing
-    QSet<int> parted;             // texts that have just the room they need
-    QSet<int> labelled;           // charts with larger letters
-    QSet<int> inked;              // and those in the ink that suits their new ground
-    QHash<int, double> magnified; // shapes, with all that they are drawn with
-    QSet<int> parting;            // members of groups that have places of their own
-    QSet<int> stretched;          // groups, all of whose members do so
+    QVector<int> body;              // with the members of groups
+    QVector<QRectF> boxes;          // of all shapes, as they will be
+    QVector<QRectF> letters;        // where they stand in these
+    QVector<double> raised;         // letters, by so much more than the drawing
+    QHash<int, double> raisedNotes; // texts whose smaller lines grow by more than their heading
+    QRectF headArea;                // for the headline, beside or above pictures
+    QRectF panel;                   // below its texts, beside the pictures
+    QSet<int> entering;             // ids of shapes that come after a while in the show
+    QSet<int> forgotten;            // frames around nothing
+    QSet<int> parted;               // texts that have just the room they need
+    QSet<int> labelled;             // charts with larger letters
+    QSet<int> inked;                // and those in the ink that suits their new ground
+    QHash<int, double> magnified;   // shapes, with all that they are drawn with
+    QSet<int> parting;              // members of groups that have places of their own
+    QSet<int> stretched;            // groups, all of whose members do so
     QHash<int, TableGrowth> tables;
     bool keepsHeadline = false; // as it is
     QVector<int> shown;         // pictures that have been laid out, on plates where they need one
