@@ -21,6 +21,21 @@ TEST_F(SplitPages, wordsTurnLightOnAPanelInTheDecksColour)
     EXPECT_NEAR(hueDistance(Inheritance(result, text.node).inkOf(runs.front(), theme), QColor("#C00000")), 0, 5);
 }
 
+TEST_F(SplitPages, aRedHeadlineGetsNoRedPanelBelowIt)
+{
+    for (const bool isRed : {false, true}) {
+        const SlideFile file = sampleSlide(Photo);
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.placeholder == "title")
+                for (const pugi::xml_node run : descendants(textBodyOf(shape.node), "a:r"))
+                    setFill(lettersOf(run), isRed ? "#B01820" : "#104080");
+        const Work work = split(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        EXPECT_EQ(contrast(Theme(result).fillOf(panelOn(result).node), Qt::white) < 1.5, isRed);
+    }
+}
+
 // Its lower corner would end in the air.
 TEST_F(SplitPages, aPanelBesideAPhotoThatFadesIntoThePageIsPale)
 {

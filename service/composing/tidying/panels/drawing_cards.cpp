@@ -144,7 +144,9 @@ QString Drawing::strongLook(const QVector<int>& texts, const QRectF& box) const
     }
     const QColor colour = order.inks.theme().color(fill);
     const bool isHeavy = !isBlack && contrast(colour, Qt::white) > dark && letters > mostOnDark;
-    if (fill.isEmpty() || letters > most || isHeavy || speakByColour(texts, colour))
+    constexpr int sameHue = 20;
+    const bool isLoud = !isBlack && hueDistance(colour, Qt::red) < sameHue; // a large red field sounds the alarm
+    if (fill.isEmpty() || letters > most || isHeavy || isLoud || speakByColour(texts, colour))
         return {};
     return lookOfPanel(fill);
 }
