@@ -85,7 +85,9 @@ void LineRelations::shareEdges(Paints& lines) const
         for (const int shape : equal)
             if (const auto line = lines.find(shape); line != lines.end())
                 edges.push_back(line->second);
-        const auto isOther = [&](const Paint& edge) { return colored::hasOtherHue(edge.color, edges.front().color); };
+        const auto isOther = [&](const Paint& edge) {
+            return differenceBetween(edge.color, edges.front().color) > colored::same;
+        };
         if (edges.size() < equal.size() || std::ranges::none_of(edges, isOther))
             continue;
         const Paint shared = *std::ranges::max_element(edges, {}, [&](const Paint& edge) {

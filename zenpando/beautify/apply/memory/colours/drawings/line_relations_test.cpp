@@ -43,6 +43,31 @@ TEST(LineRelations, equalFramesGoOnHavingEqualEdges)
     EXPECT_EQ(frames[0]->line().fill(), frames[1]->line().fill());
 }
 
+TEST(LineRelations, equalSignsGoOnHavingEqualEdgesInTheDarkWhereOneLiesOnABlackBar)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color black = Color::fromRgb(0xFF000000);
+    Deck made = deck().slide();
+    Shape& bar = *made.on(1).shapes().addLine(320, 150, 320, 350);
+    setLine(bar, black);
+    drawing::Outline thick = bar.line();
+    thick.setWidth(20 * 12700);
+    bar.setLine(thick);
+    std::vector<Shape*> signs;
+    for (const float left : {100, 200, 308}) {
+        signs.push_back(&made.shape().at(left, 150, 24, 24).text("").fill(Color::fromRgb(0xFF339966)).lastShape());
+        setLine(*signs.back(), black);
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors,
+                          [&] { return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark()); });
+    }),
+              S_OK);
+    for (const Shape* sign : signs)
+        EXPECT_EQ(sign->line().fill(), signs.front()->line().fill());
+}
+
 TEST(LineRelations, aWayThroughAPlanKeepsItsHueWithTheAreas)
 {
     const TestRuntime runtime;

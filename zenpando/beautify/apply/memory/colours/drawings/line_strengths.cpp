@@ -173,7 +173,7 @@ HRESULT LineStrengths::keep(_Slide& slide) const
     if (m_lines.empty())
         return S_OK;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    constexpr float clearly = 0.15f; // by its hue
+    constexpr float clearly = 0.15f;
     struct Wish {
         Shape* line;
         Color shade;
@@ -192,8 +192,9 @@ HRESULT LineStrengths::keep(_Slide& slide) const
         const Color shared = middle->shade;
         for (const auto& [line, shade, ground] : lines) {
             const QRgb color = shared.toRgb(theme);
-            const bool isLost = contrastTo(ground, color) < visible &&
-                                drawing::difference(color, middleOf(ground).value_or(color)) < clearly &&
+            const bool isSeenByHue =
+                isColored(color) && drawing::difference(color, middleOf(ground).value_or(color)) >= clearly;
+            const bool isLost = contrastTo(ground, color) < visible && !isSeenByHue &&
                                 contrastTo(ground, shade.toRgb(theme)) >= visible;
             const Fill fill = Fill::solid(isLost ? shade : shared);
             if (*line->line().fill() == fill)
