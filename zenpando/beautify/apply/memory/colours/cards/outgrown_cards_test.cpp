@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
+#include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/slide.h"
@@ -37,11 +38,11 @@ TEST(OutgrownCards, holdAllTheirWordsWhereNoColourIsReadOnThemAndBelow)
     }
 }
 
-TEST(OutgrownCards, wordsThatLookOutOfTheirBoxIntoTheDarkAreFittedInWithThoseOfLikeBoxes)
+TEST(OutgrownCards, likeBoxesGrowToWordsThatLookOutIntoTheDarkOrTheseShrinkWhereThereIsNoRoom)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const bool isDark : {true, false}) {
+    for (const auto& [isDark, hasRoom] : {std::pair(true, true), {true, false}, {false, true}}) {
         Deck made = deck().slide();
         const auto addBox = [&](double left, const char* words) -> Shape& {
             Shape& box = made.textBox(words).at(left, 100, 120, 40).lastShape();
@@ -53,6 +54,8 @@ TEST(OutgrownCards, wordsThatLookOutOfTheirBoxIntoTheDarkAreFittedInWithThoseOfL
         };
         Shape& outgrown = addBox(100, "Apples and pears from the garden");
         Shape& beside = addBox(300, "Plums");
+        if (!hasRoom)
+            made.shape().at(300, 145, 120, 60).text("").fill(Color::fromRgb(0xFFFFCC99));
         ASSERT_GT(BEAUTIFYDOCUMENT::shapeWordBounds(outgrown).bottom(), 146);
         ASSERT_EQ(made.tool().change([&] {
             return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
@@ -60,7 +63,29 @@ TEST(OutgrownCards, wordsThatLookOutOfTheirBoxIntoTheDarkAreFittedInWithThoseOfL
             });
         }),
                   S_OK);
-        EXPECT_EQ(BEAUTIFYDOCUMENT::shapeWordBounds(outgrown).bottom() <= 141, isDark);
-        EXPECT_EQ(outgrown.textFrame().textRange().font().size(), beside.textFrame().textRange().font().size());
+        EXPECT_EQ(BEAUTIFYDOCUMENT::shapeWordBounds(outgrown).bottom() <= outgrown.frame().bottom() + 1, isDark);
+        EXPECT_EQ(outgrown.height() > 40, isDark && hasRoom);
+        EXPECT_EQ(outgrown.textFrame().textRange().font().size() < 18, isDark && !hasRoom);
+        EXPECT_EQ(beside.height(), outgrown.height());
+        EXPECT_EQ(beside.textFrame().textRange().font().size(), outgrown.textFrame().textRange().font().size());
     }
+}
+
+TEST(OutgrownCards, aBandHoldsTheWholeLineOfCodeThatItMarks)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    Shape& code = made.textBox("lock.enter();\rcount();\rlock.leave();\r}").at(100, 100, 300, 120).lastShape();
+    code.textFrame().textRange().font().setSize(18);
+    const std::vector<QRectF> lines = BEAUTIFYDOCUMENT::seenLines(code.drawing());
+    Shape& band = made.shape().at(100, 100, 300, lines[2].center().y() - 100).text("").lastShape();
+    band.setFill(Fill::solid(Color::fromRgb(0xFFFFCC99)));
+    band.zOrder(Shape::ToBack);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors,
+                          [&] { return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark()); });
+    }),
+              S_OK);
+    EXPECT_NEAR(band.frame().bottom(), lines[2].bottom(), 1);
 }
