@@ -134,9 +134,11 @@ std::vector<int> partedWordsOf(const Shape& shape)
         return at > -1 && at < letters.size() && letters[at].isLetterOrNumber() &&
                letters[at].unicode() < firstOfEastAsian;
     };
+    static const QString endings = QStringLiteral(".,:;!?)");
+    const auto belongsToWord = [&](int at) { return isOfWord(at) || endings.contains(letters.at(at)); };
     std::vector<int> parted;
     for (int number = 2; number <= text.lineCount(); ++number)
-        if (const int start = text.line(number).start() - 1; isOfWord(start - 1) && isOfWord(start))
+        if (const int start = text.line(number).start() - 1; isOfWord(start - 1) && belongsToWord(start))
             parted.push_back(start);
     return parted;
 }

@@ -12,6 +12,7 @@
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
+#include "zenpando/beautify/apply/memory/covers/room_beside_drawings.h"
 #include "zenpando/beautify/apply/memory/covers/room_of_art.h"
 #include "zenpando/beautify/apply/memory/covers/sign_boards.h"
 #include "zenpando/beautify/apply/memory/covers/sunk_art.h"
@@ -243,6 +244,11 @@ void FormerSlides::add(_Slide& slide)
         m_ids.insert(slide.id(), copies.item(1)->id());
 }
 
+_Slide* FormerSlides::copyOf(const _Slide& slide) const
+{
+    return m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr;
+}
+
 HRESULT regainCover(_Slide& former, _Slide& now)
 {
     HRESULT code = regainCrops(former, now);
@@ -264,19 +270,20 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     keepLogoByTitle(former, now);
     regainIcons(former, now);
     keepAirBesideTitle(former, now);
+    takeRoomBesideDrawings(former, now);
     code = bringSignBoards(former, now);
     return failed(code) ? code : moveCrossedSketches(former, now);
 }
 
 HRESULT FormerSlides::regainSizes(_Slide& slide) const
 {
-    _Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr;
+    _Slide* former = copyOf(slide);
     return former ? regainCover(*former, slide) : S_OK;
 }
 
 void FormerSlides::compare(_Slide& slide)
 {
-    _Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr;
+    _Slide* former = copyOf(slide);
     if (!former)
         return;
     m_compared.append(slide.id());
@@ -294,7 +301,7 @@ void FormerSlides::compareLooks(const std::vector<_Slide*>& slides)
     QVector<int> plainer;
     int whiter = 0;
     for (_Slide* slide : slides) {
-        _Slide* former = m_copies ? m_copies->findSlideById(m_ids.value(slide->id(), -1)) : nullptr;
+        _Slide* former = copyOf(*slide);
         if (!former || m_losers.contains(slide->id()))
             continue;
         if (shrinksWords(*former, *slide))

@@ -39,9 +39,10 @@ public:
     explicit FormerSlides(_Presentation& presentation);
     ~FormerSlides();
 
-    void add(_Slide& slide);                  // as it is now; one that can't be copied is left to the change
-    HRESULT regainSizes(_Slide& slide) const; // inside the step that has given it new shapes
-    void compare(_Slide& slide);              // once it has changed
+    void add(_Slide& slide);                   // as it is now; one that can't be copied is left to the change
+    _Slide* copyOf(const _Slide& slide) const; // null for such a one
+    HRESULT regainSizes(_Slide& slide) const;  // inside the step that has given it new shapes
+    void compare(_Slide& slide);               // once it has changed
     void compareLooks(const std::vector<_Slide*>& slides); // the same for a look that may be plainer than their own
     HRESULT bringBackLosers(_Presentation& presentation, _Master& look) const; // inside the caller's step
 

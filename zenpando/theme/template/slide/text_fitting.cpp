@@ -6,6 +6,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
+#include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -33,21 +34,6 @@ std::vector<Shape*> textsOf(_Slide& slide)
         if (leaf->hasText() && leaf->textBody() && !isHeaderOrFooter(leaf->api()))
             texts.push_back(&leaf->api());
     return texts;
-}
-
-void keepWordsWhole(Shape& shape)
-{
-    constexpr int longestLabel = 120;
-    constexpr int mostSteps = 4;
-    if (shape.drawing().textBody()->length() > longestLabel || shape.textFrame().orientation() != 1 ||
-        brokenWordCount(shape) == 0)
-        return;
-    shape.presentation().transactionTool().change([&] {
-        for (int step = 0; step < mostSteps; ++step)
-            if (succeeded(identify::layout::scaleShapeFonts(shape, 0.9)) && brokenWordCount(shape) == 0)
-                return S_OK;
-        return E_FAIL;
-    });
 }
 
 void keepOnSlide(Shape& shape, double formerFoot)

@@ -1,6 +1,8 @@
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
+#include "zenpando/beautify/apply/memory/covers/room_beside_drawings.h"
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/design.h"
@@ -169,6 +171,39 @@ TEST(SlideMemory, wordsOfACoverForgetTheirSizeWhenTheUserChoosesAnother)
             font.setSize(20);
         const TextSizes former = sizesBeforeLooks(made.on(1));
         EXPECT_NEAR(former.value("Harvest"), isChosen ? 20 : 60, 0.1);
+    }
+}
+
+TEST(SlideMemory, longWordsOfACoverStayWholeWithWhatFollowsThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString words = "Counterrevolutionaries: what now?";
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().setText(words);
+    title.setFrame({60, 120, 340, 200});
+    title.textFrame().textRange().font().setSize(44);
+    made.picture(plainImage(Qt::darkGreen)).at(410, 0, 550, 540);
+    ASSERT_GT(BEAUTIFYDOCUMENT::brokenWordCount(title), 0);
+
+    ASSERT_EQ(made.tool().change([&] { return regainSizes({{words, 40}}, made.on(1)), S_OK; }), S_OK);
+
+    EXPECT_EQ(title.textFrame().textRange().line(1).text().simplified(), words.section(' ', 0, 0));
+}
+
+TEST(SlideMemory, centredWordsOfACoverTakeTheRoomThatADrawingBesideThemLeaves)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const double left : {620.0, 800.0}) {
+        Deck made = deck().slide(LayoutBlank).textBox("Harvest of the year").at(300, 150, 360, 60);
+        made.lastShape().textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+        made.lastShape().textFrame().textRange().font().setSize(32);
+        made.shape().at(left, 60, 900 - left, 400);
+        ASSERT_EQ(made.tool().change([&] { return takeRoomBesideDrawings(made.on(1), made.on(1)), S_OK; }), S_OK);
+        const double middle = BEAUTIFYDOCUMENT::shapeWordBounds(made.shape(1, 1)).center().x();
+        EXPECT_NEAR(middle, left < 700 ? (48 + left) / 2 : 480, 2);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/words/texts_in_room.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_text.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -77,6 +78,7 @@ public:
         for (Shape* shape : m_texts) {
             if (!fits(*shape) && !change([&] { return grow(*shape, 1, Lines::AsMany); }))
                 change([&] { return takeOwnSize(*shape); });
+            keepWordsWhole(*shape);
             growFrom(*shape, lackOf(*shape), Lines::AsMany);
             if (!standsInTypedLines(*shape))
                 growFrom(*shape, std::min(lackOf(*shape), enough * formerSizeOf(*shape) / sizeOf(*shape)), Lines::More);
@@ -269,11 +271,13 @@ private:
     {
         constexpr double step = 0.05, narrowest = 0.5, shortest = 0.35;
         const int lines = shape.textFrame().textRange().lineCount();
+        const int broken = brokenWordCount(shape);
         const double width = shape.width();
         while (hasShortRest(shape, shortest) && shape.textFrame().textRange().lineCount() == lines &&
                shape.width() > narrowest * width)
             changeWidth(shape, -step * width);
-        return shape.textFrame().textRange().lineCount() == lines && !hasShortRest(shape, shortest);
+        return shape.textFrame().textRange().lineCount() == lines && !hasShortRest(shape, shortest) &&
+               brokenWordCount(shape) <= broken;
     }
 
     // No paragraph gets larger than it was.
@@ -300,7 +304,7 @@ private:
     {
         const std::vector<Shape*>& all = m_words.texts();
         const std::vector<QRectF> before = m_words.places();
-        const int lines = shape.textFrame().textRange().lineCount();
+        const int lines = shape.textFrame().textRange().lineCount(), broken = brokenWordCount(shape);
         const QRectF words = shapeWordBounds(shape);
         HRESULT code = growLetters(shape, factor);
         if (!failed(code) && !fits(shape))
@@ -311,6 +315,8 @@ private:
         if (shape.textFrame().textRange().lineCount() > lines && allowed == Lines::AsMany)
             widen(shape, words.width() * factor);
         if (shape.textFrame().textRange().lineCount() > lines && (allowed == Lines::AsMany || !evenLines(shape)))
+            return E_FAIL;
+        if (brokenWordCount(shape) > broken)
             return E_FAIL;
         const double down = shapeWordBounds(shape).bottom() - words.bottom();
         for (size_t i = 0; i < all.size() && down > 0; ++i)
@@ -326,6 +332,21 @@ private:
 };
 
 } // namespace
+
+void keepWordsWhole(Shape& label)
+{
+    constexpr int longest = 120; // letters
+    constexpr double step = 0.95, smallest = 0.65, smallestTitle = 0.5;
+    if (label.drawing().textBody()->length() > longest || label.textFrame().orientation() != 1 ||
+        brokenWordCount(label) == 0)
+        return;
+    label.presentation().transactionTool().change([&] {
+        for (double scale = step; scale >= (label.isTitle() ? smallestTitle : smallest); scale *= step)
+            if (succeeded(identify::layout::scaleShapeFonts(label, step)) && brokenWordCount(label) == 0)
+                return S_OK;
+        return E_FAIL;
+    });
+}
 
 // A look may make a paragraph of each.
 static void addLines(const TextRange& text, TextSizes& sizes)

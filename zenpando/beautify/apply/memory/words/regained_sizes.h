@@ -3,6 +3,7 @@
 
 #include <QHash>
 
+class Shape;
 class _Slide;
 
 using TextSizes = QHash<QString, double>; // of paragraphs, by their words
@@ -16,3 +17,7 @@ void regainSizes(const TextSizes& former, _Slide& now);
 
 // Lines below the first one of a heading that were smaller are so again.
 void regainSteps(_Slide& former, _Slide& now);
+
+// Inside the caller's step: the letters of a label, and most of all of a title, shrink until no line begins within a
+// word.
+void keepWordsWhole(Shape& label);
