@@ -227,8 +227,8 @@ private:
         return at(shape).size() <= smallLetters * m_scale && at(shape).seen().top() > footZone * m_page.height();
     }
 
-    // Words on a fill of their own, or of their group.
-    int boxCount() const
+    // Words on a fill of their own, or of their group, with a line at least as long.
+    int boxCount(int longestLine = 0) const
     {
         int boxes = 0;
         for (const int shape : m_shapes) {
@@ -237,7 +237,9 @@ private:
                 return at(member).kind == Kind::Text && at(member).isPainted && !at(member).hasText();
             });
             for (const int text : textsOf(shape))
-                boxes += text != m_title && (hasPanel || at(text).isPainted) && !isNumeral(at(text).text());
+                boxes += text != m_title && (hasPanel || at(text).isPainted) && !isNumeral(at(text).text()) &&
+                         std::any_of(at(text).lines.begin(), at(text).lines.end(),
+                                     [&](const SlideLine& line) { return widthOf(line.text) >= longestLine; });
         }
         return boxes;
     }
@@ -266,6 +268,7 @@ private:
         const bool hasCoverLayout = m_content.layout == "title" && (isFirst || isLast); // some use it for all slides
         if (m_title < 0 || width > mostOnCover || lines > mostLines || marked > 2 ||
             (boxCount() >= fewestBoxes && (!isFirst || isHeadline())) ||
+            (!isFirst && isHeadline() && boxCount(longestName + 1) > 0) || // what is still to be told
             (objects > 1 && !(hasCoverLayout && areSmall)) ||
             (announcesContents(m_content, m_reading) && texts.size() > 1))
             return {};

@@ -97,6 +97,20 @@ TEST(Reading, aDrawingOfGroupedBoxesIsNoEnd)
     EXPECT_EQ(recognise(content).type, "text");
 }
 
+TEST(Reading, aMessageInABoxBelowTheLastHeadlineIsContent)
+{
+    for (const auto& [words, type] :
+         {std::pair("Boat to the island tomorrow from the fish quay, call me if you are late", "text"),
+          {"ann@example.com", "endPage"}}) {
+        SlideContent content = slideOf({textAt({60, 200, 560, 60}, {"See you there"}, 24)});
+        content.shapes.first() = textAt({60, 30, 560, 50}, {"Thank you!"}, 32);
+        content.shapes += textAt({60, 400, 800, 50}, {words}, 20);
+        content.shapes.last().isPainted = true;
+        content.index = content.count;
+        EXPECT_EQ(recognise(content).type.toStdString(), type);
+    }
+}
+
 TEST(Reading, aDrawingBesideTheFirstTitleIsNoOrnament)
 {
     SlideContent content =
