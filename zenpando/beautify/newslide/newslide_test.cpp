@@ -428,6 +428,24 @@ TEST_F(NewSlides, keepTheLettersOfACoverLargeInAnotherDesign)
     EXPECT_NEAR(own.shape(1, 1).textFrame().textRange().font().size(), large, 1);
 }
 
+TEST_F(NewSlides, giveACoverOfNothingButWordsTheArtOfTheirDesign)
+{
+    for (const bool hasPhoto : {false, true}) {
+        Deck made = deck().slide(LayoutTitle);
+        made.shape(1, 1).textFrame().textRange().setText("Volcanoes");
+        made.shape(1, 2).textFrame().textRange().setText("Ann Lee, 9B");
+        if (hasPhoto)
+            made.picture(plainImage(Qt::darkGreen)).at(600, 60, 320, 420);
+        made.slide(LayoutObject);
+        const Deck own = open(made.saved());
+        QVariantMap set = catalogueSet(2, 2);
+        set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
+        ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+        EXPECT_EQ(own.on(1).layout()->name() == "cover with art", !hasPhoto);
+        EXPECT_TRUE(own.shape(1, 2).placeholderSource());
+    }
+}
+
 TEST_F(NewSlides, takeTheDesignBackWhenTheLastOfThemCantBeInserted)
 {
     const std::string before = contentOf(presentation());

@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/newslide/designs/covers_with_art.h"
 #include "zenpando/beautify/newslide/sampletexts.h"
 #include "zenpando/beautify/newslide/templaterecords.h"
 #include "zenpando/beautify/pageapi/page_properties.h"
@@ -108,6 +109,9 @@ HRESULT applyAndFit(_Presentation& presentation, Source source, const std::funct
         copies.compareLooks(changed);
     const Design* design = changed.back()->design();
     HRESULT done = copies.bringBackLosers(presentation, changed.back()->design()->master());
+    for (_Slide* slide : changed)
+        if (_Slide* before = copies.copyOf(*slide); before && succeeded(done) && slide->design() == design)
+            done = takeCoverWithArt(*before, *slide);
     for (_Slide* slide : presentation.slides().all())
         if (succeeded(done) && slide->design() == design && former[slide] != design)
             done = theme_template::hideOrnamentsInTheWay(*slide);

@@ -1,0 +1,99 @@
+#include "zenpando/beautify/newslide/designs/covers_with_art.h"
+
+#include "zenpando/beautify/apply/memory/covers/cover_words.h"
+#include "zenpando/beautify/apply/memory/covers/room_below_title.h"
+#include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/template/slide/leftovers.h"
+#include "zenpando/theme/template/slide/text_fitting.h"
+
+#include "host/document/design.h"
+#include "host/document/inheritedlook.h"
+#include "host/document/layoutedits.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+// A title that stands free with a few words, and nothing else that the user has put there.
+static bool isCover(_Slide& slide)
+{
+    constexpr double headZone = 0.25; // of the page's height
+    constexpr int mostLetters = 280;
+    bool standsFree = false;
+    int letters = 0;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        if (!isShown(shape) || isHeaderOrFooter(shape))
+            continue;
+        if (!leaf->hasText() || !(leaf->isPlaceholder() || isPlainTextShape(&shape)))
+            return false;
+        const text::TextBody& body = *leaf->textBody();
+        letters += body.length();
+        for (int number = 0; number < body.paragraphCount(); ++number)
+            if (body.paragraphProperties(body.paragraph(number).start).bulletKind() > BulletNone)
+                return false;
+        standsFree =
+            standsFree || (shape.isTitle() && shapeWordBounds(shape).center().y() > headZone * slide.size().height());
+    }
+    return standsFree && letters <= mostLetters;
+}
+
+static HRESULT standOn(CustomLayout& cover, _Slide& slide)
+{
+    const theme_template::FormerContent content(slide);
+    HRESULT code = slide.setLayoutOnly(cover);
+    for (Shape* text : textsOfCover(slide))
+        if (text->placeholderSource()) {
+            if (succeeded(code))
+                code = dropOwnLook(*text);
+            if (succeeded(code))
+                code = dropOwnFrame(*text);
+        }
+    if (failed(code))
+        return code;
+    theme_template::joinLeftoverTexts(slide, content);
+    shareRoomBelowTitle(slide);
+    for (Shape* text : textsOfCover(slide))
+        if (text->isTitle())
+            theme_template::keepTypedLines(*text);
+    return code;
+}
+
+// Such as a logo in its corner.
+static bool cutsDrawings(_Slide& slide)
+{
+    const std::vector<QRectF> art = artBeside(slide, {});
+    return std::ranges::any_of(slide.shapes().range(), [&](Shape* shape) {
+        const QRectF drawn = seenFrame(*shape);
+        return isShown(*shape) && !shape->drawing().hasText() && std::ranges::any_of(art, [&](const QRectF& one) {
+                   return one.intersects(drawn) && !one.contains(drawn);
+               });
+    });
+}
+
+HRESULT takeCoverWithArt(_Slide& former, _Slide& now)
+{
+    CustomLayout* cover = now.master()->layoutByName(QStringLiteral("cover with art"));
+    const bool isAtEnd = now.index() == 1 || now.index() == now.presentation().slides().count();
+    if (!cover || !isAtEnd || !isCover(former) || page_shares::groundPictureOf(former))
+        return S_FALSE;
+    const HRESULT taken = now.presentation().transactionTool().change([&] {
+        HRESULT code =
+            changeLook({&now}, SlideMemory::Colors | SlideMemory::Shapes, [&] { return standOn(*cover, now); });
+        if (!failed(code))
+            code = regainCover(former, now);
+        return !failed(code) && (cutsDrawings(now) || losesContent(former, now)) ? E_FAIL : code;
+    });
+    return failed(taken) ? S_FALSE : S_OK;
+}
