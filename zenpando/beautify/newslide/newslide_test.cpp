@@ -446,6 +446,20 @@ TEST_F(NewSlides, giveACoverOfNothingButWordsTheArtOfTheirDesign)
     }
 }
 
+TEST_F(NewSlides, giveTheArtAlsoToACoverWhoseTitleIsAnOrdinaryText)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.shape(1, 1).remove();
+    made.textBox("Volcanoes").at(60, 220, 600, 80).lastShape().textFrame().textRange().font().setSize(40);
+    made.slide(LayoutObject);
+    const Deck own = open(made.saved());
+    QVariantMap set = catalogueSet(2, 2);
+    set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
+    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+    EXPECT_EQ(own.on(1).layout()->name(), "cover with art");
+    EXPECT_TRUE(own.shape(1, 1).isTitle());
+}
+
 TEST_F(NewSlides, takeTheDesignBackWhenTheLastOfThemCantBeInserted)
 {
     const std::string before = contentOf(presentation());

@@ -25,12 +25,23 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
+// Some programs write titles as any other text.
+static Shape* headingOf(_Slide& slide)
+{
+    const std::vector<Shape*> texts = textsOfCover(slide);
+    const auto sizeOf = [](const Shape* text) {
+        return std::pair(text->isTitle(), text->textFrame().textRange().characters(0, 1).font().size());
+    };
+    const auto heading = std::ranges::max_element(texts, {}, sizeOf);
+    return heading == texts.end() ? nullptr : *heading;
+}
+
 // A title that stands free with a few words, and nothing else that the user has put there.
 static bool isCover(_Slide& slide)
 {
     constexpr double headZone = 0.25; // of the page's height
     constexpr int mostLetters = 280;
-    bool standsFree = false;
+    const Shape* heading = headingOf(slide);
     int letters = 0;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
@@ -43,16 +54,20 @@ static bool isCover(_Slide& slide)
         for (int number = 0; number < body.paragraphCount(); ++number)
             if (body.paragraphProperties(body.paragraph(number).start).bulletKind() > BulletNone)
                 return false;
-        standsFree =
-            standsFree || (shape.isTitle() && shapeWordBounds(shape).center().y() > headZone * slide.size().height());
     }
-    return standsFree && letters <= mostLetters;
+    return heading && letters <= mostLetters &&
+           shapeWordBounds(*heading).center().y() > headZone * slide.size().height();
 }
 
 static HRESULT standOn(CustomLayout& cover, _Slide& slide)
 {
     const theme_template::FormerContent content(slide);
-    HRESULT code = slide.setLayoutOnly(cover);
+    Shape* heading = headingOf(slide);
+    const Shape* place = titlePlaceholderOf(slide.layout()->shapes());
+    const bool becomesTitle = heading && !heading->isTitle();
+    HRESULT code = !becomesTitle ? S_OK : place ? linkToPlaceholder(*heading, *place) : E_FAIL;
+    if (succeeded(code))
+        code = slide.setLayoutOnly(cover);
     for (Shape* text : textsOfCover(slide))
         if (text->placeholderSource()) {
             if (succeeded(code))
@@ -64,6 +79,9 @@ static HRESULT standOn(CustomLayout& cover, _Slide& slide)
         return code;
     theme_template::joinLeftoverTexts(slide, content);
     shareRoomBelowTitle(slide);
+    const auto hasPlace = [](const Shape* text) { return text->placeholderSource() != nullptr; };
+    if (becomesTitle && !std::ranges::all_of(textsOfCover(slide), hasPlace))
+        return E_FAIL;
     for (Shape* text : textsOfCover(slide))
         if (text->isTitle())
             theme_template::keepTypedLines(*text);
@@ -86,7 +104,7 @@ HRESULT takeCoverWithArt(_Slide& former, _Slide& now)
 {
     CustomLayout* cover = now.master()->layoutByName(QStringLiteral("cover with art"));
     const bool isAtEnd = now.index() == 1 || now.index() == now.presentation().slides().count();
-    if (!cover || !isAtEnd || !isCover(former) || page_shares::groundPictureOf(former))
+    if (!cover || !now.layout() || !isAtEnd || !isCover(former) || page_shares::groundPictureOf(former))
         return S_FALSE;
     const HRESULT taken = now.presentation().transactionTool().change([&] {
         HRESULT code =
