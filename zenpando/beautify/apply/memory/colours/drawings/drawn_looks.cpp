@@ -72,6 +72,21 @@ std::vector<QRgb> groundAt(const QRectF& frame, const SlideGrounds& page)
     return page.colorsBehind(QPolygonF(frame.adjusted(-1, -1, 1, 1)), samples);
 }
 
+// That of the last one on which it lies as a whole.
+std::optional<QRgb> cardBelow(const Shape& shape, const DrawingShapes& leaves,
+                              const drawing::SchemeColorInterpreter& theme)
+{
+    std::optional<QRgb> color;
+    for (const drawing::AbstractShape* leaf : leaves) {
+        if (&leaf->api() == &shape)
+            break;
+        if (const Fill fill = leaf->api().fill(); fill.kind() == drawing::FillType::Solid && fill.transparency() <= 0 &&
+                                                  leaf->api().frame().adjusted(-1, -1, 1, 1).contains(shape.frame()))
+            color = fill.color().toRgb(theme) | 0xFF000000;
+    }
+    return color;
+}
+
 // A small key in which a page of another kind would show through: as it was seen on the former one.
 std::optional<Fill> opaqueOf(const Paint& paint, const QRectF& frame, QRgb former, bool isOnDark)
 {
@@ -189,8 +204,10 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
         Shape& shape = leaf->api();
         const auto own = m_parts.find(leaf->id());
         if (own != m_parts.end() && own->second.contrast > 0 && !ofPage.contains(leaf->id())) {
-            Part part{&shape, &own->second, {}};
+            Part part{&shape, &own->second, {}, {}};
             const bool isOpen = bordersOnPage(part, page, below, shades, present);
+            if (!isOpen)
+                part.card = cardBelow(shape, leaves, theme);
             const std::optional<Fill> opaque =
                 part.isOnPageAlone && own->second.fill
                     ? opaqueOf(*own->second.fill, shape.frame(), own->second.page, isPageDark(slide))
@@ -249,17 +266,30 @@ bool DrawnLooks::bordersOnPage(Part& part, const SlideGrounds& page, const Slide
     return part.others.empty() || open >= least * (open + double(part.others.size()));
 }
 
-// What was in one colour stays so, as a key and the place on the plan that it explains.
-HRESULT DrawnLooks::share(const std::map<QRgb, Fill>& shades, const std::vector<Part>& parts)
+// What was in one colour stays so, as a key and the place on the plan that it explains. A dark strip on a card that has
+// turned dark with the page takes a shade in which it is seen; on others that have kept their colours it looks as ever.
+HRESULT DrawnLooks::share(const std::map<QRgb, Fill>& shades, const std::vector<Part>& parts) const
 {
-    constexpr float visible = 2;
-    for (const auto& [shape, look, others, isOnPageAlone] : parts) {
-        const auto shade = look->fill ? shades.find(look->fill->color) : shades.end();
-        if (shade == shades.end() || contrastOnGround(others, shade->second.color().toRgb() | 0xFF000000) < visible)
+    constexpr float lost = 1.2f, visible = 2, clearly = 2.5f;
+    const auto hasStayed = [&](QRgb color) {
+        return std::ranges::any_of(m_parts, [&](const auto& part) {
+            return part.second.fill && differenceBetween(part.second.fill->color, color) <= colored::same;
+        });
+    };
+    for (const Part& part : parts) {
+        if (!part.look->fill)
             continue;
-        const OwnColors own(*shape);
-        theme_color::ShapeFillAgent(*shape).setForeFill(shade->second);
-        if (const HRESULT code = own.note(); failed(code))
+        const auto shade = shades.find(part.look->fill->color);
+        const drawing::Color own = colored::fixed(*part.look->fill).color();
+        const bool isLost = shade == shades.end() && part.look->contrast >= visible && part.card &&
+                            contrastOnGround({*part.card}, part.look->fill->color) < lost && !hasStayed(*part.card);
+        if (!isLost && (shade == shades.end() ||
+                        contrastOnGround(part.others, shade->second.color().toRgb() | 0xFF000000) < visible))
+            continue;
+        const OwnColors former(*part.shape);
+        theme_color::ShapeFillAgent(*part.shape)
+            .setForeFill(isLost ? Fill::solid(shadeOn({*part.card}, own, clearly)) : shade->second);
+        if (const HRESULT code = former.note(); failed(code))
             return code;
     }
     return S_OK;

@@ -56,6 +56,7 @@ private:
         Shape* shape;
         const Look* look;
         std::vector<QRgb> others; // in other colours, on which its edge lies
+        std::optional<QRgb> card; // on which it lies
         bool isOnPageAlone = false;
     };
     struct Change {
@@ -70,7 +71,7 @@ private:
     static bool bordersOnPage(Part& part, const SlideGrounds& page, const SlideGrounds& below,
                               const std::map<QRgb, drawing::Fill>& shades, const Changes& changes);
     static HRESULT keepInSight(const Part& part, const SlideGrounds& page);
-    static HRESULT share(const std::map<QRgb, drawing::Fill>& shades, const std::vector<Part>& parts);
+    HRESULT share(const std::map<QRgb, drawing::Fill>& shades, const std::vector<Part>& parts) const;
 
     std::map<int, Look> m_parts; // by the ids of their shapes
     std::set<int> m_ofPage;
