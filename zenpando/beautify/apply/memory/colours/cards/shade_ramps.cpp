@@ -6,6 +6,7 @@
 #include "zenpando/theme/colour/engine/fill_agents.h"
 
 #include "host/document/slide.h"
+#include "host/drawing/contrast.h"
 
 #include <QColor>
 
@@ -48,13 +49,17 @@ bool areAsClearlyApart(const std::vector<QRgb>& colors, const std::vector<double
     return true;
 }
 
-// As light as that, so that words go on standing out from it.
-drawing::Color shadeOf(const drawing::Color& color, double lightness, const drawing::SchemeColorInterpreter& theme)
+// As light as that, and shining no more than the former one: light words go on standing out from it.
+drawing::Color shadeOf(const drawing::Color& color, double lightness, float brightest,
+                       const drawing::SchemeColorInterpreter& theme)
 {
+    constexpr double step = 0.02;
     drawing::Color shade = color;
     shade.setBrightness(0);
     const double plain = std::clamp(lightnessOf(shade.toRgb(theme)), 0.01, 0.99);
     shade.setBrightness(lightness < plain ? lightness / plain - 1 : (lightness - plain) / (1 - plain));
+    while (drawing::relativeLuminance(shade.toRgb(theme)) > brightest && shade.brightness() > step - 1)
+        shade.setBrightness(shade.brightness() - step);
     return shade;
 }
 
@@ -91,8 +96,8 @@ ShadeRamps::ShadeRamps(const std::vector<Thing>& things)
             line, [&](const Thing* one) { return one->line && one->line->color == line.front()->line->color; });
         std::vector<Step>& ramp = m_ramps.emplace_back();
         for (const Thing* one : line)
-            ramp.push_back(
-                {one->place, lightnessOf(one->fill->color), shareOutline, othersInColorOf(*one, line, things)});
+            ramp.push_back({one->place, lightnessOf(one->fill->color), drawing::relativeLuminance(one->fill->color),
+                            shareOutline, othersInColorOf(*one, line, things)});
     }
 }
 
@@ -123,7 +128,8 @@ void ShadeRamps::keep(_Slide& slide) const
             continue;
         const double lift = isOnDark ? liftOnDark(colors.back(), former) : 0;
         for (const Step& step : ramp) {
-            const drawing::Color shade = shadeOf(present.at(ramp.back().place), step.lightness + lift, theme);
+            const drawing::Color shade =
+                shadeOf(present.at(ramp.back().place), step.lightness + lift, lift > 0 ? 1 : step.luminance, theme);
             for (const auto& other : step.others)
                 if (const auto color = present.find(other);
                     color != present.end() && color->second == present.at(step.place))

@@ -22,6 +22,7 @@ private:
     struct Step {
         std::pair<int, int> place; // by shape and cell
         double lightness;
+        float luminance;
         bool sharesOutline;                      // with all the others
         std::vector<std::pair<int, int>> others; // in the same colour, as the areas of the map
     };
