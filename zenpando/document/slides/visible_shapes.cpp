@@ -330,9 +330,10 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     keepFaint(shape, before, now, ground, reader);
     if (now.color && now.color != before.color && shape.fill().transparency() <= 0) {
         const Color present = shape.fill().color();
-        const std::optional<Color> color = words.light > 0  ? bearingColor(present, before, words.light, reader)
-                                           : words.dark > 0 ? paleColor(present, words.dark, reader)
-                                                            : std::nullopt;
+        const std::optional<Color> color = words.light > 0 ? bearingColor(present, before, words.light, reader)
+                                           : words.dark > 0 && present.isScheme() // else it has turned with its page
+                                               ? paleColor(present, words.dark, reader)
+                                               : std::nullopt;
         if (color) {
             shape.setFill(Fill::solid(*color));
             return;
@@ -577,6 +578,14 @@ std::optional<Color> quietColor(const Color& color, QRgb former, const Color::In
     const bool boreWhite = toWhite(former) >= drawing::visibleContrast;
     if (!isColored(present) || (!isLoud && (!boreWhite || toWhite(present) >= drawing::visibleContrast)))
         return {};
+    constexpr float darkTone = 0.1f; // of luminance
+    const auto isDark = [](QRgb rgb) { return drawing::relativeLuminance(rgb) < darkTone; };
+    if (const Color dark(Color::Dark2);
+        isLoud && isDark(former) && isDark(dark.toRgb(theme)) && !isDark(Color(Color::Background1).toRgb(theme))) {
+        Color plain = dark; // a dull accent would be mud
+        plain.setTransparency(color.transparency());
+        return plain;
+    }
     Color result = color;
     double saturation = 1, brightness = color.brightness();
     for (int step = 0; step < mostSteps; ++step) {

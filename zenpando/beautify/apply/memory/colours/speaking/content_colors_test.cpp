@@ -224,3 +224,23 @@ TEST(ContentColors, aGreyPanelStaysGreyBesideTheBlueOneOfWhatHasReplacedIt)
         EXPECT_EQ(seen.lightness() < 80, isDark);
     }
 }
+
+TEST(ContentColors, aCreamPanelTurnsDarkWithAWhiteOne)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    for (const auto& [left, color] : {std::pair(40, 0xFFFFF3C4), {490, 0xFFFFFFFF}}) {
+        made.shape().at(left, 110, 420, 350).fill(Color::fromRgb(color));
+        made.textBox("Seen 18 miles").at(left + 20, 180, 380, 60);
+        made.lastShape().textFrame().textRange().font().setColor(Color::fromRgb(0xFF000000));
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            made.on(1).master()->setColorMapping(drawing::SchemeColorMapping::dark());
+            return S_OK;
+        });
+    }),
+              S_OK);
+    EXPECT_LT(made.painted(1).pixelColor(60, 440).lightness(), 80);
+}
