@@ -202,6 +202,23 @@ TEST_P(Recolouring, largePanelsStayQuietAndBearWhiteLetters)
               90);
 }
 
+TEST_P(Recolouring, aLargeNavyPanelTakesTheDarkColourOfALightThemeAndNoDullAccent)
+{
+    const Shape& panel = addCard(deck, {500, 100, 400, 400}, rgb(0x14283C));
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+    if (GetParam() == BackgroundLight1)
+        EXPECT_EQ(panel.fill().color().getScheme(), drawing::Color::Dark2);
+}
+
+TEST_P(Recolouring, aRedWordAmongOthersWarnsInAnyLook)
+{
+    Shape& text = addBlackText(deck, {40, 100, 800, 60}, QStringLiteral("What it does NOT do"));
+    fontOf(text, 13, 3).setColor(rgb(0xFF0000));
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+    const QColor shown(shownOn(slide, fontOf(text, 13, 3).color()));
+    EXPECT_GT(shown.red(), 2 * std::max(shown.green(), shown.blue()));
+}
+
 TEST_P(Recolouring, wordsThatWerePickedOutInALongTextStandOutStill)
 {
     Shape& list = addBlackText(deck, {40, 100, 800, 300}, QStringLiteral("ab ").repeated(60));

@@ -159,10 +159,13 @@ private:
     void addWords(const Shape& title)
     {
         constexpr double ink = 0.15; // of the square of a letter's size
-        for (const TextRun& run : textRunsOf(title))
+        const TextRuns runs = textRunsOf(title);
+        const int letters = runs.empty() ? 0 : runs.back().start + runs.back().length;
+        for (const TextRun& run : runs)
             if (run.isOwn && run.isVisible) {
                 addFill(run.fill, ink * run.length * run.size * run.size);
-                m_ofDress.insert(run.fill.color().toRgb() | 0xFF000000);
+                if (2 * run.length > letters) // a single word is stressed
+                    m_ofDress.insert(run.fill.color().toRgb() | 0xFF000000);
             }
     }
 

@@ -1,6 +1,7 @@
 #include "zenpando/theme/colour/engine/updatethemecolor.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 
 #include <algorithm>
 
@@ -75,6 +76,22 @@ void leaveEmphasis(const SchemeColorInterpreterEx& scheme, TextRuns& runs)
         const QRgb key = keyOf(run);
         return key != 0 && 2 * letters[key] < all && !run.fill.color().isScheme();
     });
+}
+
+// A red word among others warns in any look.
+void leaveWarnings(TextRuns& runs)
+{
+    const auto isRed = [](const TextRun& run) {
+        return run.isOwn && run.fill.kind() == drawing::FillType::Solid && !run.fill.color().isScheme() &&
+               BEAUTIFYDOCUMENT::signalOfWords(run.fill.color().toRgb()) == BEAUTIFYDOCUMENT::Signal::Red;
+    };
+    int all = 0, red = 0;
+    for (const TextRun& run : runs) {
+        all += run.length;
+        red += isRed(run) ? run.length : 0;
+    }
+    if (2 * red < all)
+        std::erase_if(runs, isRed);
 }
 
 ColorFillRecord contrastColor(IShapeColorSelector& selector, const ColorClusters& ground)
@@ -177,6 +194,7 @@ void UpdateThemeColor::changeText(const Ground& ground, const RunRules& rules, c
 void UpdateThemeColor::updateTextColor(const Ground& ground, bool recolour)
 {
     TextRuns runs = m_agent.textRuns();
+    leaveWarnings(runs);
     if (runs.empty())
         return;
     const ColorClusters clusters = ground();
