@@ -183,6 +183,7 @@ TEST_F(Engine, bandsOfAMasterFollowInASlateOrWithAPattern)
     grid.setBackgroundColor(drawing::Color::fromRgb(0xFF009EDA));
     art.addShape("rect", 0, 0, 960, 80)->setFill(grid);
     art.addShape("rect", 0, 480, 960, 60)->setFill(plain(0xFF2C3E50));
+    made.on(1).shapes().addShape("rect", 100, 200, 160, 160)->setFill(plain(0xA02C3E50)); // a see-through step
     const Deck one = open(made.saved());
 
     ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
@@ -196,6 +197,7 @@ TEST_F(Engine, bandsOfAMasterFollowInASlateOrWithAPattern)
     EXPECT_EQ(fill.color().getScheme(), fill.backgroundColor().getScheme());
     EXPECT_LT(fill.color().brightness(), fill.backgroundColor().brightness());
     EXPECT_EQ(bands[1]->fill().color().getScheme(), drawing::Color::Dark2);
+    EXPECT_EQ(one.on(1).shapes().range().shapes().back()->fill().color().getScheme(), drawing::Color::Text2);
 }
 
 TEST_F(Engine, aPageInAPickedColourFollowsWithBandsAndPaleCards)

@@ -135,6 +135,16 @@ int hueDistance(QRgb one, QRgb other)
     return std::min(distance, 360 - distance);
 }
 
+bool hasHue(QRgb color, int leastChroma)
+{
+    return chromaOf(color) >= leastChroma;
+}
+
+bool areOfOneHue(QRgb one, QRgb other, int degrees, int leastChroma)
+{
+    return hasHue(one, leastChroma) && hasHue(other, leastChroma) && hueDistance(one, other) <= degrees;
+}
+
 Signal signalOf(QRgb color, double darkest)
 {
     constexpr double saturated = 0.9, lightest = 0.6;

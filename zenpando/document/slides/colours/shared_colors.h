@@ -29,6 +29,10 @@ std::vector<drawing::Color> shadesOf(const std::vector<drawing::Color>& accents,
 
 int hueDistance(QRgb one, QRgb other); // degrees
 
+constexpr int leastHue = 30; // of 255, between the channels: a dull green is no grey
+bool hasHue(QRgb color, int leastChroma = leastHue);
+bool areOfOneHue(QRgb one, QRgb other, int degrees = 30, int leastChroma = leastHue);
+
 // Pure ones: those in which people tick and cross out. Words may be darker than what is drawn, and are paler on a dark
 // page.
 enum class Signal { None, Red, Green };

@@ -147,11 +147,7 @@ void rebindPattern(Shape& shape, const QList<QColor>& colors)
     }));
 }
 
-bool hasHue(QRgb color)
-{
-    constexpr int leastChroma = 10;
-    return chromaOf(color) >= leastChroma;
-}
+constexpr int faintestBand = 10; // between the channels
 
 struct TableHead {
     int accent = 0;
@@ -163,7 +159,8 @@ bool isBandBelow(const TableHead& head, QRgb color)
 {
     constexpr int faintChroma = 6, nearHue = 20;
     return head.accent != 0 && isAsLightAsTint(color) &&
-           (hasHue(color) || (chromaOf(color) >= faintChroma && hueDistance(color, head.color) <= nearHue));
+           (hasHue(color, faintestBand) ||
+            (chromaOf(color) >= faintChroma && hueDistance(color, head.color) <= nearHue));
 }
 
 // Of a table with one strong colour and pale bands of one hue, which go with it. No accent for others.
@@ -174,7 +171,7 @@ TableHead headOfTable(const std::vector<drawing::Fill>& picked, const QList<QCol
     TableHead head;
     for (const drawing::Fill& fill : picked) {
         const QRgb color = fill.color().toRgb();
-        if (!hasHue(color))
+        if (!hasHue(color, faintestBand))
             continue;
         if (isAsLightAsTint(color)) {
             band = band.value_or(color);
@@ -351,7 +348,7 @@ void followDarkBands(_Slide& slide, _Master& former)
         const auto [tone, isNew] = known.try_emplace(fill.color().toRgb());
         if (isNew)
             tone->second = std::ranges::any_of(
-                pages, [&](SlideBase* page) { return hasDarkBandIn(*page, fill.color().toQColor()); });
+                pages, [&](SlideBase* page) { return hasDarkBandIn(*page, QColor(fill.color().toRgb())); });
         return tone->second;
     };
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {

@@ -1,6 +1,7 @@
 #include "zenpando/theme/colour/engine/colordata.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 
 #include "host/runtime/kxloggerlite.h"
 
@@ -14,12 +15,7 @@ namespace
 
 constexpr int fileUnitsPerDegree = 60000;
 
-// Texts that come from web pages are often in a black that isn't quite black.
-bool hasHue(QRgb rgb)
-{
-    constexpr int leastChroma = 16;
-    return BEAUTIFYDOCUMENT::chromaOf(rgb) >= leastChroma;
-}
+constexpr int leastChroma = 16; // texts that come from web pages are often in a black that isn't quite black
 
 ColorData asStated(const SchemeColorInterpreterEx& scheme, const Color& color)
 {
@@ -128,7 +124,7 @@ ColorClusters toColorClusters(const ColorDataList& colors)
 
 QRgb hueKey(const SchemeColorInterpreterEx& scheme, const ColorData& color)
 {
-    if (!hasHue(color.baseRgb))
+    if (!BEAUTIFYDOCUMENT::hasHue(color.baseRgb, leastChroma))
         return 0;
     const ColorData* variant = scheme.find(color.rgba);
     const int index = variant ? variant->themeIndex : color.themeIndex;
@@ -137,7 +133,7 @@ QRgb hueKey(const SchemeColorInterpreterEx& scheme, const ColorData& color)
     if (index < Accent1 || index > FollowedLink)
         return 0;
     const QRgb accent = scheme.rgbOfIndex(index);
-    return hasHue(accent) ? accent & RGB_MASK : 0;
+    return BEAUTIFYDOCUMENT::hasHue(accent, leastChroma) ? accent & RGB_MASK : 0;
 }
 
 QRgb hueKeyOfText(const SchemeColorInterpreterEx& scheme, const ColorData& color)

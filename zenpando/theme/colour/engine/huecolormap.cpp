@@ -173,7 +173,7 @@ bool areOfOneFamily(QRgb one, QRgb other)
 {
     constexpr int sameHue = 12;     // degrees
     constexpr int leastChroma = 20; // pale ones have no more
-    return chromaOf(one) >= leastChroma && chromaOf(other) >= leastChroma && hueDistance(one, other) <= sameHue;
+    return BEAUTIFYDOCUMENT::areOfOneHue(one, other, sameHue, leastChroma);
 }
 
 bool isDarkGrey(QRgb hue)

@@ -387,6 +387,11 @@ bool Dress::hasWordsIn(QRgb color) const
     return isIn(m_words, color);
 }
 
+bool Dress::hasArtIn(QRgb color) const
+{
+    return isIn(m_art, color);
+}
+
 bool Dress::isMain(QRgb color) const
 {
     return differenceBetween(m_main, color) <= same;

@@ -104,6 +104,7 @@ public:
     bool isKnown() const; // titles or art have colours at all
     bool has(QRgb color) const;
     bool hasWordsIn(QRgb color) const;
+    bool hasArtIn(QRgb color) const;
     bool isMain(QRgb color) const; // the theme's first accent
     bool hasMainHue(QRgb color, int within) const;
     bool hasHueOf(QRgb color, int within = otherHue) const; // in any shade

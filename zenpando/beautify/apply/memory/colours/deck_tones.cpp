@@ -26,18 +26,6 @@ using drawing::Fill;
 namespace
 {
 
-constexpr int leastChroma = 30; // a dull green is no grey
-
-bool hasHue(QRgb color)
-{
-    return chromaOf(color) >= leastChroma;
-}
-
-bool areOfOneHue(QRgb one, QRgb other)
-{
-    return hasHue(one) && hasHue(other) && hueDistance(one, other) < colored::otherHue;
-}
-
 bool isPlain(const Fill& fill)
 {
     return fill.kind() == drawing::FillType::Solid && fill.transparency() < 1;
@@ -116,6 +104,13 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
             tones, [&](const auto& one) { return hasAccents && theme_color::areOfOneFamily(one.first, color); });
         return known != tones.end() ? known->second : tones[color];
     };
+    const auto isStepOfPanels = [&](const colored::Thing& thing) { // which have their own ways
+        return std::ranges::any_of(things, [&](const colored::Thing& panel) {
+            return panel.isLarge && panel.ground && panel.ground->color == thing.ground->color &&
+                   (qRound(panel.frame.width() - thing.frame.width()) == 0 ||
+                    qRound(panel.frame.height() - thing.frame.height()) == 0);
+        });
+    };
     for (const colored::Thing& thing : things) {
         if (thing.isOfTable())
             continue;
@@ -125,7 +120,7 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
             if (paint && isPlain(paint->fill) && hasHue(paint->color) && !paint->isOfPage)
                 tones[paint->color].push_back({shape, part});
         };
-        if (!thing.isLarge)
+        if (!thing.isLarge && thing.ground && !isStepOfPanels(thing))
             addPaint(thing.ground, Part::Fill);
         if (!thing.ground || !areOfOneHue(thing.ground->color, thing.stroke ? thing.stroke->color : 0)) // else an edge
             addPaint(thing.stroke, Part::Line);
@@ -143,9 +138,19 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
                 if (const QRgb seen = color.toRgb(theme) | 0xFF000000; hasHue(seen))
                     tones[seen].push_back({leaf->id(), Part::Series, number});
     const std::optional<Color> title = colorOfTitle(slide);
+    const auto isOfWords = [](const Place& place) { return place.part == Part::Words; };
+    std::set<QRgb> telling;
+    for (const auto& [color, places] : tones)
+        if (colored::toneOf(color) != colored::Tone::None)
+            telling.insert(color);
+    if (!telling.empty())
+        std::erase_if(telling, [&, dress = colored::Dress(slide)](QRgb color) {
+            return dress.hasArtIn(color) && std::ranges::all_of(tones[color], isOfWords);
+        });
     if (!tones.empty())
-        m_slides.push_back(
-            {&slide, std::move(tones), title ? std::optional(title->toRgb(theme) | 0xFF000000) : std::nullopt});
+        m_slides.push_back({&slide, std::move(tones),
+                            title ? std::optional(title->toRgb(theme) | 0xFF000000) : std::nullopt,
+                            std::move(telling)});
 }
 
 // What has become of the colours of one slide.
@@ -219,9 +224,8 @@ public:
 
     // Words that have become plain get a colour back with what is drawn in it, but for those of headlines. What comes
     // back on other slides is the deck's dress, and doesn't take the colour of a chart.
-    HRESULT share(QRgb former, const Color& color, const DeckTones& deck, bool isOfChart)
+    HRESULT share(QRgb former, const Color& color, const DeckTones& deck, bool isOfChart, bool says)
     {
-        const bool says = colored::toneOf(former) != colored::Tone::None; // red, amber or green, which has stayed
         const bool isDrawn = std::ranges::any_of(
             m_kinds.at(former), [](const Thing& one) { return one.place.part != Part::Words && hasHue(one.now); });
         const auto isShade = [&](const Color& one) { return one.isScheme() && one.getScheme() == color.getScheme(); };
@@ -349,7 +353,7 @@ HRESULT DeckTones::keep() const
     std::map<QRgb, std::vector<std::pair<Color, QRgb>>> found; // what each colour has become, on each slide
     std::set<QRgb> ofCharts;                                   // which say the same on other slides
     for (const Known& known : m_slides) {
-        const auto& [slide, tones, title] = known;
+        const auto& [slide, tones, title, telling] = known;
         if (slide->isFree())
             continue;
         const Present& present = slides.emplace_back(&known, Present(*slide, tones)).second;
@@ -379,7 +383,8 @@ HRESULT DeckTones::keep() const
             const Color color = isOfChart ? Color::fromRgb(former)
                                 : isFree  ? ofDeck->second
                                           : *present.sharedColorFor(former);
-            if (const HRESULT code = present.share(former, color, *this, isOfChart); failed(code))
+            if (const HRESULT code = present.share(former, color, *this, isOfChart, known->telling.contains(former));
+                failed(code))
                 return code;
         }
         if (const HRESULT code = known->title ? present.followTitle(*known->title) : S_FALSE; failed(code))

@@ -8,6 +8,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <tuple>
 #include <vector>
 
@@ -43,6 +44,7 @@ private:
         _Slide* slide;
         Tones tones;
         std::optional<QRgb> title; // the colour of its words
+        std::set<QRgb> telling;    // red, amber and green ones, but for words in a colour of the deck's art
     };
     std::vector<Known> m_slides;
     std::map<Frame, int> m_frames; // how many slides have something there, as a headline or a line below it

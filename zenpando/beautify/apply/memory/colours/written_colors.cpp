@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/colours/area_contrasts.h"
 #include "zenpando/document/slides/colours/color_names.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include "host/document/design.h"
@@ -25,6 +26,8 @@ using theme_color::isTint;
 namespace
 {
 
+constexpr int nearHue = 20, dullest = 24; // degrees, and between the channels
+
 // Shares of the page.
 struct Weights {
     std::map<QRgb, double> written;
@@ -41,9 +44,8 @@ bool isAccentLike(QRgb color)
 // A navy, a wine or a dull green for panels and letters. Black and greys go with any theme.
 bool isDarkTone(QRgb color)
 {
-    constexpr int leastChroma = 24;
     constexpr float lightest = 0.04f, lightestDull = 0.1f;
-    return chromaOf(color) >= leastChroma &&
+    return chromaOf(color) >= dullest &&
            drawing::relativeLuminance(color) < (isAccentLike(color) ? lightest : lightestDull);
 }
 
@@ -65,13 +67,6 @@ void weigh(SlideBase& page, Weights& weights)
     for (const drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves))
         if (const Shape& shape = leaf->api(); isShown(shape) && !shape.isPlaceholder())
             add(shape.fill(), double(shape.width()) * shape.height() / (page.size().width() * page.size().height()));
-}
-
-bool areOfOneHue(QRgb one, QRgb other)
-{
-    constexpr int near = 20; // degrees
-    const int way = std::abs(QColor(one).hslHue() - QColor(other).hslHue());
-    return std::min(way, 360 - way) <= near;
 }
 
 // By how many percent a colour has to be darker for what stands on the former one.
@@ -117,7 +112,7 @@ std::map<QRgb, GivenName> namesFor(const Weights& weights, const QVector<QColor>
     std::ranges::sort(order);
     std::vector<QRgb> leading; // of each hue
     for (const auto& [weight, color] : order) {
-        auto hue = std::ranges::find_if(leading, [&](QRgb one) { return areOfOneHue(one, color); });
+        auto hue = std::ranges::find_if(leading, [&](QRgb one) { return areOfOneHue(one, color, nearHue, dullest); });
         if (hue == leading.end())
             hue = leading.insert(hue, color);
         const std::string name = accentAt(size_t(hue - leading.begin()));
@@ -141,8 +136,8 @@ std::map<QRgb, GivenName> withTints(std::map<QRgb, GivenName> names, const Weigh
     for (const auto& [color, weight] : weights.written) {
         if (isAccentLike(color) || !isTint(color))
             continue;
-        auto beside =
-            std::ranges::find_if(leading, [tint = color](const auto& name) { return areOfOneHue(name.first, tint); });
+        auto beside = std::ranges::find_if(
+            leading, [tint = color](const auto& name) { return areOfOneHue(name.first, tint, nearHue, dullest); });
         if (beside == leading.end()) {
             beside = leading.emplace(color, accentAt(taken.size())).first;
             taken.insert(beside->second);

@@ -29,6 +29,7 @@ namespace
 {
 
 constexpr float unseen = 1.07f, quiet = 1.6f, loud = 2; // contrasts to the page
+constexpr int sameHue = 30, dullPage = 16;              // degrees, and between the channels of a dark one
 constexpr std::array borders{CellBorder::Top, CellBorder::Left, CellBorder::Bottom, CellBorder::Right};
 
 class Page
@@ -86,12 +87,6 @@ bool isCard(const Shape& shape)
            shape.hasSmartArt() != TriTrue;
 }
 
-bool areOfOneHue(QRgb card, QRgb ground)
-{
-    constexpr int sameHue = 30, leastChroma = 16; // of a dark page
-    return chromaOf(ground) >= leastChroma && hueDistance(card, ground) <= sameHue;
-}
-
 Fill shadeOf(const Color& color, double brightness)
 {
     Color shade = color.base();
@@ -138,7 +133,7 @@ QuietCards::QuietCards(_Slide& slide)
             contrast >= unseen && contrast < quiet) {
             const QRgb behind = ground[ground.size() / 2];
             const bool isLighter = drawing::relativeLuminance(*color) > drawing::relativeLuminance(behind);
-            m_cards[place] = {contrast, isLighter, isLighter && areOfOneHue(*color, behind)};
+            m_cards[place] = {contrast, isLighter, isLighter && areOfOneHue(*color, behind, sameHue, dullPage)};
         }
     };
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
