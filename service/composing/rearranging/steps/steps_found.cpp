@@ -130,7 +130,7 @@ private:
             else
                 steps[step] += shape;
         }
-        return !holdPanels(steps) && takeBands(steps) && areJoined() && standsAlone();
+        return !holdPanels(steps) && takeBands(steps) && areJoined() && !haveStepsBetween() && standsAlone();
     }
 
     // That somebody has made, with most words of a step on them.
@@ -155,6 +155,23 @@ private:
     {
         return !m_found.axes.isEmpty() ||
                std::any_of(m_found.bands.begin(), m_found.bands.end(), [](const Band& band) { return band.isChain; });
+    }
+
+    // Beside a step's mark stands another: its words are elsewhere, such as above the line.
+    bool haveStepsBetween() const
+    {
+        const auto areSteps = [&](int one, int other) {
+            const QRectF &box = m_drawing.boxes[one], &there = m_drawing.boxes[other];
+            return !at(one).hasText() && !at(other).hasText() && box.right() < there.left() &&
+                   std::abs(box.width() - there.width()) < m_scale && std::abs(box.top() - there.top()) < m_scale;
+        };
+        return std::any_of(m_found.bands.begin(), m_found.bands.end(), [&](const Band& band) {
+            return std::any_of(band.shapes.begin(), band.shapes.end(), [&](const QVector<int>& step) {
+                return std::any_of(step.begin(), step.end(), [&](int one) {
+                    return std::any_of(step.begin(), step.end(), [&](int other) { return areSteps(one, other); });
+                });
+            });
+        });
     }
 
     bool takeBands(const QVector<QVector<int>>& steps)

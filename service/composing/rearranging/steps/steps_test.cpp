@@ -88,3 +88,22 @@ TEST(Steps, onCardsOfTheirOwnGetNoFurtherPanels)
         for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
             EXPECT_FALSE(QString(identityOf(shape.node).attribute("name").value()).startsWith("Card "));
 }
+
+TEST(Steps, whoseWordsStandInTurnAboveAndBelowTheLineStayAtTheirMarks)
+{
+    constexpr int steps = 6;
+    const SlideFile file = emptyPage();
+    appendForm(file, 99, {60, 294, 860, 2}, "#1F4E79");
+    for (int i = 0; i < steps; ++i) {
+        const double left = 64 + 145 * i;
+        appendForm(file, marker + i, {left, 286, 17, 17}, "#C00000");
+        appendTextBox(file.shapeTree(), text + i, "Text", {left, i % 2 == 0 ? 220.0 : 320.0, 169, 54}, {14},
+                      "The council decides on what the parish has applied for.");
+    }
+    const Work work = arrangedAs("parts", file);
+    const SlideFile result = work.outcome == Work::Done ? *SlideFile::open(work.file) : file;
+    for (int i = 0; i < steps; ++i) {
+        const double mark = shapeOf(result, marker + i).box.left(), words = shapeOf(result, text + i).box.left();
+        EXPECT_NEAR(mark, words, 20);
+    }
+}
