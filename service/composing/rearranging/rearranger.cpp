@@ -45,9 +45,9 @@ bool areCaptions(const Drawing& drawing, const QVector<int>& texts, const QVecto
 
 QRectF roomInLine(const Drawing& drawing, const QRectF& parts, const QRectF& headline, double gap)
 {
-    constexpr double leastMargin = 0.05; // of the page's height
-    constexpr double near = 0.07;        // of its width
-    constexpr double step = 2;
+    constexpr double leastMargin = 0.05;           // of the page's height
+    constexpr double near = 0.07;                  // of its width
+    constexpr double step = 2, belowHeadline = 26; // points
     QRectF room = drawing.freeRoom(gap) & grown(drawing.page, -leastMargin * drawing.page.height());
     if (drawing.order.drawing.title.isEmpty() && !headline.isNull())
         room.setTop(std::max(room.top(), headline.bottom() + gap));
@@ -59,6 +59,7 @@ QRectF roomInLine(const Drawing& drawing, const QRectF& parts, const QRectF& hea
     while (!headline.isNull() && room.top() - step > headline.bottom() + gap &&
            drawing.isEvenIn({room.left(), room.top() - gap, room.width(), gap}, ground))
         room.setTop(room.top() - step);
+    room.setTop(std::max(room.top(), std::min(parts.top(), headline.bottom() + belowHeadline * drawing.scale)));
     return room;
 }
 

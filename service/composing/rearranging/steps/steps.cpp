@@ -17,7 +17,7 @@ using Band = Steps::Band;
 // In points, on a slide of the usual size.
 constexpr double usualGap = 14, besideLetters = 12; // at most, and as shares of the way to the next step
 constexpr double shareOfGap = 0.07, shareBeside = 0.06;
-constexpr double goodLetters = 24, belowHeadline = 26;
+constexpr double goodLetters = 24;
 
 // Lays the same parts of all steps at one level, as large as the page allows.
 class StepSetter : Rearranger
@@ -69,8 +69,6 @@ private:
     {
         const double gap = usualGap * m_scale;
         m_room = roomInLine(m_drawing, m_steps.box, headline(), gap);
-        m_room.setTop(
-            std::max(m_room.top(), std::min(m_steps.box.top(), headline().bottom() + belowHeadline * m_scale)));
         for (const int other : m_steps.rest) {
             const QRectF box = m_drawing.shownBox(other);
             if (box.center().y() < m_steps.box.top())
