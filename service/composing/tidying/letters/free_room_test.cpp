@@ -58,3 +58,74 @@ TEST(Letters, growWhereTheyStandBelowBlankLines)
         EXPECT_NEAR(found->box.top() + left * line * found->size(), 130 + 4 * line * small, small);
     }
 }
+
+namespace
+{
+
+// A bar, and what is added to it.
+SlideFile scaleWith(const std::function<void(pugi::xml_node)>& add)
+{
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    add(file.shapeTree());
+    return file;
+}
+
+void addBar(pugi::xml_node tree, int id, const QRectF& box, const char* fill)
+{
+    setFill(appendTextBox(tree, id, "Bar", box, {}, "").child("p:spPr"), fill);
+}
+
+QVector<SlideShape> tidiedFrom(const SlideFile& file, int first)
+{
+    const Work work = tidiedInPlace(file);
+    EXPECT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    QVector<SlideShape> shapes;
+    if (work.outcome == Work::Done)
+        for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+            if (shape.id >= first && shape.id < first + 100)
+                shapes += shape;
+    return shapes;
+}
+
+} // namespace
+
+TEST(Letters, ofAScaleGrowBetweenTheLinesBelowThem)
+{
+    constexpr int labels = 300, count = 12;
+    constexpr double wide = 56, small = 14;
+    const SlideFile file = scaleWith([&](pugi::xml_node tree) {
+        for (int i = 0; i < count; ++i) {
+            addBar(tree, 200 + i, {240 + wide * i, 160, 1, 320}, "#D0D0D0");
+            appendTextBox(tree, labels + i, "Month", {240 + wide * i, 126, wide, 29}, {small, "tx1", "ctr", "ctr"},
+                          QString::number(i + 10) + "th");
+        }
+        addBar(tree, 230, {48, 200, 240 + count * wide - 48, 40}, "accent1");
+    });
+    const QVector<SlideShape> grown = tidiedFrom(file, labels);
+    EXPECT_EQ(grown.size(), count);
+    for (const SlideShape& label : grown)
+        EXPECT_GT(label.size(), 1.05 * small);
+}
+
+TEST(Letters, ofAScaleStayInTheMiddleOfTheirTicks)
+{
+    constexpr int ticks = 300, labels = 400, count = 6;
+    constexpr double wide = 160, small = 14;
+    const auto tickAt = [&](int i) { return 70 + wide * i; };
+    const SlideFile file = scaleWith([&](pugi::xml_node tree) {
+        addBar(tree, 200, {70, 220, 5 * wide, 77}, "#202020");
+        for (int i = 0; i < count; ++i) {
+            addBar(tree, 220 + i, {tickAt(i), 220, 20, 77}, "#FFD040");
+            addBar(tree, ticks + i, {tickAt(i) - 0.4, 297, 0.8, 11}, "#808080");
+            appendTextBox(tree, labels + i, "Second", {tickAt(i) - 34, 310, 68, 27}, {small, "tx1", "ctr", "ctr"},
+                          QString::number(4 * i) + " s");
+        }
+    });
+    const QVector<SlideShape> grown = tidiedFrom(file, labels), above = tidiedFrom(file, ticks);
+    ASSERT_EQ(grown.size(), count);
+    for (int i = 0; i < count; ++i)
+        EXPECT_NEAR(grown[i].box.center().x(), above[i].box.center().x(), 2);
+}

@@ -23,7 +23,7 @@ static bool hasSignBefore(const Drawing& drawing, int shape)
            });
 }
 
-// The icon below which a caption stands, whatever it is aligned to; else -1.
+// The icon or tick below which a caption stands, whatever it is aligned to; else -1.
 static int signAbove(const Drawing& drawing, const RoomForLetters& room, int shape)
 {
     const QRectF& letters = drawing.letters[shape];
@@ -31,14 +31,21 @@ static int signAbove(const Drawing& drawing, const RoomForLetters& room, int sha
     if (drawing.at(shape).lines.size() != 1 || letters.height() > 2 * size)
         return -1;
     const bool alignmentIsLeft = room.alignmentOf(shape) == "l";
-    const auto found = std::find_if(drawing.body.begin(), drawing.body.end(), [&](int other) {
+    int found = -1;
+    double nearest = size; // of their middles
+    for (const int other : drawing.body) {
         const QRectF box = drawing.shownBox(other);
-        const bool sharesLeft = alignmentIsLeft && std::abs(box.left() - letters.left()) < size;
-        return !drawing.at(other).hasText() && !drawing.isLine(other) && box.width() < 2 * letters.width() &&
-               !sharesLeft && box.bottom() < letters.center().y() && letters.top() - box.bottom() < 2 * size &&
-               std::abs(box.center().x() - letters.center().x()) < size;
-    });
-    return found == drawing.body.end() ? -1 : *found;
+        const bool isTick = box.width() < 1 && !alignmentIsLeft;
+        const double away = std::abs(box.center().x() - letters.center().x());
+        const bool sharesLeft = alignmentIsLeft && std::abs(box.left() - letters.left()) <= std::min(size, away);
+        if (!drawing.at(other).hasText() && (!drawing.isLine(other) || isTick) && box.width() < 2 * letters.width() &&
+            !sharesLeft && box.bottom() < letters.center().y() && letters.top() - box.bottom() < 2 * size &&
+            away < nearest) {
+            found = other;
+            nearest = away;
+        }
+    }
+    return found;
 }
 
 // As exactly as people do that by hand.

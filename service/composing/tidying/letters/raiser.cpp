@@ -232,7 +232,8 @@ double Raiser::raiseWithTight(QVector<Text>& texts, double by, double most, cons
         const bool fit = std::all_of(found.begin(), found.end(), [&](Text& text) {
             if (fitsInPlace(text, larger))
                 return true;
-            if (2 * ++tight > texts.size())
+            tight += !isLabel(text);
+            if (2 * tight > texts.size())
                 return false;
             QRectF& reach = nearer[text.shape];
             if (reach.isNull())

@@ -17,6 +17,7 @@ static constexpr double besidePanel = 0.06;  // of the panel's, if that is small
 static constexpr double betweenTexts = 0.65; // of the gap above or below
 static constexpr double besideOthers = 0.03; // of the page's width
 static constexpr double betweenColumns = 2;  // of the letters' size
+static constexpr double betweenLabels = 0.9; // too, where there is no other room
 
 // How much larger the letters could be there.
 static double growthIn(const QRectF& area, const QRectF& letters)
@@ -31,9 +32,8 @@ static bool isBetter(const QRectF& one, const QRectF& other, const QRectF& lette
     return std::abs(by) < 0.02 ? areaOf(one) > areaOf(other) : by > 0;
 }
 
-// The side of the obstacle on which the letters stand; if there are two, the larger one, or the one where they can
-// become larger.
-static QRectF without(const QRectF& area, const QRectF& obstacle, const QRectF& letters, bool isForGrowth)
+// The side of the obstacle on which the letters stand; if there are two, the larger one.
+static QRectF without(const QRectF& area, const QRectF& obstacle, const QRectF& letters)
 {
     if (!area.intersects(obstacle))
         return area;
@@ -42,10 +42,37 @@ static QRectF without(const QRectF& area, const QRectF& obstacle, const QRectF& 
                                QRectF(area.topLeft(), QPointF(area.right(), obstacle.top())),
                                QRectF(QPointF(obstacle.right(), area.top()), area.bottomRight()),
                                QRectF(QPointF(area.left(), obstacle.bottom()), area.bottomRight())})
-        if (part.width() > 0 && part.height() > 0 && grown(part, 0.5).contains(letters) &&
-            (isForGrowth ? isBetter(part, best, letters) : areaOf(part) > areaOf(best)))
+        if (part.width() > 0 && part.height() > 0 && grown(part, 0.5).contains(letters) && areaOf(part) > areaOf(best))
             best = part;
     return best.isNull() ? letters : best;
+}
+
+// Where they can become the largest, between obstacles above and below them, and what stands beside them there.
+static QRectF bestBetween(const QVector<QRectF>& obstacles, const QRectF& area, const QRectF& letters)
+{
+    constexpr double nearly = 0.5;
+    QVector<double> tops{area.top()}, bottoms{area.bottom()};
+    for (const QRectF& one : obstacles) {
+        if (one.bottom() > area.top() && one.bottom() < letters.top() + nearly)
+            tops += one.bottom();
+        if (one.top() < area.bottom() && one.top() > letters.bottom() - nearly)
+            bottoms += one.top();
+    }
+    QRectF best = letters;
+    for (const double top : qAsConst(tops))
+        for (const double bottom : qAsConst(bottoms)) {
+            QRectF free(QPointF(area.left(), top), QPointF(area.right(), bottom));
+            for (const QRectF& one : obstacles)
+                if (one.bottom() > top && one.top() < bottom) {
+                    if (one.center().x() < letters.center().x())
+                        free.setLeft(std::max(free.left(), one.right()));
+                    else
+                        free.setRight(std::min(free.right(), one.left()));
+                }
+            if (grown(free, nearly).contains(letters) && isBetter(free, best, letters))
+                best = free;
+        }
+    return best;
 }
 
 RoomForLetters::RoomForLetters(const Drawing& drawing, double distance, double ofMargin)
@@ -125,12 +152,10 @@ QRectF RoomForLetters::around(const QVector<int>& shapes, const QRectF& letters)
             towards.y() > 0 ? reach.setBottom(std::min(reach.bottom(), letters.bottom()))
                             : reach.setTop(std::max(reach.top(), letters.top()));
     }
-    const auto freeOf = [&](bool isForGrowth) {
-        return std::accumulate(clear.begin(), clear.end(), reach, [&](const QRectF& area, const QRectF& obstacle) {
-            return without(area, obstacle, letters, isForGrowth);
-        });
-    };
-    const QRectF wide = freeOf(false), tall = freeOf(true);
+    const QRectF wide =
+        std::accumulate(clear.begin(), clear.end(), reach,
+                        [&](const QRectF& area, const QRectF& obstacle) { return without(area, obstacle, letters); });
+    const QRectF tall = bestBetween(clear, reach, letters);
     const bool mayFlow = shapes.size() == 1 && isNote(m_drawing, shapes.first()); // its lines can break anew
     reach = !mayFlow && isBetter(tall, wide, letters) ? tall : wide;
     return onSameGround(reach, letters) | letters | (shapes.size() == 1 ? reach & onPaper(shapes.first()) : QRectF());
@@ -172,8 +197,10 @@ QRectF RoomForLetters::withMargin(int shape, const QRectF& letters) const
     const auto least = [](double gap, double margin) { return gap > 0 ? std::min(gap, margin) : margin; };
 
     double wide = least(beside, (isText ? 1 : m_distance) * besideOthers * m_drawing.page.width());
+    const double size = m_drawing.at(shape).size() * m_drawing.growth;
+    const bool areLabels = m_distance < 1 && std::max(letters.height(), other.height()) < 2 * size;
     if (isText && beside > 0) // small ones can stand nearer
-        wide = std::min(wide, betweenColumns * m_drawing.at(shape).size() * m_drawing.growth);
+        wide = std::min(wide, (areLabels ? betweenLabels : betweenColumns) * size);
     if (isText && beside > 0 && alignmentOf(shape) != (right > 0 ? "l" : "r"))
         wide = (beside + wide) / 2; // it may come nearer, too
     const double clear = clearance * m_drawing.scale;
