@@ -429,4 +429,12 @@ bool Dress::isOfOtherHue(QRgb color) const
            (hues.size() >= many || std::ranges::none_of(m_art, isNear));
 }
 
+bool Dress::isAllIn(QRgb color) const
+{
+    constexpr int sameHue = 20; // degrees
+    const auto isOther = [&](QRgb one) { return isColored(one) && hueDistance(one, color) >= sameHue; };
+    return has(color) && std::ranges::none_of(m_art, isOther) && std::ranges::none_of(m_words, isOther) &&
+           !(m_heading && isOther(*m_heading));
+}
+
 } // namespace colored

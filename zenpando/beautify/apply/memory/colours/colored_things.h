@@ -110,6 +110,7 @@ public:
     bool hasHueOf(QRgb color, int within = otherHue) const; // in any shade
     bool writesInHueOf(QRgb color, int within) const;       // in its headlines; where these have none, its art tells
     bool isOfOtherHue(QRgb color) const;                    // titles or art have hues, and none is near this one's
+    bool isAllIn(QRgb color) const;                         // titles and art have no other hue
 
 private:
     QRgb m_main = 0;

@@ -497,23 +497,24 @@ TEST(SpeakingColors, wordsStayRedWhereANoteSaysWhatRedMeans)
     }
 }
 
-TEST(SpeakingColors, aRedNoteStaysBesideRedArtWhereHeadlinesAreBlue)
+TEST(SpeakingColors, redNotesAndFiguresStayBesideRedArtWhereHeadlinesAreBlue)
 {
     constexpr QRgb navy = 0xFF22345C, red = 0xFFB3262B;
     const TestRuntime runtime;
     testApplication();
-    for (const QRgb headline : {navy, red}) {
-        Deck made = dressedIn(red, headline);
-        made.textBox("Chicken takes three hours, veal takes eight and fish takes no more than half an hour");
-        made.textBox("Fish bones turn bitter after that.").at(40, 400, 600, 40);
-        Font words = made.lastShape().textFrame().textRange().font();
-        words.setColor(Color::fromRgb(red));
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return words.setColor(accent(1)); });
-        }),
-                  S_OK);
-        EXPECT_EQ(words.color() == Color::fromRgb(red), headline == navy);
-    }
+    for (const QRgb headline : {navy, red})
+        for (const char* text : {"Fish bones turn bitter after that.", "300 g"}) {
+            Deck made = dressedIn(red, headline);
+            made.textBox("Chicken takes three hours, veal takes eight and fish takes no more than half an hour");
+            made.textBox(text).at(40, 400, 600, 40);
+            Font words = made.lastShape().textFrame().textRange().font();
+            words.setColor(Color::fromRgb(red));
+            ASSERT_EQ(made.tool().change([&] {
+                return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return words.setColor(accent(1)); });
+            }),
+                      S_OK);
+            EXPECT_EQ(words.color() == Color::fromRgb(red), headline == navy) << text;
+        }
 }
 
 TEST(SpeakingColors, theOneRedPointAmongPlainOnesStays)

@@ -108,11 +108,14 @@ bool SpeakingWords::isOneAmongPlain(const Thing& thing, const TextRun& run) cons
            std::ranges::all_of(equal, [&](const Thing* other) { return arePlain(*other); });
 }
 
-// Where a deck is dressed in red, its sentences and notes may be. Headings are larger than what stands below them.
+// Where a deck is dressed in red, its sentences and notes may be, and where it has no other colour all is. Headings are
+// larger than what stands below them.
 bool SpeakingWords::doesWarn(const Thing& thing, const TextRun& run, QRgb color) const
 {
     constexpr int sameHue = 20;    // degrees; an orange is no red
     constexpr int fewestWords = 6; // of a note
+    if (m_dress.isAllIn(color))
+        return false;
     if (colored::isReddish(color) && m_dress.isOfOtherHue(color) && !isOneOfRow(thing, color))
         return true;
     const QString text = thing.text.mid(run.start, run.length);

@@ -1,7 +1,7 @@
 // Of coloured words among plain ones, those that say something by their colour. Somebody has picked it, unless the deck
-// is dressed in it. Even then red figures, exclamations, sentences and notes warn, several hues in one text are a key,
-// and what is said about a ring or an arrow on a picture goes with that, as does a note that names the colour itself.
-// Whatever else is written in the same colour means the same.
+// is dressed in it. Where that has other hues, too, red figures, exclamations, sentences and notes warn even then.
+// Several hues in one text are a key, and what is said about a ring or an arrow on a picture goes with that, as does a
+// note that names the colour itself. Whatever else is written in the same colour means the same.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
