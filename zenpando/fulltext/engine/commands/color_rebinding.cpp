@@ -1,5 +1,6 @@
 #include "zenpando/fulltext/engine/commands/color_rebinding.h"
 
+#include "host/document/cellborders.h"
 #include "host/document/design.h"
 #include "host/document/fillformat.h"
 #include "host/document/shape.h"
@@ -206,6 +207,16 @@ void rebindTable(Table& table, const QList<QColor>& colors)
         if (accent.index)
             changeable[i]->setForeFill(drawing::Fill::solid(calm(inShade(picked[i], accent).color(), color)));
     }
+    for (CellFillAgent& cell : cells) // a tan is as quiet in any look
+        for (const CellBorder border : {CellBorder::Top, CellBorder::Left, CellBorder::Bottom, CellBorder::Right}) {
+            cell.addressBorder(border);
+            const drawing::Fill line = cell.getLineFill().value_or(drawing::Fill());
+            if (!cell.hasOwnBorder() || line.kind() != FillType::Solid || line.color().isScheme() ||
+                !isColored(line.color().toRgb()))
+                continue;
+            if (const HueShade accent = accentFor(line, line.color().toQColor(), colors); accent.index)
+                cell.setOutline(inShade(line, accent));
+        }
     for (int row = 1; row <= table.rowCount(); ++row)
         for (int column = 1; column <= table.columnCount(); ++column)
             if (Shape* cell = table.cell(row, column)) // some rows have fewer

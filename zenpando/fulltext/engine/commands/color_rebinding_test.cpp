@@ -3,6 +3,7 @@
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/fulltext/engine/engine_test.h"
 
+#include "host/document/cellborders.h"
 #include "host/document/design.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -156,7 +157,7 @@ TEST_F(ColorRebinding, aLimeForPagesAndFiguresFollowsAsAWhole)
     EXPECT_GE(drawing::contrast(page, qRgb(0, 0, 0)), readable);
 }
 
-TEST_F(ColorRebinding, nearlyGreyBandsOfATableFollowItsHead)
+TEST_F(ColorRebinding, nearlyGreyBandsAndLinesOfATableFollowItsHead)
 {
     constexpr QRgb head = 0xFF0B6E69, band = 0xFFE8F1F0;
     Deck made = deck().slide(LayoutTitleOnly);
@@ -164,6 +165,9 @@ TEST_F(ColorRebinding, nearlyGreyBandsOfATableFollowItsHead)
     Table& table = *made.on(1).shapes().addTable(2, 1, 100, 200, 400, 120)->table();
     table.cell(1, 1)->setFill(plain(head));
     table.cell(2, 1)->setFill(plain(band));
+    drawing::Outline line;
+    line.setFill(plain(head));
+    setOwnBorder(*table.cell(2, 1), CellBorder::Bottom, line);
     const Deck one = open(made.saved());
 
     ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
@@ -172,6 +176,7 @@ TEST_F(ColorRebinding, nearlyGreyBandsOfATableFollowItsHead)
     for (const int row : {1, 2})
         EXPECT_TRUE(now.cell(row, 1)->fill().color().isScheme()) << row;
     EXPECT_EQ(now.cell(1, 1)->fill().color().getScheme(), now.cell(2, 1)->fill().color().getScheme());
+    EXPECT_EQ(ownBorder(*now.cell(2, 1), CellBorder::Bottom)->fill(), now.cell(1, 1)->fill());
 }
 
 TEST_F(ColorRebinding, headingsAndStepsInTheToneOfABandFollowIt)
