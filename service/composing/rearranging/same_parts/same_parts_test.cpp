@@ -366,6 +366,28 @@ TEST(SameParts, largerBoxesWithWordsFillThePage)
         }
 }
 
+TEST(SameParts, largerCardsLeaveAirBelowTheHeadline)
+{
+    constexpr double least = 24;
+    SlideFile file = boxesWithWords(14, "What is new");
+    pugi::xml_node tree = file.shapeTree();
+    for (int i = 0; i < count; ++i) {
+        const QRectF card(60 + 290.0 * i, 144, 260, 266);
+        tree.remove_child(findShape(tree, text + i));
+        setFill(appendTextBox(tree, sign + i, "Panel", card, {}, "").child("p:spPr"), "#DDE6F0");
+        appendTextBox(tree, heading + i, "Number", card.adjusted(14, 25, -14, -154), {66}, QString::number(61 - i));
+        appendTextBox(tree, text + i, "Text", card.adjusted(14, 126, -14, -18), {17},
+                      "of all the beds have been watered in the last week of a dry and windy July");
+    }
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QVector<SlideShape> shapes = readSlide(SlideFile::open(work.file).value()).shapes;
+    const auto title = std::find_if(shapes.begin(), shapes.end(), [](auto& one) { return one.placeholder == "title"; });
+    for (const SlideShape& shape : shapes)
+        if (idOf(shape.node) == sign)
+            EXPECT_GT(shape.box.top(), title->seen().bottom() + least);
+}
+
 TEST(SameParts, boxesThatTheirWordsFillBecomeNoEmptier)
 {
     constexpr double most = 2.3; // sizes of letters
