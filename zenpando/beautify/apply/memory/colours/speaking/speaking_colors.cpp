@@ -475,6 +475,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     m_labels = LabelsBeside(things);
     m_relations = ColorRelations(things, dress, slide, seen);
     m_edges = LineRelations(things);
+    m_gradients = GradientHues(things, slide, theme);
 
     std::vector<const Thing*> first;
     for (const Thing& thing : things) {
@@ -540,6 +541,7 @@ HRESULT SpeakingColors::keepSignals(_Slide& slide) const
         code = m_lines.keep(slide);
     if (!failed(code)) {
         m_relations.keep(slide);
+        m_gradients.keep(slide);
         code = m_edges.keep(slide);
     }
     return code;

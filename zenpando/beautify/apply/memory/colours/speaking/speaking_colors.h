@@ -9,6 +9,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/shade_ramps.h"
 #include "zenpando/beautify/apply/memory/colours/color_relations.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_things.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/gradient_hues.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/line_relations.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/line_strengths.h"
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
@@ -56,4 +57,5 @@ private:
     LabelsBeside m_labels;
     ColorRelations m_relations;
     LineRelations m_edges;
+    GradientHues m_gradients;
 };
