@@ -224,12 +224,12 @@ bool Inks::mayFill(const QColor& colour) const
     return isOfShapes(colour) || hasAreaOf(m_bare, colour) || isBareWhite(m_bare);
 }
 
-// Also navy and dark brown, say, of which a tint is hardly more than grey.
 bool isRed(const QColor& colour)
 {
     return colour.hsvSaturationF() > 0.5 && (colour.hsvHue() >= 335 || (colour.hsvHue() >= 0 && colour.hsvHue() < 12));
 }
 
+// Also navy and dark brown, say, of which a tint is hardly more than grey.
 bool isDull(const QColor& colour)
 {
     constexpr double lively = 0.3, dark = 10; // chroma, contrast to white

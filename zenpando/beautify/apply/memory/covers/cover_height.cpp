@@ -42,10 +42,5 @@ void CoverHeight::keep(_Slide& slide) const
     const double way = middle * slide.size().height() - place.center().y();
     if (way <= 0 || hasArtBelow(slide, place))
         return;
-    slide.presentation().transactionTool().change([&] {
-        const std::vector<QRectF> before = words.places();
-        for (Shape* text : words.texts())
-            text->setTop(text->top() + float(way));
-        return words.isClear(before) ? S_OK : E_FAIL;
-    });
+    slide.presentation().transactionTool().change([&] { return words.move(way); });
 }

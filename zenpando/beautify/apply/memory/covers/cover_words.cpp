@@ -89,6 +89,14 @@ QRectF CoverWords::place() const
     return place;
 }
 
+HRESULT CoverWords::move(double down) const
+{
+    const std::vector<QRectF> before = places();
+    for (Shape* text : m_texts)
+        text->setTop(text->top() + float(down));
+    return isClear(before) ? S_OK : E_FAIL;
+}
+
 HRESULT CoverWords::leaveArtBelow() const
 {
     constexpr double gap = 10;
@@ -104,11 +112,7 @@ HRESULT CoverWords::leaveArtBelow() const
             if (obstacle.intersects(one.adjusted(0, 0, 0, gap)))
                 up = std::max(up, one.bottom() + gap - obstacle.top());
     }
-    if (up <= 0)
-        return S_FALSE;
-    for (Shape* text : m_texts)
-        text->setTop(text->top() - float(up));
-    return isClear(words) ? S_OK : E_FAIL;
+    return up > 0 ? move(-up) : S_FALSE;
 }
 
 bool CoverWords::isClear(const std::vector<QRectF>& before) const

@@ -19,6 +19,8 @@ public:
     std::vector<QRectF> places() const; // of the words, as texts() has them
     QRectF place() const;               // of them all
 
+    // All together, inside the caller's step. Fails where that isn't clear.
+    HRESULT move(double down) const;
     // For a step that has changed texts: a sun that rises into the lowest lines sends all of them up, unless art stands
     // among them. It may fail.
     HRESULT leaveArtBelow() const;

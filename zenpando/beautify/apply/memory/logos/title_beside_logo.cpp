@@ -42,12 +42,7 @@ static void lowerCoverBelow(const QRectF& logo, _Slide& slide)
     const double way = logo.bottom() + gap - cover.place().top();
     if (!isCover || way <= 0 || logo.center().y() > cover.place().center().y())
         return;
-    slide.presentation().transactionTool().change([&] {
-        const std::vector<QRectF> before = cover.places();
-        for (Shape* text : cover.texts())
-            text->setTop(text->top() + float(way));
-        return cover.isClear(before) ? S_OK : E_FAIL;
-    });
+    slide.presentation().transactionTool().change([&] { return cover.move(way); });
 }
 
 void keepTitleOff(const QRectF& logo, _Slide& slide)
