@@ -136,6 +136,36 @@ bool beginsSoftly(const QImage& sample, const QPoint& at, QRgb ground)
                                    differ(own, sample.pixel(at.x(), std::max(0, at.y() - reach))));
 }
 
+// The page's ground as far as it shades off slowly from its middle, and letters that are read there still are.
+std::vector<bool> shadesOf(const QImage& sample, const QRect& area, const QColor& ground)
+{
+    constexpr int slowly = 5; // of 255, from one cell to the next
+    const QColor ink = contrast(ground, Qt::white) > contrast(ground, Qt::black) ? Qt::white : Qt::black;
+    const auto cell = [&](const QPoint& at) { return size_t(at.y()) * sample.width() + at.x(); };
+    const auto isNear = [](QRgb a, QRgb b) {
+        return std::max({std::abs(qRed(a) - qRed(b)), std::abs(qGreen(a) - qGreen(b)),
+                         std::abs(qBlue(a) - qBlue(b))}) <= slowly;
+    };
+    std::vector<bool> isShade(size_t(sample.width()) * sample.height());
+    std::vector<QPoint> found;
+    for (int y = area.top(); y <= area.bottom(); ++y)
+        for (int x = area.left(); x <= area.right(); ++x)
+            if (isNear(sample.pixel(x, y), ground.rgb())) {
+                isShade[cell({x, y})] = true;
+                found.emplace_back(x, y);
+            }
+    for (size_t i = 0; i < found.size(); ++i)
+        for (const QPoint& by : {QPoint(-1, 0), {1, 0}, {0, -1}, {0, 1}}) {
+            const QPoint at = found[i] + by;
+            if (area.contains(at) && !isShade[cell(at)] && isNear(sample.pixel(at), sample.pixel(found[i])) &&
+                contrast(sample.pixel(at), ink) >= visibleContrast) {
+                isShade[cell(at)] = true;
+                found.push_back(at);
+            }
+        }
+    return isShade;
+}
+
 Grid ornamentsOf(const QImage& sample, const QRect& area, bool seesSoftOnes = false)
 {
     std::vector<QRgb> middle;
@@ -151,7 +181,7 @@ Grid ornamentsOf(const QImage& sample, const QRect& area, bool seesSoftOnes = fa
                strongEdge;
     };
     Grid grid{sample.size(), std::vector<bool>(size_t(sample.width()) * sample.height(), true)};
-    std::vector<bool> isFaintCell(grid.isTaken.size());
+    std::vector<bool> isFaintCell = shadesOf(sample, area, ground);
     for (int y = area.top(); y <= area.bottom(); ++y)
         for (int x = area.left(); x <= area.right(); ++x) {
             const QRgb pixel = sample.pixel(x, y);
@@ -160,7 +190,7 @@ Grid ornamentsOf(const QImage& sample, const QRect& area, bool seesSoftOnes = fa
             const bool isFaint = contrast(pixel, ground) < 1.25 &&
                                  contrast(sample.pixel(std::max(0, x - 1), std::max(0, y - 1)), ground) < 1.25;
             const size_t cell = size_t(y) * sample.width() + x;
-            isFaintCell[cell] = contrast(pixel, ground) <= otherGround;
+            isFaintCell[cell] = isFaintCell[cell] || contrast(pixel, ground) <= otherGround;
             grid.isTaken[cell] = (isEdge && !isFaint) || !isFaintCell[cell] ||
                                  (seesSoftOnes && beginsSoftly(sample, {x, y}, ground.rgb()));
         }

@@ -117,3 +117,18 @@ TEST(OwnLook, theBodyEndsInLineWithAPanelBelowIt)
         file.shapeTree().remove_child(findShape(file.shapeTree(), 90));
     }
 }
+
+TEST(OwnLook, theBodyGoesOnWhereThePageShadesOffSlowly)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideContent content = readSlide(file);
+    PaintedSlide bare{QImage(content.size.toSize(), QImage::Format_RGB32), {}};
+    const auto roomOn = [&](const QBrush& ground) {
+        QPainter(&bare.picture).fillRect(bare.picture.rect(), ground);
+        return roomForBody(file, content, recognise(content), bare);
+    };
+    QLinearGradient shade(0, 0, bare.picture.width(), 0);
+    shade.setColorAt(0, "#061228");
+    shade.setColorAt(1, "#3C74D8");
+    EXPECT_EQ(roomOn(shade), roomOn(QColor("#061228")));
+}
