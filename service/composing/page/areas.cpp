@@ -46,10 +46,9 @@ double shareOfPaper(const QImage& page)
     return double(same) / (sample.width() * sample.height());
 }
 
-QColor darkPanelsOf(const QImage& page)
+QColor darkPanelsOf(const QImage& page, double least)
 {
     constexpr double leastTint = 0.08, dark = 5; // chroma, contrast to white
-    constexpr double leastOfPage = 0.015;
     const QImage sample = page.scaled(80, 60);
     const QColor paper = paperOf(page);
     QMap<QRgb, int> counts;
@@ -60,7 +59,7 @@ QColor darkPanelsOf(const QImage& page)
                                                           contrast(colour, Qt::white) > dark)
                 ++counts[colour.rgb()];
     const auto most = std::max_element(counts.begin(), counts.end());
-    const bool isPanel = most != counts.end() && *most > leastOfPage * sample.width() * sample.height();
+    const bool isPanel = most != counts.end() && *most > least * sample.width() * sample.height();
     return isPanel ? QColor(most.key()) : QColor();
 }
 

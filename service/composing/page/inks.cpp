@@ -407,6 +407,23 @@ QString Inks::headingInk(const QColor& headline, const QColor& ground, const QCo
     return {};
 }
 
+// Where a pink tint would come of an accent that is only seen in small things. Empty without dark bars of another hue.
+QString Inks::tintOfBars(const QColor& ground, const QColor& accent) const
+{
+    constexpr int lastPink = 20, firstPink = 335, otherHue = 40;
+    constexpr double narrowest = 0.01;             // of the page
+    constexpr double lively = 0.45, breath = 0.14; // brightness; share of it in the tint
+    const int hue = accent.hsvHue();
+    if (m_bare.isNull() || hue < 0 || (hue >= lastPink && hue < firstPink) || mayFill(accent))
+        return {};
+    const QColor bars = darkPanelsOf(m_bare, narrowest);
+    if (!bars.isValid() || hueDistance(bars, accent) < otherHue)
+        return {};
+    QColor tint = QColor::fromHsvF(bars.hsvHueF(), bars.hsvSaturationF(), std::max(lively, bars.valueF()));
+    tint.setAlphaF(breath);
+    return over(tint, ground).name();
+}
+
 QString Inks::toneOn(const QColor& ground, const QString& accent) const
 {
     constexpr double least = 1.25, same = 1.04; // contrast
@@ -427,7 +444,7 @@ QString Inks::toneOn(const QColor& ground, const QString& accent) const
     if (isLight && isRed(tint) && tint.valueF() < deep && needsBreath(tint, ground)) // others would be pink
         return accent + " @7";
     if (isLight && !turnsMuddy(tint, ground))
-        return needsBreath(tint, ground) || turnsBeige(tint, ground) ? dark + " @6" : QString();
+        return needsBreath(tint, ground) || turnsBeige(tint, ground) ? dark + " @6" : tintOfBars(ground, tint);
     if (isLight)
         return light + " @65";
     const auto darkened = [&](int share) { return dark + " @" + QString::number(share); };

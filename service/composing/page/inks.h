@@ -54,6 +54,7 @@ private:
     QStringList accentsLike(const QColor& ink) const;
     QColor toneOfPage(const QColor& ground) const;
     QColor clearShadeOfOrnaments(const QColor& ground) const;
+    QString tintOfBars(const QColor& ground, const QColor& accent) const;
 
     Theme m_theme;
     QSizeF m_slide;

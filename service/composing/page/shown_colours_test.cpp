@@ -123,3 +123,17 @@ TEST(ShownColours, letTheGroundShineThroughATint)
         file.shapeTree().remove_child(card);
     }
 }
+
+TEST(ShownColours, panelsAreNotPinkWhereOnlySmallThingsAreRed)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const QColor paper("#F7F2E8"), bar("#12332B");
+    QImage page(320, 180, QImage::Format_RGB32);
+    page.fill(paper);
+    const auto tone = [&] { return Inks(Theme(file), {960, 540}, page).toneOn(paper, "#D9532C"); };
+    EXPECT_EQ(tone(), QString());
+    QPainter(&page).fillRect(0, 0, 5, 180, bar);
+    const QColor panel(tone());
+    EXPECT_LT(panel.red(), panel.green()) << panel.name().toStdString();
+    EXPECT_LT(contrast(panel, paper), 1.3);
+}
