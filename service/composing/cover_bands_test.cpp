@@ -110,3 +110,17 @@ TEST(CoverBands, letTitlesBeginWhereThoseOfOtherSlidesDo)
         EXPECT_NEAR(boxOf(findShape(SlideFile::open(work.file)->shapeTree(), 10)).left(), left, 1) << title;
     }
 }
+
+TEST(CoverBands, areAsHighAsAnUprightLineBesideThem)
+{
+    const SlideFile file = plainCover("#204080");
+    const QRectF line(40, 180, 5, 140);
+    setFill(appendTextBox(file.root(file.layout()).child("p:cSld").child("p:spTree"), 101, "Line", line, {1}, " ")
+                .child("p:spPr"),
+            "#204080");
+    appendTextBox(file.shapeTree(), 10, "Title", {60, 215, 800, 70}, {36}, "Fields and tables");
+    const std::optional<Band> band = bandOf(file);
+    ASSERT_TRUE(band);
+    EXPECT_NEAR(band->box.top(), line.top(), 1);
+    EXPECT_NEAR(band->box.bottom(), line.bottom(), 1);
+}

@@ -74,6 +74,14 @@ QVector<QRectF> PageMarks::lines() const
     return lines;
 }
 
+QVector<QRectF> PageMarks::uprights() const
+{
+    QVector<QRectF> lines;
+    std::copy_if(m_panels.begin(), m_panels.end(), std::back_inserter(lines),
+                 [](const QRectF& panel) { return panel.width() <= thin && panel.height() > thin; });
+    return lines;
+}
+
 bool PageMarks::cut(const PaintedLines& words) const
 {
     const auto isCut = [&](const PaintedLine& line) {

@@ -19,6 +19,7 @@ public:
     bool leaveAir(const QRectF& former, const QRectF& now, double size, double by) const;
     bool beginAt(double left) const;                         // one of them does
     QVector<QRectF> lines() const;                           // across the page
+    QVector<QRectF> uprights() const;                        // lines, too
     bool cut(const PaintedLines& words) const;               // an upright one, such as between the columns of a layout
     bool frame(const QRectF& picture) const;                 // one of them does, such as a drawn border
     const QVector<QRectF>& texts() const { return m_texts; } // the frames of its own words

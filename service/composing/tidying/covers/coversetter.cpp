@@ -1,5 +1,6 @@
 #include "service/composing/tidying/covers/coversetter.h"
 
+#include "service/composing/tidying/page_marks.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/reading/texts/points.h"
@@ -55,11 +56,31 @@ bool CoverSetter::layBand()
     m_margin = best.margin;
     if (best.score <= 0 || isNearBar(best.box, clearOfBars, bold))
         return false;
-    // There may be more room than was needed.
     m_words = best.words;
+    if (!endWithUpright(best))
+        return false;
+    // There may be more room than was needed.
     if (setSizes(columnIn(best.box).width()) && heightOf(0, best.texts) + 32 * m_scale < best.box.height())
         best.words = m_words;
     return paint(best);
+}
+
+// A line of the page at the band's side is its edge, or would stick out above and below it.
+bool CoverSetter::endWithUpright(Band& band) const
+{
+    constexpr double near = 8, leastPadding = 10; // points
+    constexpr double lowest = 0.95;               // of the page's height
+    for (const QRectF& line : m_drawing.order.marks.uprights()) {
+        if (!grown(line, near * m_scale).intersects(band.box) || line.height() > highestBand * m_page.height())
+            continue;
+        const double words = heightOf(0, band.texts), names = heightOf(band.texts, m_words.size());
+        if (words + 2 * leastPadding * m_scale > line.height() ||
+            line.bottom() + belowBand * m_scale + names > lowest * m_page.height())
+            return false;
+        band.box.setTop(line.top());
+        band.box.setBottom(line.bottom());
+    }
+    return true;
 }
 
 CoverSetter::Band CoverSetter::bestBand()

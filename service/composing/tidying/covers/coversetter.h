@@ -89,6 +89,7 @@ private:
     bool fill(); // on an empty page the accent takes all of it
     bool layBand();
     Band bestBand();
+    bool endWithUpright(Band& band) const; // false where the words don't fit beside it
     void findBand(double width, int inBand, double least, Band& best);
     bool reachesEdges(const QRectF& band) const;
     bool leavesRoomForKept(const QRectF& band, const QRectF& names) const;
