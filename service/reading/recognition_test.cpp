@@ -18,6 +18,7 @@ TEST(Reading, findsThePointsOfAText)
          "Get the seeds{https://beans.example/seeds} | Sow"},
         {{"@ Find out which of all the beds belong to", "  Gardeners of the club", "@ Ask"},
          "Find out which of all the beds belong to Gardeners of the club | Ask"},
+        {{"@Yield per bed", "@= beans + peas", "@Water"}, "Yield per bed = beans + peas | Water"},
         {{"@annual leave", "@public holidays"}, "annual leave | public holidays"},
         {{"We need:", "@Soil", "@Water"}, "[We need:] Soil | Water"},
         {{"@Spring", "@>Dig", "@>Sow", "@Summer", "@>Water"}, "Spring{Dig/Sow} | Summer{Water}"},

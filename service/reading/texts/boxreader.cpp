@@ -102,6 +102,8 @@ bool BoxReader::goesOn(const Passage& before, const Passage& passage) const
         return true;
     if (isWithinBullet(line) && text.startsWith('*')) // or an arrow, masked
         return true;
+    if (text.startsWith('=') && !earlier.startsWith('=')) // the other side of an equation
+        return true;
     if (before.mark == Mark::None && passage.mark == Mark::None && isIndentedBelow(passage, before) &&
         isLongUnfinished(before.parts.last()) && !text.front().isDigit())
         return true;
