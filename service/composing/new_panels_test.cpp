@@ -233,3 +233,25 @@ TEST(NewPanels, areNotSpentOnSignsAlone)
         EXPECT_EQ(panelsOf(SlideFile::open(work.file).value()).size(), hasWords ? points.lines.size() : 1);
     }
 }
+
+TEST(NewPanels, holdNoNoteFarBelowTheLastPoint)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    pugi::xml_node text = readSlide(file).shapes[1].lines.first().paragraph.parent();
+    for (const char* words : {"", "", "All of it is told at the gate"}) {
+        pugi::xml_node paragraph = text.append_copy(text.child("a:p"));
+        pugi::xml_node look = paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
+        look.remove_children();
+        look.append_child("a:buNone");
+        if (*words == 0) {
+            while (paragraph.remove_child("a:r")) {
+            }
+            continue;
+        }
+        paragraph.child("a:r").child("a:t").text() = words;
+        set(lettersOf(paragraph.child("a:r")), "sz", 1200);
+    }
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_TRUE(panelsOf(SlideFile::open(work.file).value()).isEmpty());
+}

@@ -111,7 +111,8 @@ QVector<Section> sectionsOf(const SlideShape& text)
     QVector<int> lengths;
     for (int i = 0; i < words.size(); ++i) {
         const Paragraph& one = words[i];
-        const bool begins = one.level == level && (!hasLargeOnes || isLarge(one)) &&
+        const bool isNote = one.followsBlank && !one.isMarked;
+        const bool begins = one.level == level && (!hasLargeOnes || isLarge(one) || isNote) &&
                             (hasHeadings   ? !one.isMarked && (words[std::max(0, i - 1)].isMarked || one.followsBlank)
                              : hasBoldOnes ? one.isBold
                              : hasMarks    ? one.isMarked || one.followsBlank || isOutdented(i)
