@@ -255,3 +255,25 @@ TEST(NewPanels, holdNoNoteFarBelowTheLastPoint)
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     EXPECT_TRUE(panelsOf(SlideFile::open(work.file).value()).isEmpty());
 }
+
+TEST(NewPanels, leaveTheLineAboveThemItsTab)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape points = readSlide(file).shapes[1];
+    for (const SlideLine& line : points.lines.mid(1)) {
+        pugi::xml_node paragraph = line.paragraph;
+        set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "lvl", 1);
+    }
+    const QColor blue("#004586");
+    const QRectF frame(60, 130, 840, 40); // which its lines run out of
+    setBox(points.node, frame);
+    pugi::xml_node tab = appendTextBox(file.shapeTree(), list, "Tab", grown(frame, 4), {}, "");
+    setFill(tab.child("p:spPr"), blue.name());
+    file.shapeTree().insert_move_before(tab, points.node);
+    const Work work = setInRows(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    for (const SlideShape& shape : readSlide(result).shapes)
+        if (shape.text() == points.lines.first().text)
+            EXPECT_EQ(Theme(result).fillOf(shape.node), blue);
+}

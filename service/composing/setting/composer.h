@@ -43,6 +43,8 @@ private:
     QString headingInkOn(const QColor& ground, const PlannedText& text) const;
     QString bodyInk(const PlannedText& text) const;
     double keepLookOfNote(PlannedText& text) const;
+    int tabBelow(const TextPart& lead) const;
+    void keepTab(pugi::xml_node shape, PlannedText& text);
     static void giveRoom(pugi::xml_node text, double more);
     void writeTexts();
     static bool isCounted(const QString& text, int item);

@@ -105,6 +105,41 @@ double Composer::keepLookOfNote(PlannedText& text) const
     return std::min(readableContrast, contrast(line.ink, m_inks.groundOf(text.place.box)));
 }
 
+// A form behind the words above a list, which no others stand on, goes along with them. -1 without one.
+int Composer::tabBelow(const TextPart& lead) const
+{
+    constexpr double highest = 2.5; // of the letters' size
+    const SlideShape& source = m_content.shapes[lead.shape];
+    const double size = lineOf(m_content, lead).size;
+    const QRectF line(source.seen().topLeft(), QSizeF(size, size));
+    const auto isTab = [&](int shape) {
+        const SlideShape& one = m_content.shapes[shape];
+        return one.isPainted && !one.hasText() && one.kind == SlideShape::Kind::Text && one.group < 0 &&
+               one.box.height() < highest * size && one.box.contains(line.center()) &&
+               m_former.fillOf(one.node).isValid();
+    };
+    const auto tab = std::find_if(m_reading.spent.begin(), m_reading.spent.end(), isTab);
+    return tab == m_reading.spent.end() || source.lines.size() < 2 ? -1 : *tab;
+}
+
+void Composer::keepTab(pugi::xml_node shape, PlannedText& text)
+{
+    constexpr double beside = 0.4; // of the letters' size
+    const TextPart& lead = text.paragraphs.first().parts.first();
+    const int tab = m_isOwn && text.place.role == "lead" && text.paragraphs.size() == 1 ? tabBelow(lead) : -1;
+    if (tab < 0)
+        return;
+    const double larger = std::max(1.0, text.size / lineOf(m_content, lead).size);
+    QRectF& box = text.place.box;
+    box.setWidth(std::min(box.width(), larger * m_content.shapes[tab].box.width()));
+    setBox(shape, box);
+    setFill(shape.child("p:spPr"), m_former.fillOf(m_content.shapes[tab].node).name());
+    pugi::xml_node frame = textBodyOf(shape).child("a:bodyPr");
+    set(frame, "lIns", emu(beside * text.size));
+    set(frame, "anchor", "ctr");
+    m_inks.cover(shape);
+}
+
 // Else its letters become smaller by themselves.
 void Composer::giveRoom(pugi::xml_node text, double more)
 {
@@ -123,6 +158,7 @@ void Composer::writeTexts()
         const pugi::xml_node shape = m_copies.contains(place.shape) ? m_copies[place.shape] : newShapeFor(place);
         if (m_isOwn && place.ink.startsWith("accent1"))
             text.place.ink = inkOf(descendants(shape, "a:rPr").front());
+        keepTab(shape, text);
         const PlannedParagraph& first = text.paragraphs.first();
         const bool saysMore =
             text.paragraphs.size() > 1 || (first.boldParts > 0 && first.boldParts < first.parts.size());
