@@ -14,6 +14,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+#include "host/drawing/elements.h"
 
 #include <algorithm>
 #include <cmath>
@@ -41,17 +42,21 @@ drawing::Color shadeOn(const std::vector<QRgb>& ground, const drawing::Color& ow
 {
     constexpr double step = 0.1, furthest = 0.8;
     constexpr float visible = 2;
+    constexpr int calm = 128; // of 255
     const auto contrastOf = [&](const drawing::Color& color) {
         return contrastOnGround(ground, color.toRgb() | 0xFF000000);
     };
     if (ground.empty() || contrastOf(own) >= wanted)
         return own;
     const double away = isDarkColor(QColor(ground[ground.size() / 2])) ? 1 : -1;
+    const int vivid = std::max(calm, chromaOf(own.toRgb()));
     for (const double direction : {away, -away}) {
         drawing::Color clearest = own;
         for (double brightness = step; brightness <= furthest; brightness += step) {
             drawing::Color shade = own;
             shade.setBrightness(direction * brightness);
+            if (const int chroma = chromaOf(shade.toRgb()); chroma > vivid) // a dark purple would turn neon
+                shade.addTransform(drawing::ColorTransform::SaturationModulate, drawing::whole / chroma * vivid);
             if (!colored::keepsHue(shade.toRgb(), own.toRgb()))
                 break;
             if (contrastOf(shade) >= wanted)

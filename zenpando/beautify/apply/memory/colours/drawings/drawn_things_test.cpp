@@ -1,4 +1,5 @@
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_parts_test.h"
+#include "zenpando/document/base/color_contrast.h"
 
 TEST(DrawnThings, aCrossingKeepsItsColoursAndABarOrAPlanOfNamesDoesnt)
 {
@@ -77,20 +78,25 @@ TEST(DrawnThings, aWhiteSheetWithAnEdgeStaysWhiteOnAWhitePage)
     EXPECT_EQ(shapes[0]->fill(), Fill::solid(Color::fromRgb(white)));
 }
 
-TEST(DrawnThings, whatWouldSinkIntoADarkPageBecomesALighterShadeOfItself)
+TEST(DrawnThings, whatWouldSinkIntoADarkPageBecomesALighterShadeOfItselfAndNoNeon)
 {
+    constexpr QRgb purple = 0xFF600060;
+    constexpr int neon = 132; // of 255, between the channels
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide();
-    const std::vector<Shape*> shapes = draw(made, {{{100, 100, 60, 60}, navy, "ellipse"},
-                                                   {{110, 165, 40, 120}, navy},
-                                                   {{100, 290, 200, 20}, red},
-                                                   {{240, 200, 20, 85}, red}});
-    darken(made, shapes);
-    const QRgb now = shapes[0]->fill().color().toRgb();
-    EXPECT_GE(drawing::contrast(now, 0xFF0F1830), 2);
-    EXPECT_NEAR(QColor(now).hslHue(), QColor(navy).hslHue(), 10);
-    EXPECT_EQ(shapes[2]->fill(), Fill::solid(Color::fromRgb(red)));
+    for (const QRgb dark : {navy, purple}) {
+        Deck made = deck().slide();
+        const std::vector<Shape*> shapes = draw(made, {{{100, 100, 60, 60}, dark, "ellipse"},
+                                                       {{110, 165, 40, 120}, dark},
+                                                       {{100, 290, 200, 20}, red},
+                                                       {{240, 200, 20, 85}, red}});
+        darken(made, shapes);
+        const QRgb now = shapes[0]->fill().color().toRgb();
+        EXPECT_GE(drawing::contrast(now, 0xFF0F1830), 2);
+        EXPECT_NEAR(QColor(now).hslHue(), QColor(dark).hslHue(), 10);
+        EXPECT_LT(BEAUTIFYDOCUMENT::chromaOf(now), neon);
+        EXPECT_EQ(shapes[2]->fill(), Fill::solid(Color::fromRgb(red)));
+    }
 }
 
 TEST(DrawnThings, aDarkRoofAroundItsCeilingIsSeenOnADarkPage)
