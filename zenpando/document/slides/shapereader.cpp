@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/document/slides/colours/quiet_colors.h"
 
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"

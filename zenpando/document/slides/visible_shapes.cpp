@@ -6,17 +6,16 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/document/slides/colours/showing_colors.h"
+#include "zenpando/document/slides/colours/visible_lines.h"
 
-#include "host/document/cellborders.h"
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
-#include "host/document/smartart.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
 #include "host/drawing/elements.h"
-#include "host/drawing/tablestyle.h"
 #include "host/text/textbody.h"
 #include "host/text/textframe.h"
 
@@ -453,92 +452,6 @@ void keepMarks(Shape& shape, const Look& before, const Ground& ground, const Sha
             shape.drawing().textBody()->apply(look, mark.paragraph.start, mark.paragraph.length);
 }
 
-// The lines between cells that show what lies behind the table.
-template<class Visit>
-void forEachRule(const Table& table, Visit visit)
-{
-    using objtable::CellEdge;
-    const objtable::TableStyle style(table);
-    const drawing::IThemeAgent& theme = table.shape().page().themeAgent();
-    for (int row = 1; row <= table.rowCount(); ++row)
-        for (int column = 1; column <= table.columnCount(); ++column) {
-            const CellBlock area = table.mergeArea(row, column);
-            const Shape* cell = table.cell(row, column);
-            if (!cell || area.firstRow != row - 1 || area.firstColumn != column - 1 ||
-                (cell->drawing().hasFillProp() ? bool(cell->drawing().ownFill())
-                                               : style.fill(row, column, theme) || style.background(theme)))
-                continue;
-            for (const auto& [side, edge] : {std::pair(CellBorder::Top, CellEdge::Top),
-                                             {CellBorder::Left, CellEdge::Left},
-                                             {CellBorder::Bottom, CellEdge::Bottom},
-                                             {CellBorder::Right, CellEdge::Right}}) {
-                const std::optional<drawing::Outline> own = ownBorder(*cell, side);
-                const std::optional<drawing::Outline> line = own ? own : style.border(area, edge, theme);
-                if (line && line->isVisible())
-                    visit(ShapeContrasts::Rule{row, column, side}, *line);
-            }
-        }
-}
-
-ShapeContrasts::Rules contrastsOfRules(const Table& table, const Ground& ground, const ShapeReader& reader)
-{
-    ShapeContrasts::Rules contrasts;
-    forEachRule(table, [&](const ShapeContrasts::Rule& rule, const drawing::Outline& line) {
-        contrasts[rule] = contrastOf(*line.fill(), ground, reader.theme());
-    });
-    return contrasts;
-}
-
-// Faint ones guide the eye, too: they may get fainter, but not vanish.
-HRESULT keepRules(Table& table, const ShapeContrasts::Rules& before, const Ground& ground, const ShapeReader& reader)
-{
-    constexpr float faint = 1.1f;
-    std::map<ShapeContrasts::Rule, drawing::Outline> changed;
-    forEachRule(table, [&](const ShapeContrasts::Rule& rule, drawing::Outline line) {
-        const auto known = before.find(rule);
-        const float former = known == before.end() ? 0 : known->second;
-        const float least = former >= seen ? seen : former >= faint ? unseen : 0;
-        if (contrastOf(*line.fill(), ground, reader.theme()) >= least)
-            return;
-        if (const auto color = colorThatShows(false, ground, reader, former, std::min(former, seen))) {
-            line.setFill(recolored(*line.fill(), *color));
-            changed.emplace(rule, line);
-        }
-    });
-    if (changed.empty())
-        return S_OK;
-    return table.editCells([&] {
-        for (const auto& [rule, line] : changed)
-            if (const HRESULT code = setOwnBorder(*table.cell(rule.row, rule.column), rule.side, line); failed(code))
-                return code;
-        return S_OK;
-    });
-}
-
-// The lines between the boxes of a smart art.
-float faintestLine(Shape& art, const ShapeReader& reader)
-{
-    float least = 0;
-    recolorSmartArtLines(art, [&](const QRectF& place, const Fill& fill) {
-        const float contrast = contrastOf(fill, reader.groundAt(place), reader.theme());
-        least = least == 0 ? contrast : std::min(least, contrast);
-        return std::optional<Color>();
-    });
-    return least;
-}
-
-void keepLines(Shape& art, float former, const ShapeReader& reader)
-{
-    if (former < seen || faintestLine(art, reader) >= seen)
-        return;
-    recolorSmartArtLines(art, [&](const QRectF& place, const Fill& fill) {
-        const Ground ground = reader.groundAt(place);
-        return ground.empty() || contrastOf(fill, ground, reader.theme()) >= seen
-                   ? std::nullopt
-                   : colorThatShows(false, ground, reader, former, seen);
-    });
-}
-
 template<class Visit>
 void forEachFromBack(SlideBase& slide, ShapeReader& reader, Visit visit)
 {
@@ -558,73 +471,6 @@ void forEachFromBack(SlideBase& slide, ShapeReader& reader, Visit visit)
 float contrastOnGround(const std::vector<QRgb>& ground, QRgb color)
 {
     return contrastOn(ground, color);
-}
-
-bool isLargeArea(const Shape& shape)
-{
-    constexpr double smallest = 0.06; // of the page
-    return shareOfPage(shape) >= smallest;
-}
-
-std::optional<Color> quietColor(const Color& color, QRgb former, const Color::InterpretingDelegation& theme, int louder)
-{
-    constexpr int quiet = 48; // between the channels
-    constexpr double darker = 0.05, greyer = 0.85, darkest = -0.7;
-    constexpr int mostSteps = 30;
-    constexpr float enoughForLetters = 5; // which are often not quite white
-    const auto toWhite = [](QRgb rgb) { return drawing::contrast(rgb | 0xFF000000, 0xFFFFFFFF); };
-    const QRgb present = color.toRgb(theme);
-    const bool isLoud = chromaOf(former) < quiet && chromaOf(present) > chromaOf(former) + louder + louder / 2;
-    const bool boreWhite = toWhite(former) >= drawing::visibleContrast;
-    if (!isColored(present) || (!isLoud && (!boreWhite || toWhite(present) >= drawing::visibleContrast)))
-        return {};
-    constexpr float darkTone = 0.1f; // of luminance
-    const auto isDark = [](QRgb rgb) { return drawing::relativeLuminance(rgb) < darkTone; };
-    if (const Color dark(Color::Dark2);
-        isLoud && isDark(former) && isDark(dark.toRgb(theme)) && !isDark(Color(Color::Background1).toRgb(theme))) {
-        Color plain = dark; // a dull accent would be mud
-        plain.setTransparency(color.transparency());
-        return plain;
-    }
-    Color result = color;
-    double saturation = 1, brightness = color.brightness();
-    for (int step = 0; step < mostSteps; ++step) {
-        const QRgb now = result.toRgb(theme);
-        if (isLoud && chromaOf(now) > chromaOf(former) + louder) {
-            saturation *= greyer;
-            result.setTransform(drawing::ColorTransform::SaturationModulate, int(drawing::whole * saturation));
-        } else if (boreWhite && toWhite(now) < enoughForLetters && brightness > darkest) {
-            brightness -= darker;
-            result.setBrightness(brightness);
-        } else {
-            break;
-        }
-    }
-    return result;
-}
-
-// That of a slide or layout may be a shade of the theme's, which has another chroma in the next one.
-static HRESULT keepGroundQuiet(SlideBase& slide, const std::optional<QRgb>& former)
-{
-    constexpr int hardlyLouder = 16;
-    Shape* page = slide.kind() == PageKind::Master || slide.followMasterBackground() == TriTrue
-                      ? nullptr
-                      : slide.background().item(1);
-    if (!page || !former || page->fill().kind() != FillType::Solid)
-        return S_OK;
-    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    const auto bearsWhite = [](QRgb rgb) {
-        return drawing::contrast(rgb | 0xFF000000, 0xFFFFFFFF) >= drawing::visibleContrast;
-    };
-    const Color present = page->fill().color();
-    const std::optional<Color> quiet = bearsWhite(*former) == bearsWhite(present.toRgb(theme))
-                                           ? quietColor(present, *former, theme, hardlyLouder)
-                                           : std::nullopt;
-    if (!quiet)
-        return S_OK;
-    const OwnColors own(*page);
-    const HRESULT code = page->setFill(Fill::solid(*quiet));
-    return failed(code) ? code : own.note();
 }
 
 ShapeContrasts::ShapeContrasts(SlideBase& slide)

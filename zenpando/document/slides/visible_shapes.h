@@ -83,12 +83,6 @@ private:
 // part of it. To be asked before keepTextsReadable; stands inside the caller's step.
 HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before);
 
-// A large area that was quiet doesn't become glaring in another colour, and one that bore white letters goes on bearing
-// them. Nothing where that is so already. It may be so much more colourful, between the channels.
-std::optional<drawing::Color> quietColor(const drawing::Color& color, QRgb former,
-                                         const drawing::Color::InterpretingDelegation& theme, int louder = 48);
-bool isLargeArea(const Shape& shape); // for which this matters
-
 // How far a colour stands out from most of a ground: as a contrast, but equally light colours are told apart, too.
 float contrastOnGround(const std::vector<QRgb>& ground, QRgb color);
 

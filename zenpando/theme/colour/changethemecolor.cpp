@@ -1,7 +1,7 @@
 #include "zenpando/theme/colour/changethemecolor.h"
 
 #include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/slides/visible_shapes.h"
+#include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/theme/colour/engine/unit_colors.h"
 #include "zenpando/theme/colour/engine/updatethemecolor.h"
 

@@ -3,6 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/document/slides/visible_shapes.h"
 
 #include "host/document/shape.h"

@@ -10,8 +10,8 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
-#include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include <QSet>

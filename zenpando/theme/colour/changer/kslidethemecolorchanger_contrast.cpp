@@ -2,7 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/unit_types.h"
-#include "zenpando/document/slides/visible_shapes.h"
+#include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/theme/colour/color_values.h"
 
 using namespace BEAUTIFYDOCUMENT;

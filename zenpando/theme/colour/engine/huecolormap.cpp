@@ -1,8 +1,8 @@
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
-#include "zenpando/document/slides/visible_shapes.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>

@@ -7,7 +7,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/colours/own_colors.h"
-#include "zenpando/document/slides/visible_shapes.h"
+#include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/theme/colour/engine/updatethemecolor.h"
 
 #include "host/document/shape.h"

@@ -6,9 +6,9 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
-#include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 

@@ -6,8 +6,8 @@
 #include "zenpando/document/base/heaps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
-#include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 
 #include "host/document/shape.h"

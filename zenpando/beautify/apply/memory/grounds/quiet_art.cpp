@@ -4,6 +4,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/shape.h"
