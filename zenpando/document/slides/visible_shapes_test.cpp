@@ -379,10 +379,12 @@ TEST(VisibleShapes, paleCardsStayPaleUnderDarkWords)
     EXPECT_GE(drawing::contrast(card.fill().color().toRgb(made.on(1).themeAgent().interpreter()), 0xFF000000), 6.5);
 }
 
-// On a teal that is neither, whatever the colour that a change has given the words meanwhile.
+// On a blue that is neither, whatever the colour that a change has given the words meanwhile.
 TEST(VisibleShapes, cardsGrowDarkForSmallLightWordsAndLightForDarkOnes)
 {
-    constexpr QRgb wine = 0xFF7A1F2B, orange = 0xFFF4A71D, teal = 0xFF2A9D9B, white = 0xFFFFFFFF, black = 0xFF000000;
+    constexpr QRgb wine = 0xFF7A1F2B, orange = 0xFFF4A71D, white = 0xFFFFFFFF, black = 0xFF000000;
+    Color blue = accent(1);
+    blue.setBrightness(0.15);
     for (const auto& [former, words] : {std::pair(wine, white), {orange, black}}) {
         Deck made = deck().slide();
         Shape& card = made.shape().at(20, 20, 200, 60).text("Plan").fill(Color::fromRgb(former)).lastShape();
@@ -390,10 +392,11 @@ TEST(VisibleShapes, cardsGrowDarkForSmallLightWordsAndLightForDarkOnes)
         letters.setSize(14);
         letters.setColor(Color::fromRgb(words));
         const ShapeContrasts before(made.on(1));
-        card.setFill(Fill::solid(Color::fromRgb(teal)));
+        card.setFill(Fill::solid(blue));
         letters.setColor(Color::fromRgb(white));
         ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
-        EXPECT_GE(drawing::contrast(card.fill().color().toRgb(), words), words == white ? 4.5 : 7);
+        const QRgb now = card.fill().color().toRgb(made.on(1).themeAgent().interpreter());
+        EXPECT_GE(drawing::contrast(now, words), words == white ? 4.5 : 7);
     }
 }
 
