@@ -312,20 +312,23 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
 {
     removeNeedlessSidePanel(slide);
     removeNeedlessCopies(slide);
-    restoreWords(slide, false);
+    const QHash<QByteArray, Names> allNames = restoreWords(slide, false);
     for (const Logo& logo : m_logos) {
         const drawing::PictureAtomPtr& atom = logo.picture.blip().blipAtom();
         if (!atom || isShownOn(slide, logo.source) || isShownOn(slide, atom->digest()))
             continue;
+        const Names names = allNames.value(logo.source);
+        const QRectF former = logo.frame.translated(names.way);
         slide.presentation().transactionTool().change([&] { // without a place for it the ornaments stay
-            removeOrnamentsAt(logo.frame, slide);
+            removeOrnamentsAt(former, slide);
             if (logo.words.isEmpty())
-                keepTitleOff(logo.frame, slide);
-            footers.keepOff(logo.frame, slide);
+                keepTitleOff(former, slide);
+            footers.keepOff(former, slide);
             const bool isWide = isAcross(logo.frame, slide.size());
             if (isWide)
                 removeStripesIn(logo.frame, slide);
-            std::vector<QRectF> taken = takenPlaces(slide, logo.words, logo.tables, isWide || logo.fillsCorner);
+            std::vector<QRectF> taken =
+                takenPlaces(slide, logo.words + names.words, logo.tables, isWide || logo.fillsCorner);
             if (isWide || logo.isCut)
                 std::erase_if(taken, [&](const QRectF& one) { return isStripeAtEdge(one, slide.size()); });
             const std::optional<QRectF> place =
@@ -333,7 +336,8 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
                     ? std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(logo.frame); })
                           ? std::optional(logo.frame)
                           : std::nullopt
-                    : freePlaceOffDiscs(logo.frame, slide, taken);
+                : names.words.isEmpty() ? freePlaceOffDiscs(former, slide, taken)
+                                        : freePlace(former, slide.size(), taken);
             Shape* copy = place
                               ? slide.shapes().addPicture(atom, placeAboveWords(*place, logo.wordsBelow, slide, taken))
                               : nullptr;

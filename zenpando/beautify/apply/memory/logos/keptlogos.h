@@ -73,7 +73,12 @@ private:
     };
     BEAUTIFYDOCUMENT::DrawingShapes findDrawnLogos(_Slide& slide); // and the shapes that they consist of
     void findWords(_Slide& slide);
-    void restoreWords(_Slide& slide, bool ofLostLogos) const;
+    struct Names { // in one line with a logo
+        QSet<QString> words;
+        QPointF way; // that they have gone
+    };
+    QHash<QByteArray, Names> restoreWords(_Slide& slide, bool ofLostLogos) const; // by logo
+    std::vector<const Logo*> logosInLineWith(const std::vector<const Words*>& block, _Slide& slide) const;
     void restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& slide) const;
     static Shape* write(const Words& words, const QRectF& place, _Slide& slide);
     void removeOrnamentsAt(const QRectF& logo, _Slide& slide) const;

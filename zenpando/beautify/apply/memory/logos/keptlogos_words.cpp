@@ -27,6 +27,8 @@ using namespace seen_pages;
 namespace
 {
 
+constexpr double near = 15; // points
+
 // Words of a shape that has been turned by a right angle.
 QRectF turnedWith(const Shape& shape, const QRectF& words)
 {
@@ -175,10 +177,29 @@ Shape* KeptLogos::write(const Words& words, const QRectF& place, _Slide& slide)
     return copy;
 }
 
-// Lines that stand together move together.
-void KeptLogos::restoreWords(_Slide& slide, bool ofLostLogos) const
+// A name and the logo beside it are one sign.
+std::vector<const KeptLogos::Logo*> KeptLogos::logosInLineWith(const std::vector<const Words*>& block,
+                                                               _Slide& slide) const
 {
-    constexpr double near = 15; // points
+    std::vector<const Logo*> logos;
+    for (const Logo& logo : m_logos) {
+        const QRectF line = logo.frame.adjusted(-near, 0, near, 0);
+        const auto isInLine = [&](const Words* words) {
+            return words->logo.isEmpty() && words->rotation == 0 && words->place.intersects(line) &&
+                   line.top() < words->place.center().y() && words->place.center().y() < line.bottom();
+        };
+        if (!logo.isCut && !isAcross(logo.frame, slide.size()) && std::ranges::any_of(block, isInLine) &&
+            !isShownOn(slide, logo.source))
+            logos.push_back(&logo);
+    }
+    return logos;
+}
+
+// Lines that stand together move together.
+QHash<QByteArray, KeptLogos::Names> KeptLogos::restoreWords(_Slide& slide, bool ofLostLogos) const
+{
+    constexpr double furthest = 36; // points; a name alone may find a place nearer to where it was
+    QHash<QByteArray, Names> names;
     std::vector<const Words*> lost;
     for (const Words& words : m_words)
         if (const bool hasLostLogo = !words.logo.isEmpty() && !isShownOn(slide, words.logo);
@@ -205,10 +226,32 @@ void KeptLogos::restoreWords(_Slide& slide, bool ofLostLogos) const
         for (const Logo& logo : m_logos) // which come next, at the other end of the page
             if (!isAcross(logo.frame, slide.size()) && isUpper(logo.frame) != isUpper(around))
                 taken.push_back(logo.frame);
-        const bool isCrossed =
-            std::ranges::any_of(largeDiscs(slide), [&](const Disc& disc) { return isAcrossEdge(around, disc); });
-        const std::optional<QRectF> whole =
-            isCrossed ? freePlaceOffDiscs(around, slide, taken, 1) : freePlace(around, slide.size(), taken, 1);
+        const auto placeFor = [&](const QRectF& one) {
+            const bool isCrossed =
+                std::ranges::any_of(largeDiscs(slide), [&](const Disc& disc) { return isAcrossEdge(one, disc); });
+            return isCrossed ? freePlaceOffDiscs(one, slide, taken, 1) : freePlace(one, slide.size(), taken, 1);
+        };
+        std::optional<QRectF> whole;
+        if (const std::vector<const Logo*> logos =
+                ofLostLogos ? std::vector<const Logo*>() : logosInLineWith(block, slide);
+            !logos.empty()) {
+            QRectF sign = around;
+            for (const Logo* logo : logos)
+                sign |= logo->frame;
+            const std::optional<QRectF> place = placeFor(sign);
+            const QPointF way = place ? place->topLeft() - sign.topLeft() : QPointF();
+            if (place && std::max(std::abs(way.x()), std::abs(way.y())) <= furthest) {
+                whole = place;
+                around = sign;
+                Names moved{{}, way};
+                for (const Words* words : block)
+                    moved.words.insert(words->text);
+                for (const Logo* logo : logos)
+                    names.insert(logo->source, moved);
+            }
+        }
+        if (!whole)
+            whole = placeFor(around);
         if (whole && whole->left() == around.left() && whole->top() != around.top()) {
             std::vector<QRectF> lines;
             std::ranges::transform(block, std::back_inserter(lines), &Words::place);
@@ -219,6 +262,7 @@ void KeptLogos::restoreWords(_Slide& slide, bool ofLostLogos) const
                                                           : freePlace(words->place, slide.size(), taken, 1))
                 write(*words, *place, slide);
     }
+    return names;
 }
 
 void KeptLogos::restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& slide) const
