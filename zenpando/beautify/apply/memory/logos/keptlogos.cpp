@@ -25,9 +25,11 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "host/text/textlayout.h"
 
 #include <QCache>
+#include <QPainter>
 
 #include <algorithm>
 #include <optional>
@@ -208,6 +210,36 @@ QRectF placeAboveWords(const QRectF& place, const QString& words, _Slide& slide,
     return above.left() >= room.left() && above.right() <= room.right() && isFree(above, taken) ? above : place;
 }
 
+// On which all else of it is drawn. It stood out, but a white page would swallow it.
+bool hasLightBoard(const DrawnLogo& logo, QRgb ground)
+{
+    const Shape& board = logo.parts.front()->api();
+    const drawing::Fill fill = board.fill();
+    if (logo.parts.size() == 1 || fill.kind() != drawing::FillType::Solid ||
+        !std::ranges::all_of(logo.parts, [&](const auto* part) { return board.frame().contains(part->api().frame()); }))
+        return false;
+    const QRgb color = fill.color().toRgb(board.page().themeAgent().interpreter());
+    return drawing::contrast(color, 0xFFFFFFFF) < drawing::visibleContrast &&
+           drawing::contrast(color, ground) >= drawing::visibleContrast;
+}
+
+// Goes again wherever the logo is whole without it, as any ground into which one had melted.
+PaintedLogo withGroundAround(const PaintedLogo& logo, QRgb ground, const QSizeF& page)
+{
+    constexpr double share = 0.12; // of the lower side
+    const QRectF& frame = logo.frame;
+    const double air =
+        std::max(0.0, std::min({share * std::min(frame.width(), frame.height()), frame.left(), frame.top(),
+                                page.width() - frame.right(), page.height() - frame.bottom()}));
+    const double pixels = logo.picture.width() / frame.width();
+    const int rim = std::max(1, qRound(air * pixels));
+    QImage whole(logo.picture.size() + QSize(2 * rim, 2 * rim), QImage::Format_ARGB32);
+    whole.fill(ground);
+    QPainter(&whole).drawImage(rim, rim, logo.picture);
+    const double around = rim / pixels;
+    return {whole, frame.adjusted(-around, -around, around, around)};
+}
+
 } // namespace
 
 KeptLogos::KeptLogos(_Slide& slide)
@@ -276,11 +308,16 @@ DrawingShapes KeptLogos::findDrawnLogos(_Slide& slide)
                 continue;
             parts.insert(parts.end(), drawn.parts.begin(), drawn.parts.end());
             const bool isKnown = std::ranges::find(m_logos, drawn.name, &Logo::source) != m_logos.end();
-            const PaintedLogo painted = isKnown ? PaintedLogo() : paintLogo(drawn, slide);
+            PaintedLogo painted = isKnown ? PaintedLogo() : paintLogo(drawn, slide);
             if (painted.picture.isNull())
                 continue;
             const QRgb ground = behind.colorAround(painted.frame.adjusted(-rim, -rim, rim, rim));
-            const drawing::PictureAtomPtr picture = theme_color::pictureWithoutColorAround(painted.picture, ground);
+            const bool keepsGround = hasLightBoard(drawn, ground);
+            if (keepsGround)
+                painted = withGroundAround(painted, ground, slide.size());
+            const drawing::PictureAtomPtr picture =
+                keepsGround ? drawing::PictureAtom::fromImage(painted.picture)
+                            : theme_color::pictureWithoutColorAround(painted.picture, ground);
             m_logos.push_back({drawn.name,
                                drawing::Fill::picture(picture),
                                {},

@@ -1,6 +1,10 @@
 #include "zenpando/beautify/apply/memory/other_layout_test.h"
+#include "zenpando/document/base/tag_keys.h"
 
+#include "host/document/fillformat.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+#include "host/drawing/slidepainter.h"
 #include "host/testing/testruntime.h"
 
 #include <gtest/gtest.h>
@@ -23,4 +27,29 @@ TEST(KeptLogos, aNameAndTheLogoBesideItMakeRoomForAStripeTogether)
     EXPECT_LT(logoNow.bottom(), 530);
     EXPECT_NEAR(logoNow.top() - nameNow.top(), logo.top() - name.top(), 0.1);
     EXPECT_NEAR(logoNow.left() - nameNow.left(), logo.left() - name.left(), 0.1);
+}
+
+TEST(KeptLogos, aWhiteFaceOnABarIsSeenOnAWhitePageAsWell)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout();
+    slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+    const std::pair<QRectF, QRgb> parts[] = {{{0, 0, 960, 80}, 0xFF1D4ED8},
+                                             {{880, 16, 52, 48}, 0xFFFFFFFF},
+                                             {{892, 28, 9, 12}, 0xFFFF8A00},
+                                             {{911, 28, 9, 12}, 0xFFFF8A00}};
+    for (const auto& [frame, color] : parts) {
+        Shape* part =
+            slide.layout()->shapes().addShape("rect", frame.left(), frame.top(), frame.width(), frame.height());
+        part->setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
+        part->lineFormat().setVisible(false);
+    }
+
+    ASSERT_EQ(moveTo(other, slide), S_OK);
+
+    const QImage seen = drawing::paintSlide(slide, slide.size().toSize());
+    EXPECT_EQ(seen.pixel(885, 40), 0xFFFFFFFF);
+    EXPECT_EQ(seen.pixel(800, 40), 0xFFFFFFFF) << "the bar has gone";
+    EXPECT_GE(drawing::contrast(seen.pixel(878, 40), 0xFFFFFFFF), drawing::visibleContrast);
 }
