@@ -166,20 +166,34 @@ TEST_F(Composing, aLineAtTheOtherEndOfTheHeadStaysInAllLooks)
         EXPECT_TRUE(wordsOf(composed(file, design)).contains("Garden")) << design->look.toStdString();
 }
 
+static auto marksIn(const SlideFile& slide)
+{
+    const QVector<SlideShape> shapes = readSlide(slide).shapes;
+    return std::count_if(shapes.begin(), shapes.end(), [](auto& shape) {
+        return QString(identityOf(shape.node).attribute("name").value()).startsWith("Mark");
+    });
+}
+
 TEST_F(Composing, anItemWithItsOwnNumberGetsNoDot)
 {
     const SlideFile file = sampleSlide(ShortPoints);
     const Design* bands = offerFor(file, "Harbour", "bands");
-    const auto dots = [&] {
-        const QVector<SlideShape> shapes = readSlide(composed(file, bands)).shapes;
-        return std::count_if(shapes.begin(), shapes.end(), [](auto& shape) {
-            return QString(identityOf(shape.node).attribute("name").value()).startsWith("Mark");
-        });
-    };
-    const auto before = dots();
+    const auto before = marksIn(composed(file, bands));
     const pugi::xml_node words = descendants(readSlide(file).shapes[1].node, "a:t").front();
     words.text() = ("1. " + std::string(words.text().get())).c_str();
-    EXPECT_EQ(dots(), before - 1);
+    EXPECT_EQ(marksIn(composed(file, bands)), before - 1);
+}
+
+TEST_F(Composing, aDiscWithItsNumberStaysBesideWhatBeginsWithAVersion)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape list = readSlide(file).shapes[1];
+    for (const SlideLine& line : list.lines)
+        appendMarkup(line.paragraph.child("a:pPr"), R"(<a:buAutoNum type="arabicPeriod"/>)");
+    const Design* steps = offerFor(file, "Slate", "steps");
+    const auto before = marksIn(composed(file, steps));
+    descendants(list.lines[1].paragraph, "a:t").front().text() = "1.x 的旧安卓客户端";
+    EXPECT_EQ(marksIn(composed(file, steps)), before);
 }
 
 TEST_F(Composing, anEmptySlideGetsNoOffers)

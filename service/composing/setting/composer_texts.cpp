@@ -196,10 +196,17 @@ bool Composer::isCounted(const QString& text, int item)
     return (typedNumberLength(text) > 0 && !text.contains(letter)) || text.startsWith(QString::number(item) + ' ');
 }
 
-// The dots beside an item that has a number of its own.
+// The dots beside an item that has a number of its own. Discs with the design's numbers stay.
 void Composer::removeMarks(int item)
 {
-    for (const int id : companionsOf(item))
+    const QVector<int> companions = companionsOf(item);
+    const auto isNumber = [&](const pugi::xml_node& copy) {
+        return companions.contains(idOf(copy)) &&
+               QString(identityOf(copy).attribute("name").value()).startsWith("Number");
+    };
+    if (std::any_of(m_copies.begin(), m_copies.end(), isNumber))
+        return;
+    for (const int id : companions)
         for (auto copy = m_copies.begin(); copy != m_copies.end(); ++copy)
             if (idOf(*copy) == id && QString(identityOf(*copy).attribute("name").value()).startsWith("Mark")) {
                 copy->parent().remove_child(*copy);

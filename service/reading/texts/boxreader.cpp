@@ -10,7 +10,8 @@ namespace
 {
 
 // Masked texts have plain marks for the Chinese ones, with no blank behind, and '*' for signs that they don't know.
-const QRegularExpression typedBullet("^\\s*(?:[•●○■□◆◇▪►▶➢✓·※]\\s*|[-–—*]\\s+|\\*(?=\\p{Han}|\\p{Lu}))");
+// That of a currency stands before its amount.
+const QRegularExpression typedBullet("^\\s*(?:[•●○■□◆◇▪►▶➢✓·※]\\s*|[-–—]\\s+|\\*\\s++(?!\\d)|\\*(?=\\p{Han}|\\p{Lu}))");
 
 // Also a path. It stands by itself.
 bool isAddress(const QString& text)
