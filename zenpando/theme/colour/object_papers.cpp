@@ -36,10 +36,10 @@ bool isDrawing(const drawing::AbstractShape* shape)
     return shape->isPicture() || shape->isEquation();
 }
 
+// In whatever colours: what was turned for one ground may have to be seen on another before the change has settled.
 QByteArray pictureOf(const drawing::AbstractShape& shape)
 {
-    const drawing::PictureAtomPtr atom = shape.picture().blip().blipAtom();
-    return atom ? atom->digest() : QByteArray();
+    return digestOfOriginal(shape.picture().blip().blipAtom());
 }
 
 bool hasShapesOnPictures(_Slide& slide)

@@ -53,3 +53,37 @@ TEST(KeptLogos, aWhiteFaceOnABarIsSeenOnAWhitePageAsWell)
     EXPECT_EQ(seen.pixel(800, 40), 0xFFFFFFFF) << "the bar has gone";
     EXPECT_GE(drawing::contrast(seen.pixel(878, 40), 0xFFFFFFFF), drawing::visibleContrast);
 }
+
+TEST(KeptLogos, aWhiteNameIsStillReadInTheDarkWhenDrawingsAreSettledAgain)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout();
+    slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+    constexpr QRgb ground = 0xFF602858;
+    const auto solid = [](QRgb color) { return drawing::Fill::solid(drawing::Color::fromRgb(color)); };
+    ASSERT_EQ(slide.layout()->background().item(1)->setFill(solid(0xFF5B4796)), S_OK);
+    ASSERT_EQ(other.background().item(1)->setFill(solid(ground)), S_OK);
+    Shape& sign = *slide.layout()->shapes().addShape("rect", 60, 40, 24, 24);
+    sign.setFill(solid(0xFFF79B1E));
+    sign.lineFormat().setVisible(false);
+    TextRange name = slide.layout()->shapes().addTextBox(84, 36, 120, 30)->textFrame().textRange();
+    name.setText("Hall");
+    name.font().setColor(drawing::Color::fromRgb(0xFFFFFFFF));
+
+    ASSERT_EQ(made.tool().change([&, &slide = slide, &other = other] {
+        SlideMemory before(slide, SlideMemory::Colors);
+        EXPECT_EQ(slide.setLayoutOnly(other), S_OK);
+        EXPECT_EQ(before.settle(), S_OK);
+        before.keepDrawingsVisible();
+        return S_OK;
+    }),
+              S_OK);
+
+    const QImage seen = drawing::paintSlide(slide, slide.size().toSize());
+    int letters = 0;
+    for (int y = 36; y < 66; ++y)
+        for (int x = 88; x < 204; ++x)
+            letters += drawing::contrast(seen.pixel(x, y), ground) >= drawing::readableContrast;
+    EXPECT_GT(letters, 50);
+}
