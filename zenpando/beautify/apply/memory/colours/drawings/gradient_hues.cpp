@@ -47,8 +47,9 @@ GradientHues::GradientHues(const std::vector<Thing>& things, _Slide& slide, cons
         const Fill fill = shape ? agent.getForeFill().value_or(Fill()) : Fill();
         if (fill.kind() != drawing::FillType::Gradient || fill.stops().isEmpty())
             return;
-        const QRgb hue = colorsOf(fill).front().toRgb(theme);
-        if (!isInHue(fill, hue, theme))
+        const std::vector<Color> colors = colorsOf(fill);
+        const QRgb hue = colors.empty() ? 0 : colors.front().toRgb(theme);
+        if (colors.empty() || !isInHue(fill, hue, theme))
             return;
         std::vector<int> likes;
         for (const Thing& thing : things)
