@@ -57,7 +57,7 @@ private:
                     measured += m_measure.of(words, {written.face, {}, written.bold}).width() * written.size;
                     break;
                 }
-        return m_wider[text] = measured > 0 ? std::clamp(painted / measured, 0.9, 1.15) : 1;
+        return m_wider[text] = measured > 0 ? std::clamp(painted / measured, 0.9, 1.4) : 1;
     }
 
     // In letters of one point.

@@ -45,7 +45,7 @@ GradientHues::GradientHues(const std::vector<Thing>& things, _Slide& slide, cons
 {
     colored::forEachThing(slide, [&](const auto& place, Shape* shape, const theme_color::IShapeFillAgent& agent) {
         const Fill fill = shape ? agent.getForeFill().value_or(Fill()) : Fill();
-        if (fill.kind() != drawing::FillType::Gradient || fill.stops().isEmpty())
+        if (fill.kind() != drawing::FillType::Gradient)
             return;
         const std::vector<Color> colors = colorsOf(fill);
         const QRgb hue = colors.empty() ? 0 : colors.front().toRgb(theme);
