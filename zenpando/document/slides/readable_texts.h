@@ -42,6 +42,7 @@ public:
         int shape = 0;             // its id
         float mark = 0;            // contrast of its highlight to what lies behind it
         bool isTitle = false;      // the only one
+        bool isLeftOver = false;   // in the colour of its ground, among letters that are seen there
     };
     // At a place in a paragraph; equal ones count from the back, from 0. Null for other words.
     const Stretch* at(const QString& paragraph, int number, int position) const;

@@ -280,20 +280,26 @@ TEST(ReadableTexts, forgottenWordsDontComeUpUnlessNothingElseCouldBeSeen)
     }
 }
 
-TEST(ReadableTexts, aStrayFullStopStaysUnseenAmongTheWordsThatAreReadButNoPaleSign)
+TEST(ReadableTexts, whatIsLeftOverStaysUnseenAmongTheWordsThatAreReadButNoPaleSign)
 {
     constexpr QRgb nearlyBlack = 0xFF0D0D0D, plum = 0xFF5A2850;
-    for (const QChar mark : {QChar('.'), QChar(0xF04A)}) { // a face in symbol fonts
+    const struct {
+        QChar mark;
+        QRgb color;
+        bool isUnseen;
+    } cases[] = {
+        {'.', 0xFF000000, true}, {'s', nearlyBlack, true}, {0xF04A, 0xFF000000, false}}; // a face in symbol fonts
+    for (const auto& [mark, own, isUnseen] : cases) {
         Deck made = deck().slide();
         Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(nearlyBlack)).lastShape();
         const Shape& words = write(made, {20, 300}, Color::fromRgb(0xFFFFFFFF));
         words.textFrame().textRange().setText(QStringLiteral("goods, %1which harms trade").arg(mark));
         const auto color = [&] { return words.textFrame().textRange().characters(7, 1).font().color().toRgb(); };
-        words.textFrame().textRange().characters(7, 1).font().setColor(Color::fromRgb(0xFF000000));
+        words.textFrame().textRange().characters(7, 1).font().setColor(Color::fromRgb(own));
         const TextContrasts before(made.on(1));
         page.setFill(drawing::Fill::solid(Color::fromRgb(plum)));
         ASSERT_EQ(made.tool().change([&] { return keepTextsReadable(made.on(1), before); }), S_OK);
-        EXPECT_EQ(color() == plum, mark == '.') << mark.unicode();
+        EXPECT_EQ(color() == plum, isUnseen) << mark.unicode();
     }
 }
 

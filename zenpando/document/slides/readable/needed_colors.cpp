@@ -197,10 +197,13 @@ std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts
     return contrastOn(seen.ground, light.toRgb(theme)) >= clear ? std::optional(light) : std::nullopt;
 }
 
-// A stray full stop in nearly the colour of its ground. Signs of symbol fonts are small drawings, however pale.
-bool isUnseenMark(const SeenRun& seen, const TextContrasts::Stretch& former)
+// Left over in the colour of its ground, or a stray full stop in nearly that. Signs of symbol fonts are small drawings,
+// however pale.
+bool isUnseenPart(const SeenRun& seen, const TextContrasts::Stretch& former)
 {
     constexpr float hardlySeen = 1.2f;
+    if (former.isLeftOver)
+        return true;
     const QString letters = seen.shape->drawing().textBody()->text(seen.run.start, seen.run.length);
     return former.contrast < hardlySeen && former.end - seen.position <= seen.run.length &&
            std::ranges::all_of(letters, [](QChar letter) { return letter.isPunct() || letter.isSpace(); });
@@ -213,7 +216,7 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
     constexpr float worthIt = 1.1f;
     const auto wasSeen = [&](const SeenRun& other) { return !before.wasBuried(other.paragraph); };
     const TextContrasts::Stretch* stretch = formerOf(seen, before);
-    if ((stretch && isUnseenMark(seen, *stretch)) || before.wasBuriedIn(seen.shape->id(), seen.paragraph) ||
+    if ((stretch && isUnseenPart(seen, *stretch)) || before.wasBuriedIn(seen.shape->id(), seen.paragraph) ||
         (before.wasBuried(seen.paragraph) && isCovered(seen, reader, wasSeen)))
         return contrastOf(seen, reader.theme()) < unseen ? std::nullopt
                                                          : std::optional(colorThatHides(seen, reader.theme()));

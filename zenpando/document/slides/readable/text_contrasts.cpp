@@ -77,6 +77,13 @@ TextContrasts::TextContrasts(SlideBase& page)
         if (contrastOfRun(seen) < unseen && !seen.shape->isCell() && isForgotten(seen))
             m_buried[seen.paragraph].insert(seen.shape->id());
     }
+    for (std::vector<std::vector<Stretch>>& equal : m_paragraphs)
+        for (std::vector<Stretch>& stretches : equal)
+            for (Stretch& one : stretches)
+                one.isLeftOver =
+                    one.contrast < unseen && std::ranges::any_of(stretches, [&](const Stretch& other) {
+                        return other.contrast >= drawing::visibleContrast && !isAnotherColor(other.ground, one.ground);
+                    });
 }
 
 const TextContrasts::Stretch* TextContrasts::at(const QString& paragraph, int number, int position) const
