@@ -104,12 +104,20 @@ HRESULT rebuildOn(_Slide& slide, _Slide& source, bool keepsLook)
     return failed(code) ? code : slide.setDisplayMasterShapes(source.displayMasterShapes() != 0);
 }
 
+bool hasTitle(SlideBase& page)
+{
+    const ShapeRange shapes = page.shapes().range();
+    return std::any_of(shapes.begin(), shapes.end(), [](const Shape* shape) { return shape->isTitle(); });
+}
+
 HRESULT rebuild(_Presentation& target, int position, const SlideRange& sources, bool keepsLook, SlideRange& inserted)
 {
     std::vector<_Slide*> made;
     for (_Slide* source : sources) {
         const int code = source->layoutCode() == LayoutUnset ? int(LayoutBlank) : source->layoutCode();
         CustomLayout* layout = keepsLook ? nullptr : layoutForContent(target, position, code);
+        if (CustomLayout* titled = layout && hasTitle(*source) ? titledLayout(target, position, layout) : nullptr)
+            layout = titled;
         ++position;
         Slides& slides = target.slides();
         _Slide* slide = (layout ? slides.add(position, *layout) : slides.add(position, code)).item(1);
@@ -195,6 +203,15 @@ CustomLayout* layoutForContent(_Presentation& presentation, int position, int co
             most = layout;
     }
     return most ? most : wanted;
+}
+
+CustomLayout* titledLayout(_Presentation& presentation, int position, CustomLayout* contents)
+{
+    if (contents && hasTitle(*contents))
+        return contents;
+    const _Slide* neighbour = presentation.slides().item(std::max(position, 1));
+    const _Master* master = neighbour ? neighbour->master() : nullptr;
+    return master ? master->layoutByCode(LayoutTitleOnly) : nullptr;
 }
 
 HRESULT replaceSlideShapes(_Slide& source, _Slide& destination, bool keepFormatting)

@@ -18,6 +18,8 @@ HRESULT copySlidesIn(_Presentation& target, int position, _Presentation& source,
 // have: what nobody uses may look like another deck. Titles and sections don't count, for their grounds are made for
 // few words. Null when there is none.
 CustomLayout* layoutForContent(_Presentation& presentation, int position, int code);
+// That one, which may look other than the deck's "title only" one. Null without any that has a title.
+CustomLayout* titledLayout(_Presentation& presentation, int position, CustomLayout* contents);
 
 // The destination has copies of the source's shapes in place of its own.
 HRESULT replaceSlideShapes(_Slide& source, _Slide& destination, bool keepFormatting);

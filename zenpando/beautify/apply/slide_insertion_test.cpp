@@ -41,6 +41,15 @@ TEST_F(InsertedSlides, arePastedOrRebuilt)
     }
 }
 
+TEST_F(InsertedSlides, haveAPlaceForTheirTitleAmongSlidesWithout)
+{
+    const Deck user = deck().slide(LayoutBlank), file = deck().slide(LayoutTitleOnly);
+    const NewSlidesChoice choice{.category = "diagram", .slides = {0}, .rebuilds = true, .matchesDestination = true};
+    ASSERT_EQ(insertSlideRange(user.presentation(), 1, file.presentation(), choice), S_OK);
+    ASSERT_EQ(user.on(2).shapes().count(), 1);
+    EXPECT_TRUE(user.shape(2, 1).isTitle());
+}
+
 TEST_F(InsertedSlides, needAChoice)
 {
     for (const QVector<int>& slides : {QVector<int>(), QVector<int>{5}})

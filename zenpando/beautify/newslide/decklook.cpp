@@ -73,17 +73,6 @@ bool bringsArt(_Slide& model, SlideBase& layout)
     return hasArt;
 }
 
-// The layout of the deck's contents, which may look other than its "title only" one. Null without any that has a title.
-CustomLayout* titledLayout(_Presentation& presentation, int position, CustomLayout* contents)
-{
-    const ShapeRange places = contents ? contents->shapes().range() : ShapeRange();
-    if (std::any_of(places.begin(), places.end(), [](Shape* shape) { return shape->isTitle(); }))
-        return contents;
-    const _Slide* neighbour = presentation.slides().item(std::max(position, 1));
-    const _Master* master = neighbour ? neighbour->master() : nullptr;
-    return master ? master->layoutByCode(LayoutTitleOnly) : nullptr;
-}
-
 QRectF around(const ShapeRange& shapes)
 {
     QRectF area;
