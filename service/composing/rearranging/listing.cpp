@@ -9,8 +9,8 @@ namespace
 {
 
 // In points, on a slide of the usual size.
-constexpr double beside = 18, leastBeside = 8;
-constexpr double spare = 3; // lines that fill their frame exactly would break
+constexpr double beside = 18, leastBeside = 8, besideSmaller = 12; // letters
+constexpr double spare = 3;                                        // lines that fill their frame exactly would break
 constexpr double padding = 14, leastPadding = 6;
 constexpr double apart = 12, leastApart = 8; // panels and other lines
 
@@ -56,7 +56,14 @@ public:
             m_blocks.last().lines |= places[i];
             m_lines |= places[i];
         }
-        m_lines.setLeft(std::min(m_lines.left(), m_drawing.withoutInsets(m_text, m_drawing.boxes[m_text]).left()));
+        const QRectF frame = m_drawing.withoutInsets(m_text, m_drawing.boxes[m_text]);
+        if (m_blocks.size() == 1)
+            m_hang = std::max(0.0, m_lines.left() - frame.left());
+        else
+            m_lines.setLeft(std::min(m_lines.left(), frame.left()));
+        if (!places.isEmpty() && places.first().isEmpty())
+            m_above = std::max(0.0, m_lines.top() - frame.top());
+        m_whole = widthOfWholeLines();
         return !m_blocks.isEmpty() && (!at(m_text).isPainted || (m_blocks.size() == 1 && m_blocks.first().isListing));
     }
 
@@ -75,8 +82,10 @@ public:
         const Passages& title = m_drawing.order.drawing.title;
         const double width = m_drawing.page.width();
         m_room = m_drawing.room;
-        const QRectF around = m_lines.adjusted(-leastBeside * m_scale, -leastPadding * m_scale,
-                                               (leastBeside + spare) * m_scale, leastPadding * m_scale);
+        QRectF around = m_lines.adjusted(-leastBeside * m_scale, -leastPadding * m_scale,
+                                         (leastBeside + spare) * m_scale, leastPadding * m_scale);
+        if (m_whole + (2 * leastBeside + spare) * m_scale > m_room.width())
+            around.setLeft(around.left() - m_hang);
         if (const QRectF strip(QPointF(m_room.left(), around.top()), m_room.topRight());
             strip.height() > 0 && m_drawing.isEvenIn(strip, m_drawing.order.inks.groundOf(strip)))
             m_room.setTop(strip.top());
@@ -110,19 +119,35 @@ public:
         m_look = lookIn(m_room);
     }
 
+    // Panels side by side begin in one line.
+    void levelWith(const ListedText& other)
+    {
+        constexpr double near = 0.1; // of the page's height
+        const QRectF& there = other.m_room;
+        if ((there.left() >= m_room.right() || there.right() <= m_room.left()) && there.top() > m_room.top() &&
+            there.top() < m_room.top() + near * m_drawing.page.height())
+            m_room.setTop(there.top());
+    }
+
     // The largest letters, and with them the most air. 0 where there is no room for it.
     double findScale()
     {
         double by = 0;
         if (m_look.isEmpty())
             return 0;
+        m_least = m_room.contains(m_lines) ? hardlySmaller : smallest;
+        const double broken = m_lines.width();
+        m_lines.setWidth(m_whole);
+        if (raisedWith(0) < hardlySmaller)
+            m_lines.setWidth(broken);
         for (const double tried : {0.0, 0.3, 0.6, 1.0, 1.5, 2.0})
-            if (const double found = raisedWith(tried); found >= std::max(least, nearly * by)) {
+            if (const double found = raisedWith(tried);
+                found >= std::max(m_least, by > 1 ? std::max(1.0, nearly * by) : by)) {
                 by = std::max(by, found);
                 m_share = tried;
             }
         if (m_staysInPlace) // all moves a little at most
-            by = by > 0 && m_blocks.size() == 1 && holdsWhatLiesOnIt() ? 1 : 0;
+            by = by >= 1 && m_blocks.size() == 1 && holdsWhatLiesOnIt() ? 1 : 0;
         m_share = m_staysInPlace ? 0 : m_share;
         return by == 0 ? 0 : m_staysInPlace ? 1 : raisedWith(m_share);
     }
@@ -140,7 +165,8 @@ public:
     double sideAt(double share) const // less where the lines need the room
     {
         const double free = (m_room.width() - m_lines.width() - spare * m_scale) / 2;
-        return std::max(leastBeside * m_scale, std::min(free, mix(beside, 1.3 * beside, share)));
+        const double least = free < 0 ? besideSmaller : leastBeside;
+        return std::max(least * m_scale, std::min(free, mix(beside, 1.3 * beside, share)));
     }
     double mix(double low, double high, double share) const { return (low + share * (high - low)) * m_scale; }
 
@@ -162,8 +188,8 @@ public:
         double by = std::min(most, wider > 1 ? std::max(1.0, surely * wider) : wider);
         if (headline > 0)
             by = std::min(by, std::max(1.0, headline / at(m_text).size()));
-        while (by > least && heightAt(by, share) > room.height())
-            by = std::max(least, by - 0.01);
+        while (by > m_least && heightAt(by, share) > room.height())
+            by = std::max(m_least, by - 0.01);
         return heightAt(by, share) > room.height() ? 0 : by;
     }
 
@@ -212,25 +238,45 @@ public:
         }
         // The frame's first line stands where the user's did in his.
         const double above = m_blocks.first().isListing ? pad : 0;
-        const QRectF inner(room.left() + side, top + above, room.width() - 2 * side + 2, height);
+        const QPointF first(room.left() + side, top + above);
+        const QRectF inner(first.x() - m_hang * by, first.y() - m_above * by, room.width() - 2 * side + 2 + m_hang * by,
+                           height + m_above * by);
         for (const int other : qAsConst(m_beside))
-            m_drawing.place(other, m_drawing.boxes[other].translated(inner.topLeft() - m_lines.topLeft()));
+            m_drawing.place(other, m_drawing.boxes[other].translated(first - m_lines.topLeft()));
         const QRectF frame = m_drawing.withoutInsets(m_text, m_drawing.boxes[m_text]), &box = m_drawing.boxes[m_text];
         m_drawing.boxes[m_text] = inner.adjusted(box.left() - frame.left(), box.top() - frame.top(),
                                                  box.right() - frame.right(), box.bottom() - frame.bottom());
-        m_drawing.letters[m_text] = {inner.topLeft(), QSizeF(m_lines.width() * by, height)};
+        m_drawing.letters[m_text] = {first, QSizeF(m_lines.width() * by, height)};
         m_drawing.raised[m_text] = by;
         m_drawing.parted.insert(m_text);
         m_drawing.keepsHeadline = true;
         pugi::xml_node body = textBodyOf(at(m_text).node).child("a:bodyPr");
         ::set(body, "anchor", "t");
-        m_heights[idOf(at(m_text).node)] = height + pad;
+        m_heights[idOf(at(m_text).node)] = inner.height() + pad;
         dropFrame();
     }
 
 private:
-    static constexpr double least = 1, most = 1.6; // letters, against the user's
+    // Letters, against the user's: with a panel and air around them, or to stay on the page at all.
+    static constexpr double most = 1.6, hardlySmaller = 0.955, smallest = 0.75;
     static constexpr double nearly = 0.93, surely = 0.985;
+
+    // The widest line of all listings, as if none had broken at the edge of its frame.
+    double widthOfWholeLines() const
+    {
+        double widest = m_lines.width(), width = 0;
+        int paragraph = -1;
+        for (const PaintedLine& line : m_drawing.order.users.lines.value(idOf(at(m_text).node))) {
+            const bool isListing = std::any_of(m_blocks.begin(), m_blocks.end(), [&](const Block& block) {
+                return block.isListing && block.first <= line.paragraph && line.paragraph <= block.last;
+            });
+            const double blank = 0.6 * at(m_text).size();
+            width = line.paragraph == paragraph ? width + blank + line.box.width() : line.box.right() - m_lines.left();
+            paragraph = line.paragraph;
+            widest = isListing ? std::max(widest, width) : widest;
+        }
+        return widest;
+    }
 
     // Of the page's own tint, but never pink, which looks like a warning.
     QString lookIn(const QRectF& area) const
@@ -322,7 +368,10 @@ private:
     QRectF m_lines;
     QVector<Block> m_blocks;
     std::vector<pugi::xml_node> m_paragraphs;
-    double m_share = 0; // of the most air
+    double m_share = 0;             // of the most air
+    double m_least = 1;             // letters
+    double m_hang = 0, m_above = 0; // from the frame to the first of them
+    double m_whole = 0;             // the widest line, if none broke
     bool m_staysInPlace = false;
     QVector<int> m_beside, m_onIt; // other shapes
     QString m_look;                // of its panels
@@ -353,12 +402,16 @@ bool Drawing::layListing(Heights& heights)
         if (!listed.last().find())
             return false;
     }
-    double by = listed.isEmpty() ? 0 : 10;
     for (int i = 0; i < listed.size(); ++i) {
         QVector<int> others = all;
         others.removeOne(texts[i]);
         listed[i].takeRoom(others);
-        by = std::min(by, listed[i].findScale());
+    }
+    double by = listed.isEmpty() ? 0 : 10;
+    for (ListedText& one : listed) {
+        for (const ListedText& other : qAsConst(listed))
+            one.levelWith(other);
+        by = std::min(by, one.findScale());
     }
     // Another panel in place of somebody's own is no gain.
     constexpr double larger = 1.15;

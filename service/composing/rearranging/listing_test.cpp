@@ -69,6 +69,26 @@ TEST(Listings, standOnAPaleTintOfThePageWithLettersThatAreNoSmaller)
     EXPECT_EQ(arrangedAs("listing", result).outcome, Work::Refused) << "it is what the user has";
 }
 
+TEST(Listings, thatRunOffThePageFitAgain)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape list = readSlide(file).shapes[1];
+    list.node.parent().remove_child(list.node);
+    appendTextBox(file.shapeTree(), 100, "Code", {60, 150, 600, 60}, {20}, "$ garden rest");
+    pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), 100));
+    set(text.child("a:bodyPr"), "wrap", "none");
+    text.append_copy(text.child("a:p")).child("a:r").child("a:t").text() =
+        "$ garden water --all --beds 4 --cans 12 --from the_large_barrel --at the_end_of_day --with new_gloves_or_old";
+    const Work work = arrangedAs("listing", file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+
+    const SlideContent result = readSlide(SlideFile::open(work.file).value());
+    const auto code = std::find_if(result.shapes.begin(), result.shapes.end(), [](auto& one) { return one.id == 100; });
+    ASSERT_NE(code, result.shapes.end());
+    EXPECT_LT(code->size(), 20);
+    EXPECT_LT(code->box.right(), result.size.width());
+}
+
 TEST(Listings, areNoTablesTypedInAUsualFace)
 {
     for (const QString& blanks : {QString(" "), QString(6, ' ')}) {

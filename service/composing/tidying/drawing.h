@@ -64,7 +64,8 @@ public:
     // Two to six parts that are made alike, such as an icon with its heading and text, get equal cards that fill the
     // page.
     bool laySameParts(Heights& heights);
-    // Commands and code stand on quiet panels, with lines and indents as they are and letters that are no smaller.
+    // Commands and code stand on quiet panels, with lines and indents as they are and letters that are hardly smaller,
+    // but for those that ran off the page.
     bool layListing(Heights& heights);
     // It takes the room that is free around it. What stands in rows and columns also grows into the gaps between them,
     // if its letters gain much more by that.
