@@ -149,3 +149,18 @@ TEST(Formulas, aLetterWhoseEdgesWereColouredForAScreenIsAsClearInTheDark)
     const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
     EXPECT_GT(drawing::contrast(page.pixel(119, 118), page.pixel(50, 300)), 10);
 }
+
+TEST(WhiteSigns, fromABrightYellowBandTurnDarkOnALightPage)
+{
+    QImage sign(100, 100, QImage::Format_ARGB32);
+    sign.fill(Qt::transparent);
+    QPainter(&sign).fillRect(20, 20, 60, 60, Qt::white);
+    Deck deck = ::deck().slide();
+    Shape& band = deck.shape().at(0, 0, 960, 200).fill(rgb(0xFFFFBE0F)).lastShape();
+    deck.picture(sign).at(400, 50, 100, 100);
+    ASSERT_EQ(deck.tool().change(
+                  [&] { return changeLook({&deck.on(1)}, SlideMemory::Colors, [&] { return band.remove(); }); }),
+              S_OK);
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    EXPECT_GT(drawing::contrast(page.pixel(450, 100), page.pixel(50, 300)), drawing::readableContrast);
+}

@@ -30,10 +30,16 @@ std::vector<Mark> marksOf(const QImage& image, const ColorClusters& ground, cons
 {
     constexpr float hardlySeen = 2, bright = 4, nearlyWhite = 1.35f;
     constexpr int opaque = 60, edge = 3;
+    constexpr int clearly = 100, alike = 48; // between the channels
     const int width = image.width();
     const bool isDark = isDarkGround(ground);
     const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
     const auto isClear = [&](int x, int y) { return image.valid(x, y) && qAlpha(pixels[y * width + x]) < clear; };
+    // White on a bright yellow is seen by the hue around it.
+    const auto losesHueBehind = [&, before = meanColor(formerGround), now = meanColor(ground)](QRgb color) {
+        return BEAUTIFYDOCUMENT::differenceBetween(color, before) > clearly &&
+               BEAUTIFYDOCUMENT::differenceBetween(color, now) <= alike;
+    };
     QHash<QRgb, Mark> known;
     const auto markOf = [&](QRgb color) {
         const auto mark = known.find(color);
@@ -42,7 +48,7 @@ std::vector<Mark> marksOf(const QImage& image, const ColorClusters& ground, cons
         const float contrast = weightedContrast(color, ground);
         const float former =
             formerGround.empty() ? drawing::contrast(color, 0xFFFFFFFF) : weightedContrast(color, formerGround);
-        const bool wasSeen = formerGround.empty() || former >= hardlySeen;
+        const bool wasSeen = formerGround.empty() || former >= hardlySeen || losesHueBehind(color);
         const bool isDim = isDark && former >= drawing::readableContrast && contrast < drawing::visibleContrast;
         return *known.insert(color, contrast < hardlySeen ? (wasSeen ? Mark::Lost : Mark::Other)
                                     : contrast >= bright  ? Mark::Bright
