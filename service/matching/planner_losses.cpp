@@ -21,7 +21,7 @@ double Planner::lossOfLetters()
     // That shows, however large they still are.
     const double muchSmaller = m_stage.isOwn() ? 0.9 : 0.7;
     // Less so in lines that are as long as the user's.
-    constexpr double longLines = 0.8, largeInLongLines = 26;
+    constexpr double longLines = 0.8, largeInLongLines = 22;
     constexpr int leastOfLine = 30; // few letters can be what counts: a figure, a word of thanks
     double letters = 0, lost = 0, smaller = 0;
     for (const PlannedText& text : m_plan.texts)

@@ -19,9 +19,10 @@ struct Density {
 constexpr double closest = 0.9;
 constexpr int mostDense = 6;
 
-// Letters that are large anyway may become a little smaller: rows are read more easily then.
-constexpr double largeAnyway = 26; // points, on a slide of the usual size
-constexpr double hardlySmaller = 0.84;
+// Rather than stand close to each other, letters that are large anyway become a little smaller: rows are read more
+// easily then.
+constexpr double largeAnyway = 22; // points, on a slide of the usual size
+constexpr double hardlySmaller = 0.8;
 
 struct Rhythm {
     double height = 0; // of a row
@@ -60,11 +61,6 @@ double usersSize(const SlideContent& content, const QVector<PlannedText>& texts)
     return letters > 0 ? sizes / letters : 0;
 }
 
-// Tried from the largest down.
-struct Sizes {
-    double largest = 0, least = 0;
-};
-
 class RowSetter
 {
 public:
@@ -85,36 +81,26 @@ public:
         if (m_rhythm.height <= 0 || m_rhythm.height > m_rhythm.pitch || m_users <= 0)
             return {};
         m_single = singleLines();
-        const double drawn = m_texts.first().place.spacing;
-        for (const Sizes& sizes : sizesToTry())
-            for (const Density& density :
-                 {Density{3, 0.4, 1000, drawn}, {3, 0.4, 1000, closest}, {2, 0.3, 5, closest}}) {
-                if (density.isDense() && (m_texts.size() > mostDense || !m_headings.isEmpty()))
-                    break; // they would look like a table
-                if (const QVector<PlannedRow> rows = rowsAt(density, sizes); !rows.isEmpty())
-                    return rows;
-            }
+        for (const PlannedText& text : qAsConst(m_texts))
+            m_largest = std::min(m_largest, m_fitter.largestFor(text));
+        for (const Density& density :
+             {Density{3, 0.4, 1000, m_texts.first().place.spacing}, {3, 0.4, 1000, closest}, {2, 0.3, 5, closest}}) {
+            if (density.isDense() && (m_texts.size() > mostDense || !m_headings.isEmpty()))
+                break; // they would look like a table
+            if (const QVector<PlannedRow> rows = rowsAt(density); !rows.isEmpty())
+                return rows;
+        }
         return {};
     }
 
 private:
     static constexpr double step = 0.5; // points, from one size to the next
 
-    // The user's size and all above it; then, for letters that are large anyway, those below it.
-    QVector<Sizes> sizesToTry()
+    double leastSize() const
     {
-        double largest = 1000;
-        for (const PlannedText& text : qAsConst(m_texts))
-            largest = std::min(largest, m_fitter.largestFor(text));
-        QVector<Sizes> sizes{{std::max(largest, m_users), m_users}};
-        const double lowest = std::max(largeAnyway * m_content.scale(), hardlySmaller * m_users);
-        if (!m_headings.isEmpty() || lowest >= m_users)
-            return sizes;
-        double below = std::max(largest, lowest);
-        while (below >= m_users)
-            below -= step;
-        sizes += Sizes{below, lowest};
-        return sizes;
+        return m_headings.isEmpty()
+                   ? std::min(m_users, std::max(largeAnyway * m_content.scale(), hardlySmaller * m_users))
+                   : m_users;
     }
 
     bool isLine(PlannedText text, double size) const { return m_fitter.set(text, size) && text.height < 1.7 * size; }
@@ -146,11 +132,12 @@ private:
         return text.height + air + 2 * density.padding;
     }
 
-    QVector<PlannedRow> rowsAt(const Density& density, const Sizes& sizes)
+    QVector<PlannedRow> rowsAt(const Density& density)
     {
         const double gap = std::min(m_rhythm.pitch - m_rhythm.height, density.mostGap);
         const double all = m_room.height() - (m_texts.size() - 1) * gap;
-        for (double size = density.isDense() ? sizes.least : sizes.largest; size >= sizes.least - 0.1; size -= step) {
+        for (double size = density.isDense() ? m_users : std::max(m_largest, m_users); size >= leastSize() - 0.1;
+             size -= step) {
             QVector<double> heights;
             for (int i = 0; i < m_texts.size(); ++i)
                 heights += std::max(heightAt(m_texts[i], size, density),
@@ -194,6 +181,7 @@ private:
     TextFitter& m_fitter;
     Rhythm m_rhythm;
     double m_users = 0; // size
+    double m_largest = 1000;
     int m_single = 0;
 };
 
