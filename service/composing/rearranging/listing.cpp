@@ -1,5 +1,6 @@
 #include "service/composing/rearranging/rearranger.h"
 
+#include "service/composing/tidying/letters/whole_lines.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -264,17 +265,13 @@ private:
     // The widest line of all listings, as if none had broken at the edge of its frame.
     double widthOfWholeLines() const
     {
-        double widest = m_lines.width(), width = 0;
-        int paragraph = -1;
-        for (const PaintedLine& line : m_drawing.order.users.lines.value(idOf(at(m_text).node))) {
-            const bool isListing = std::any_of(m_blocks.begin(), m_blocks.end(), [&](const Block& block) {
-                return block.isListing && block.first <= line.paragraph && line.paragraph <= block.last;
-            });
-            const double blank = 0.6 * at(m_text).size();
-            width = line.paragraph == paragraph ? width + blank + line.box.width() : line.box.right() - m_lines.left();
-            paragraph = line.paragraph;
-            widest = isListing ? std::max(widest, width) : widest;
-        }
+        const QVector<PaintedLine> lines = m_drawing.order.users.lines.value(idOf(at(m_text).node));
+        const QVector<double> ends = endsOfWholeLines(lines);
+        double widest = m_lines.width();
+        for (const Block& block : m_blocks)
+            for (int i = 0; i < lines.size(); ++i)
+                if (block.isListing && block.first <= lines[i].paragraph && lines[i].paragraph <= block.last)
+                    widest = std::max(widest, ends[i] - m_lines.left());
         return widest;
     }
 

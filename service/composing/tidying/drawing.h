@@ -67,6 +67,8 @@ public:
     // Commands and code stand on quiet panels, with lines and indents as they are and letters that are hardly smaller,
     // but for those that ran off the page.
     bool layListing(Heights& heights);
+    // Code in a box of its own is as large as that allows.
+    bool fillBoxesOfCode(Heights& heights);
     // It takes the room that is free around it. What stands in rows and columns also grows into the gaps between them,
     // if its letters gain much more by that.
     bool grow();

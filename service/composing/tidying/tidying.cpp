@@ -299,6 +299,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= arranges && order.caution < keepsLetters && drawing.partTexts(heights, mayHold);
         changes |= arranges && order.caution < raisesNone && !order.drawing.isCover() && drawing.growPanels(heights);
         changes |= arranges && order.caution < raisesNone && !order.drawing.isCover() && drawing.growColumns(heights);
+        changes |= order.caution < raisesNone && drawing.fillBoxesOfCode(heights);
         const bool raises = order.caution < raisesNone && drawing.raiseLetters(heights);
         changes |= raises;
         drawing.fitCalmGround();
