@@ -212,7 +212,7 @@ std::vector<SharedColors::Former> SharedColors::partsOf(const Shape& shape, cons
         if (const std::optional<Color> color = plainColorOf(shape, part)) {
             const QRgb seen = color->toRgb(theme);
             if ((contrastOnGround(ground, seen) >= leastSeen || isCross(shape)) &&
-                (part != Part::Words || isColored(seen)))
+                (part != Part::Words || (isColored(seen) && color->getScheme() != Color::Text1)))
                 parts.push_back({part, seen, color->isScheme() || isOfTheme(seen, theme),
                                  std::min(middleContrast(ground, seen), page ? drawing::contrast(*page, seen) : 21)});
         }

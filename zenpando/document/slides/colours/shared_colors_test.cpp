@@ -75,6 +75,22 @@ TEST(SharedColors, whatSharedAColourSharesOneAgain)
     EXPECT_EQ(heading.font().color(), accent(1));
 }
 
+TEST(SharedColors, aHeadingInTheColourOfAllTextsDoesntFollowAnArrow)
+{
+    Deck made = deck().slide();
+    drawing::ThemeColorScheme yellow = made.on(1).colorScheme();
+    yellow.setColor(0, Color::fromRgb(0xFFB08000));
+    ASSERT_EQ(made.on(1).setColorScheme(yellow), S_OK);
+    Shape& arrow = made.shape().at(20, 200, 140, 140).fill(Color(Color::Text1)).lastShape();
+    Shape& heading = made.textBox("The cycle").at(20, 20, 600, 60).lastShape();
+    fontOf(heading).setColor(Color(Color::Text1));
+    const ShapeContrasts before(made.on(1));
+
+    arrow.setFill(Fill::solid(accent(2)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_EQ(fontOf(heading).color(), Color(Color::Text1));
+}
+
 TEST(SharedColors, aBarStaysInTheColourOfLargeCards)
 {
     Deck made = deck().slide();
