@@ -232,7 +232,8 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
             if (ink->isNew || areLabels || (common && !common->isNew))
                 changed.insert(ink->seen->shape);
         for (Ink* ink : group.texts)
-            if (common && changed.contains(ink->seen->shape))
+            if (common && changed.contains(ink->seen->shape) &&
+                (grounds == Grounds::Each || !makesDim(common->color, {ink}, theme)))
                 giveColor(*ink, common->color);
     }
 }

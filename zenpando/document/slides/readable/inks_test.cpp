@@ -115,6 +115,25 @@ TEST(ReadableTexts, largeLabelsOnWhiteAndOnNavyShareNoColourThatIsDimOnBoth)
     EXPECT_GE(drawing::contrast(seen(*labels[1]), 0xFFFFFFFF), clear);
 }
 
+TEST(ReadableTexts, aLightHeadingOnItsBandDoesntTurnDarkWithAnotherOneOnAPaleCard)
+{
+    constexpr QRgb yellow = 0xFFFFC000, pink = 0xFFF6D8DA, wine = 0xFF6D1920;
+    Deck made = deck().slide();
+    Shape& band = made.shape().at(0, 0, 960, 200).fill(Color::fromRgb(0xFF94857B)).lastShape();
+    made.shape().at(0, 200, 960, 340).fill(Color::fromRgb(0xFFF5E9DB));
+    Shape& heading = write(made, {20, 80}, Color::fromRgb(yellow));
+    Shape& name = write(made, {20, 280}, Color::fromRgb(yellow));
+    for (const Shape* text : {&heading, &name})
+        fontOf(*text).setSize(36);
+    const TextContrasts before(made.on(1));
+
+    band.setFill(drawing::Fill::solid(Color::fromRgb(0xFF9B575D)));
+    fontOf(heading).setColor(Color::fromRgb(pink));
+    fontOf(name).setColor(Color::fromRgb(wine));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(seen(heading), pink);
+}
+
 TEST(ReadableTexts, wordsPickedOutByAColourStandOutAgain)
 {
     Deck made = deck().slide();
