@@ -35,11 +35,13 @@ struct Title {
     drawing::Color color;
 };
 
-bool isReadableIn(const drawing::Color& color, const Shape& title, _Slide& slide)
+// A slide that has its former design again may call another colour by that name.
+bool canTakeColorOf(const Title& usual, const Title& title)
 {
-    const std::optional<QColor> ground = SlideGrounds(slide).behind(shapeWordBounds(title));
-    return ground &&
-           drawing::contrast(color.toRgb(slide.themeAgent().interpreter()), ground->rgb()) >= drawing::readableContrast;
+    const auto colorOn = [&](_Slide& slide) { return usual.color.toRgb(slide.themeAgent().interpreter()); };
+    const std::optional<QColor> ground = SlideGrounds(*title.slide).behind(shapeWordBounds(*title.shape));
+    return ground && colorOn(*title.slide) == colorOn(*usual.slide) &&
+           drawing::contrast(colorOn(*title.slide), ground->rgb()) >= drawing::readableContrast;
 }
 
 HRESULT makeAlike(const std::vector<Title>& titles)
@@ -51,7 +53,7 @@ HRESULT makeAlike(const std::vector<Title>& titles)
         return S_FALSE;
     HRESULT done = S_FALSE;
     for (const Title& title : titles) {
-        if (title.color == usual.color || !isReadableIn(usual.color, *title.shape, *title.slide))
+        if (title.color == usual.color || !canTakeColorOf(usual, title))
             continue;
         const OwnColors own(*title.shape);
         title.shape->textFrame().textRange().font().setColor(usual.color);

@@ -36,3 +36,27 @@ TEST(EqualTitles, takeTheColourOfMostWhereItCanBeRead)
     EXPECT_EQ(made.shape(4, 1).textFrame().textRange().font().color(), dark);
     EXPECT_EQ(made.shape(5, 1).textFrame().textRange().font().color(), light);
 }
+
+TEST(EqualTitles, takeNoNameThatMeansAnotherColourOnTheirSlide)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color text(Color::Text1), odd = Color::fromRgb(0xFF17324D);
+    Deck before = deck(), made = deck();
+    std::vector<SlideInLook> slides;
+    for (int i = 1; i <= 4; ++i) {
+        for (Deck* one : {&before, &made}) {
+            one->slide(LayoutTitleOnly);
+            one->shape(i, 1).textFrame().textRange().setText("Harvest");
+        }
+        made.shape(i, 1).textFrame().textRange().font().setColor(i == 4 ? odd : text);
+        slides.push_back({&before.on(i), &made.on(i), true});
+    }
+    drawing::ThemeColorScheme former = made.on(4).colorScheme();
+    former.setColor(0, Color::fromRgb(0xFF802020));
+    ASSERT_EQ(made.on(4).setColorScheme(former), S_OK);
+
+    EXPECT_EQ(made.tool().change([&] { return keepTitlesAlike(slides); }), S_FALSE);
+
+    EXPECT_EQ(made.shape(4, 1).textFrame().textRange().font().color(), odd);
+}
