@@ -190,12 +190,18 @@ FormerContent::FormerContent(_Slide& slide)
     for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::GroupsAndLeaves))
         m_ids.insert(shape->id());
     constexpr double sameRow = 8; // points
+    // The first of several names with wide lines begins above the label beside it.
+    const auto reachOf = [&](const drawing::AbstractShape& text) {
+        const std::vector<QRectF> lines = text.hasText() ? seenLines(text) : std::vector<QRectF>();
+        return lines.empty() ? sameRow : std::max(sameRow, lines.front().height() / 2);
+    };
     DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
     std::ranges::stable_sort(leaves, {}, [](const auto* leaf) { return seenRect(leaf->api()).top(); });
     for (auto row = leaves.begin(); row != leaves.end();) {
         const double top = seenRect((*row)->api()).top();
-        const auto end = std::find_if(row, leaves.end(),
-                                      [&](const auto* leaf) { return seenRect(leaf->api()).top() > top + sameRow; });
+        const double lowest = top + reachOf(**row);
+        const auto end =
+            std::find_if(row, leaves.end(), [&](const auto* leaf) { return seenRect(leaf->api()).top() > lowest; });
         std::stable_sort(row, end, [](const auto* one, const auto* other) {
             return seenRect(one->api()).left() < seenRect(other->api()).left();
         });

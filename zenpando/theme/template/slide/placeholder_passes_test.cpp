@@ -411,6 +411,17 @@ TEST(Ornaments, leaveASlideWithAPictureOfItsOwnBehindIt)
     }
 }
 
+TEST(Leftovers, aLabelGoesBeforeTheNamesBesideItWhoseLinesAreWide)
+{
+    Deck made = deck().slide();
+    Shape& names = made.textBox("Ann Lee\rJo Park").at(300, 100, 200, 80).lastShape();
+    names.textFrame().textRange().font().setSize(20);
+    ASSERT_EQ(names.textFrame().textRange().paragraphFormat().setSpaceWithin(1.5), S_OK);
+    Shape& label = made.textBox("Members:").at(100, 109, 200, 40).lastShape();
+    const FormerContent former(made.on(1));
+    EXPECT_LT(former.topOf(label), former.topOf(names));
+}
+
 TEST(Leftovers, aLogoThatATitleReachesStaysInItsCorner)
 {
     Deck made = deck().slide(LayoutTitleOnly);
