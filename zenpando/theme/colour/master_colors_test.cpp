@@ -241,6 +241,17 @@ TEST(MasterColors, aStrongGroundStaysStrong)
     EXPECT_EQ(deck.painted(1).pixel(5, 5), wine[0].rgb());
 }
 
+TEST(MasterColors, aPanelThatWasGivenTheStrongColourOfTextsStaysStrong)
+{
+    QVector<QColor> strange = sea;
+    strange[0] = "#4285f4";
+    Deck deck = ::deck().slide();
+    ASSERT_EQ(applyThemeColorsToMaster(deck.on(1).master(), strange, BackgroundLight1), S_OK);
+    const Shape& panel = deck.shape().at(0, 0, 960, 200).fill(rgb(0x4285F4)).lastShape();
+    ASSERT_EQ(applyThemeColorsToMaster(deck.on(1).master(), wine, BackgroundLight1), S_OK);
+    EXPECT_EQ(panel.fill().color(), accent(1));
+}
+
 TEST(MasterColors, aStrongGroundStaysWhenTheDecksOwnColoursAreChosen)
 {
     const Deck deck = ::deck().slide();

@@ -222,7 +222,8 @@ std::optional<Tint> tintOf(QRgb color, const std::vector<std::pair<std::string, 
     return {};
 }
 
-// The coloured ones of a theme. Words take those for texts first.
+// The coloured ones of a theme. Words take those for texts first. Areas in such a colour go by its place in the theme:
+// where that will hold a dark one, they are to stay strong.
 class StrongNames
 {
 public:
@@ -232,12 +233,16 @@ public:
             m_accents.emplace_back(accentName(accent), Color(Color::SchemeColor(accent)).toRgb(theme));
         for (const auto& [slot, name] : {std::pair(Color::Text1, "tx1"), {Color::Text2, "tx2"}})
             m_texts.emplace_back(name, Color(slot).toRgb(theme));
+        for (const auto& [slot, name] :
+             {std::pair(Color::Dark1, "dk1"), {Color::Light1, "lt1"}, {Color::Dark2, "dk2"}, {Color::Light2, "lt2"}})
+            if (const QRgb own = Color(slot).toRgb(theme); own == m_texts[0].second || own == m_texts[1].second)
+                m_ofAreas.emplace_back(name, own);
     }
 
     std::string nameFor(QRgb color, bool isText) const // empty when none looks like it
     {
         const int alike = isText ? 16 : 8; // of 255; thin letters show less of a difference than areas
-        for (const auto* names : isText ? std::array{&m_texts, &m_accents} : std::array{&m_accents, &m_texts})
+        for (const auto* names : isText ? std::array{&m_texts, &m_accents} : std::array{&m_accents, &m_ofAreas})
             for (const auto& [name, own] : *names)
                 if (!isGrey(own) && differenceBetween(own, color) <= alike)
                     return name;
@@ -246,7 +251,7 @@ public:
     std::optional<Tint> tintFor(QRgb color) const { return tintOf(color, m_accents); }
 
 private:
-    std::vector<std::pair<std::string, QRgb>> m_accents, m_texts;
+    std::vector<std::pair<std::string, QRgb>> m_accents, m_texts, m_ofAreas;
 };
 
 bool isPartOf(const QSet<int>& shapes, pugi::xml_node node)
