@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
+#include "zenpando/beautify/apply/memory/losses/lost_headings.h"
 #include "zenpando/document/base/tag_keys.h"
 
 #include "host/document/design.h"
@@ -38,6 +39,20 @@ TEST(FormerSlides, missPanelsThatOnlyTheirFormerPageMadeComplete)
         setGround(2, now);
         EXPECT_EQ(tearsBackdrop(made.on(1), made.on(2)), isTorn) << what;
     }
+}
+
+TEST(FormerSlides, dontMissAHeadingBesideWhichTheirNumberHasGrown)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().slide();
+    for (const auto& [slide, size] : {std::pair(1, 36.F), {2, 96.F}}) {
+        made.on(slide).shapes().addTextBox(60, 60, 500, 90)->textFrame().textRange().setText("Harvest");
+        made.on(slide).shapes().addTextBox(600, 60, 300, 120)->textFrame().textRange().setText("01");
+        made.shape(slide, 1).textFrame().textRange().font().setSize(66);
+        made.shape(slide, 2).textFrame().textRange().font().setSize(size);
+    }
+    EXPECT_FALSE(losesHeading(made.on(1), made.on(2)));
 }
 
 TEST(FormerSlides, missTheWindowInWhichTheirWordsStood)

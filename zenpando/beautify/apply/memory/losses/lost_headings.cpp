@@ -28,7 +28,7 @@ std::vector<Words> paragraphsOf(_Slide& slide)
 {
     std::vector<Words> all;
     for (const auto& [shape, range, words] : shownParagraphs(slide))
-        if (words.size() > 1 || (words.front().isLetter() && !isCounter(words)))
+        if (!isCounter(words) && (words.size() > 1 || words.front().isLetter()))
             all.push_back({words, range.characters(0, 1).font().size(),
                            shape->isTitle() || isTitleUnitType(shape->tags().value(TagKey::unitType))});
     return all;
