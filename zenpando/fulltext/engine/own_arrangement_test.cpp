@@ -101,3 +101,34 @@ TEST_F(OwnArrangement, aDrawingKeepsItsColoursWithTheDiscBehindIt)
         return shown && shown->digest() == own;
     }));
 }
+
+TEST_F(OwnArrangement, sectionsTakeTheLookWithOneNumberEach)
+{
+    Deck made = deck().slide(LayoutTitle);
+    made.on(1).shapes().item(1)->textFrame().textRange().setText("The orchard");
+    const QStringList sections{"Who does what", "What we have", "What is new", "What it costs"};
+    const auto write = [&](const QString& text, const QRectF& frame, float size) {
+        made.textBox(text).at(frame.x(), frame.y(), frame.width(), frame.height());
+        made.lastShape().textFrame().textRange().font().setSize(size);
+    };
+    for (int i = 0; i < sections.size(); ++i) {
+        made.slide(LayoutBlank);
+        write(sections[i], {272, 233, 536, 87}, 66);
+        write(QString("0%1").arg(i + 1), {74, 250, 96, 51}, 36);
+        made.slide(LayoutTitleOnly);
+        made.on(2 * i + 3).shapes().item(1)->textFrame().textRange().setText("More about it");
+    }
+    const Deck talk = open(made.saved());
+
+    ASSERT_TRUE(pass(talk, skinPass(20260006)).endsWith("ok"));
+
+    for (int i = 0; i < sections.size(); ++i) {
+        const ShapeRange shapes = talk.on(2 * i + 2).shapes().range();
+        QStringList numbers;
+        for (Shape* shape : shapes)
+            if (const QString text = shape->textFrame().textRange().text(); text.toInt() > 0)
+                numbers << text;
+        EXPECT_EQ(numbers.size(), 1) << qPrintable(numbers.join(" "));
+        EXPECT_GT(shapes.count(), 2) << "its art";
+    }
+}

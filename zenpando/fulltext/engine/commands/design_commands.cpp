@@ -348,8 +348,8 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
     choice.features = &*result.features;
     HRESULT code =
         KBeautifyOperations::instance().applyLayoutForChangeSkin(*slide(), design, result.pairing->units, choice);
-    if (succeeded(code) && !isCounted)
-        code = removeSampleNumbers(*slide());
+    if (succeeded(code))
+        code = isCounted ? removeRepeatedNumber(*slide(), result.features->itemCount) : removeSampleNumbers(*slide());
     if (failed(code))
         return code;
     if (result.pageType != contentsPage) {
