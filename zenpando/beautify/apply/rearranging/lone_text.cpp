@@ -22,13 +22,23 @@ QRectF withMargins(const QRectF& words, const Shape& text)
     return words.marginsAdded({frame.marginLeft(), frame.marginTop(), frame.marginRight(), frame.marginBottom()});
 }
 
-// In its present frame, in letters that are no smaller.
-bool fits(const Shape& text, double formerScale)
+struct Fitting {
+    explicit Fitting(const Shape& text)
+        : letters(text.drawing().textBody()->shownFontScale())
+        , tightness(text.drawing().textBody()->frameStyle().lineReduction)
+    {
+    }
+    double letters, tightness;
+};
+
+// In its present frame, in letters that are no smaller and lines that are no closer.
+bool fits(const Shape& text, const Fitting& former)
 {
     constexpr double hair = 0.005, pixel = 15; // of the letters; twips
     text::TextBody& body = *text.drawing().textBody();
     body.layoutNow();
-    return body.shownFontScale() > formerScale - hair &&
+    const Fitting now(text);
+    return now.letters > std::min(1.0, former.letters) - hair && now.tightness < former.tightness + hair &&
            body.textRectangle().height() <= body.outerRectangle().height() + pixel;
 }
 
@@ -82,7 +92,7 @@ ShapeFrame inTwoColumns(Shape& text, const QRectF& room)
     if (text.textFrame().columnCount() > 1 || text.textFrame().autoSize() == FitGrowShape || pointsIn(body) < fewest ||
         body.paragraphProperties(0).get(text::RightToLeft) > 0)
         return {};
-    const double scale = std::min(1.0, body.shownFontScale());
+    const Fitting former(text);
     const double inOne = body.textRectangle().height() / twipsPerPoint;
     const int broken = BEAUTIFYDOCUMENT::brokenWordCount(text), lines = body.layout().lineCount();
     ShapeFrame found;
@@ -94,7 +104,7 @@ ShapeFrame inTwoColumns(Shape& text, const QRectF& room)
         for (; found.isNull() && tried.height() <= std::min(room.height(), most * inOne);
              tried.setHeight(tried.height() + step)) {
             text.setFrame(withMargins(tried, text));
-            if (fits(text, scale) && partsWell(body) && body.layout().lineCount() <= mostLines * lines &&
+            if (fits(text, former) && partsWell(body) && body.layout().lineCount() <= mostLines * lines &&
                 BEAUTIFYDOCUMENT::brokenWordCount(text) <= broken)
                 found = ShapeFrame(withMargins(tried, text), 2);
         }
@@ -116,12 +126,11 @@ std::pair<ShapeFrame, ShapeFrame> besideEachOther(Shape& title, Shape& text, con
     }
     std::pair<ShapeFrame, ShapeFrame> found;
     text.presentation().transactionTool().change([&] {
-        const double scales[] = {title.drawing().textBody()->shownFontScale(),
-                                 text.drawing().textBody()->shownFontScale()};
+        const Fitting former[] = {Fitting(title), Fitting(text)};
         const int broken = BEAUTIFYDOCUMENT::brokenWordCount(text);
         title.setFrame(withMargins(head, title));
         text.setFrame(withMargins(words, text));
-        if (!fits(title, scales[0]) || !fits(text, scales[1]) || BEAUTIFYDOCUMENT::brokenWordCount(title) > 0 ||
+        if (!fits(title, former[0]) || !fits(text, former[1]) || BEAUTIFYDOCUMENT::brokenWordCount(title) > 0 ||
             BEAUTIFYDOCUMENT::brokenWordCount(text) > broken || title.textFrame().textRange().lineCount() > mostLines)
             return E_FAIL;
         for (auto [shape, place] : {std::pair(&title, &head), {&text, &words}})

@@ -4,6 +4,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/propertyset.h"
 #include "host/text/textbody.h"
+#include "host/text/textstyle.h"
 #include "zenpando/beautify/apply/layout/layouts_test.h"
 #include "zenpando/document/base/steps.h"
 
@@ -159,6 +160,25 @@ TEST_F(Rearranging, PutsAListInTwoColumnsOrBesideItsTitle)
     ASSERT_EQ(inStep(made.presentation(), "Layout", [&] { return rearrange(made.on(1), offers[0]); }), S_OK);
     EXPECT_EQ(list.textFrame().columnCount(), 2);
     EXPECT_EQ(list.textFrame().textRange().font().size(), 20);
+}
+
+TEST_F(Rearranging, LaysNoLinesCloserTogether)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().setText("Gardens");
+    title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+    title.setFrame({60, 40, 840, 60});
+    Shape& text = made.textBox(QStringList{words, words, words, words}.join('\r')).lastShape();
+    text.textFrame().setAutoSize(FitShrinkText);
+    text.textFrame().textRange().font().setSize(29); // beside the title there is room for it, but hardly
+    text.setFrame({60, 130, 840, 320});
+    const text::TextBody& body = *text.drawing().textBody();
+    ASSERT_EQ(body.frameStyle().lineReduction, 0);
+    for (const ShapeFrames& offer : rearrangementsOf(made.on(1))) {
+        ASSERT_EQ(inStep(made.presentation(), "Layout", [&] { return rearrange(made.on(1), offer); }), S_OK);
+        EXPECT_EQ(body.frameStyle().lineReduction, 0);
+    }
 }
 
 TEST_F(Rearranging, LeavesAPictureInItsWindow)
