@@ -14,6 +14,7 @@
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/document_edits.h"
+#include "zenpando/document/diagrams/visible_accents.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
@@ -227,6 +228,8 @@ HRESULT insertSlideInDeckLook(_Presentation& presentation, int position, const N
                 code = takeLookOfNeighbours(*slide);
             if (succeeded(code))
                 code = keepCardsQuiet(*slide);
+            if (succeeded(code))
+                code = replaceForeignAccents(*slide, slide->shapes().range());
             if (succeeded(code))
                 code = keepNewTextsReadable(*slide, slide->shapes().range());
         }

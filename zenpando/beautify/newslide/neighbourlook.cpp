@@ -69,6 +69,31 @@ bool isArt(Shape& shape)
            !KBeautifyShapeUnit(&shape).isBeautifyUnit();
 }
 
+// Part of what two slides show, such as the disc behind a picture. Bands and panels reach further than a card.
+bool isAmongContent(const Shape& art, _Slide& slide)
+{
+    const QRectF place = art.frame();
+    return std::ranges::any_of(slide.shapes().range().shapes(), [&](const Shape* shape) {
+        const QRectF card = shape->frame();
+        return !shape->isTitle() && card.contains(place.center()) && place.width() < 2 * card.width() &&
+               place.height() < card.height();
+    });
+}
+
+// Neighbours whose titles are plain texts have them beside a bar of their own, which would cross the words here.
+HRESULT putBesideBars(Shape& title, const std::vector<Shape*>& art)
+{
+    constexpr double gap = 10;   // points
+    constexpr double high = 0.5; // of the title; lower ones are rules and ornaments
+    const QRectF former = title.frame();
+    QRectF place = former;
+    for (const Shape* shape : art)
+        if (const QRectF bar = shape->frame(); (bar & former).height() > high * former.height() &&
+                                               bar.right() > place.left() && bar.right() < former.center().x())
+            place.setLeft(bar.right() + gap);
+    return place == former ? S_OK : title.setFrame(place);
+}
+
 } // namespace
 
 HRESULT takeLookOfNeighbours(_Slide& slide)
@@ -92,6 +117,7 @@ HRESULT takeLookOfNeighbours(_Slide& slide)
         for (Shape* shape : model.shapes().range())
             if (isArt(*shape) && standsOn(other, *shape))
                 shared.push_back(shape);
+    std::erase_if(shared, [&](const Shape* shape) { return isAmongContent(*shape, slide); });
     if (failed(code))
         return code;
 
@@ -110,6 +136,8 @@ HRESULT takeLookOfNeighbours(_Slide& slide)
             shapeRectsMatch(titles[0]->drawing(), titles[1]->drawing(), true))
             code = title->setFrame(titles[0]->frame());
     }
+    if (Shape* title = titlePlaceholderOf(slide.shapes()); title && succeeded(code))
+        code = putBesideBars(*title, shared);
     if (failed(code) || shared.empty())
         return code;
     ShapeRange copies;

@@ -272,6 +272,48 @@ TEST_F(NewSlides, takeTheGroundAndTheBandThatTheirNeighboursCarryThemselves)
         }
 }
 
+TEST_F(NewSlides, haveTheirTitleBesideTheBarOfTheirNeighboursAndNothingBehindTheirWords)
+{
+    Deck made = deck();
+    for (int number = 1; number <= 2; ++number) {
+        made.slide(LayoutTitleOnly).shape("bar").fill(drawing::Color::fromRgb(0xFF003090));
+        const QRectF title = made.shape(number, 1).frame();
+        made.lastShape().setFrame({title.left() + 20, title.top(), 20, title.height()});
+        made.shape("disc").at(300, 260, 120, 120).fill(drawing::Color::fromRgb(0xFF003090));
+    }
+    const Deck own = open(made.saved());
+    own.on(2).select();
+    page->ask("insertOnlineSlide",
+              {{"templateInfo", slideOf(catalogueSet(2, 0), "text", 3)}, {"showDownloadWindow", false}});
+    ASSERT_TRUE(awaitEnd());
+    const Shapes& shapes = own.on(3).shapes();
+    ASSERT_TRUE(shapes.item("bar"));
+    EXPECT_FALSE(shapes.item("disc"));
+    for (const Shape* shape : shapes.range())
+        EXPECT_FALSE(shape->isTitle() && shape->frame().intersects(shapes.item("bar")->frame()));
+}
+
+TEST_F(NewSlides, showTheColourOfADeckThatNeverShowsItsThemes)
+{
+    const QRgb green = 0xFF108040;
+    Deck made = deck();
+    for (int number = 1; number <= 2; ++number)
+        made.slide(LayoutTitleOnly).shape("card").at(100 * number, 200, 300, 200).fill(drawing::Color::fromRgb(green));
+    const Deck own = open(made.saved());
+    own.on(2).select();
+    page->ask("insertOnlineSlide",
+              {{"templateInfo", slideOf(catalogueSet(2, 0), "text", 3)}, {"showDownloadWindow", false}});
+    ASSERT_TRUE(awaitEnd());
+    int greens = 0;
+    BEAUTIFYDOCUMENT::visitSlideShapeTree(own.on(3), [&](Shape& shape) {
+        const drawing::Color color = shape.fill().color();
+        EXPECT_FALSE(shape.fill() && color.getScheme() == drawing::Color::Accent1) << shape.name().toStdString();
+        greens += shape.fill() && color.base().getRgb() == green;
+        return true;
+    });
+    EXPECT_GT(greens, 0);
+}
+
 TEST_F(NewSlides, goNowhereWithoutTheirPlace)
 {
     const QVariantMap slide = slideOf(catalogueSet(), "text", 3);

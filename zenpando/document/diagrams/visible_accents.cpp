@@ -1,7 +1,11 @@
 #include "zenpando/document/diagrams/visible_accents.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/slides/colours/background_colors.h"
+#include "zenpando/document/slides/colours/deck_colours_seen.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/document/slides/colours/showing_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/shape_lookup.h"
 
@@ -12,6 +16,7 @@
 #include "host/drawing/theme.h"
 
 #include <algorithm>
+#include <functional>
 #include <optional>
 
 using drawing::Color;
@@ -32,6 +37,12 @@ QColor groundOf(_Slide& slide)
     return seen.value_or(pageColorOf(slide));
 }
 
+bool standsOut(const QColor& color, const QColor& ground)
+{
+    constexpr float least = 1.3f;
+    return drawing::contrast(color.rgb(), ground.rgb()) >= least;
+}
+
 class VisibleAccents
 {
 public:
@@ -41,7 +52,7 @@ public:
         const QVector<QColor> theme = themeColorsOfModel(&slide);
         m_accents = theme.mid(Color::Accent1, accents);
         const drawing::SchemeColorInterpreter colors = slide.themeAgent().interpreter();
-        m_hidesText = !standsOut(QColor(Color(Color::Text1).toRgb(colors)));
+        m_hidesText = !standsOut(QColor(Color(Color::Text1).toRgb(colors)), m_ground);
     }
     VisibleAccents(_Slide& slide, const QStringList& colors)
         : m_accents(colors.begin(), colors.end())
@@ -89,45 +100,72 @@ public:
     }
 
 private:
-    bool shows(int accent) const { return accent >= m_accents.size() || standsOut(m_accents[accent]); }
-
-    bool standsOut(const QColor& color) const
-    {
-        constexpr float least = 1.3f;
-        return drawing::contrast(color.rgb(), m_ground.rgb()) >= least;
-    }
+    bool shows(int accent) const { return accent >= m_accents.size() || standsOut(m_accents[accent], m_ground); }
 
     QVector<QColor> m_accents;
     QColor m_ground;
     bool m_hidesText = false; // a dark slide in a light deck
 };
 
-} // namespace
+using OtherFill = std::function<std::optional<Fill>(const Fill&)>; // nothing for one that may stay
 
-HRESULT replaceHiddenAccents(_Slide& slide, const ShapeRange& shapes)
+HRESULT changeFills(const ShapeRange& shapes, const OtherFill& ofDrawn, const OtherFill& ofText)
 {
-    const VisibleAccents visible(slide);
-    if (visible.areAll())
-        return S_OK;
     for (drawing::AbstractShape* drawn : collectRangeShapes(shapes, Collect::Leaves)) {
         Shape& shape = drawn->api();
         HRESULT code = S_OK;
-        if (const std::optional<Fill> fill = visible.insteadOfDrawn(shape.fill()))
+        if (const std::optional<Fill> fill = ofDrawn(shape.fill()))
             code = shape.setFill(*fill);
         if (drawing::Outline line = shape.line(); line.isVisible() && succeeded(code))
-            if (const std::optional<Fill> fill = visible.insteadOfDrawn(*line.fill())) {
+            if (const std::optional<Fill> fill = ofDrawn(*line.fill())) {
                 line.setFill(*fill);
                 code = shape.setLine(line);
             }
         if (shape.hasTextFrame() && succeeded(code)) {
             Font font = shape.textFrame().textRange().font();
-            if (const std::optional<Fill> fill = visible.instead(font.fill()))
+            if (const std::optional<Fill> fill = ofText(font.fill()))
                 code = font.setFill(*fill);
         }
         if (failed(code))
             return code;
     }
     return S_OK;
+}
+
+} // namespace
+
+HRESULT replaceHiddenAccents(_Slide& slide, const ShapeRange& shapes)
+{
+    const VisibleAccents accents(slide);
+    return accents.areAll() ? S_OK
+                            : changeFills(
+                                  shapes, [&](const Fill& fill) { return accents.insteadOfDrawn(fill); },
+                                  [&](const Fill& fill) { return accents.instead(fill); });
+}
+
+HRESULT replaceForeignAccents(_Slide& slide, const ShapeRange& shapes)
+{
+    const std::vector<unsigned> colours = deckColours(slide.presentation());
+    const QColor page = groundOf(slide);
+    const auto own = std::ranges::find_if(colours, [&](unsigned colour) { return standsOut(colour, page); });
+    if (own == colours.end())
+        return S_OK;
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const auto instead = [&](const Fill& fill) -> std::optional<Fill> {
+        constexpr int near = 25; // of hues
+        constexpr int grey = 40; // between the channels; it suits every deck
+        if (fill.kind() != drawing::FillType::Solid || !visible::isAccent(fill.color()))
+            return {};
+        const QRgb accent = fill.color().base().toRgb(theme);
+        if (chromaOf(accent) < grey ||
+            std::ranges::any_of(colours, [&](unsigned colour) { return hueDistance(colour, accent) < near; }))
+            return {};
+        Color color = Color::fromRgb(*own);
+        for (const drawing::ColorTransform& change : fill.color().transforms())
+            color.addTransform(change.kind, change.value);
+        return Fill::solid(color);
+    };
+    return changeFills(shapes, instead, instead);
 }
 
 QStringList withoutHiddenColors(_Slide& slide, const QStringList& accents)

@@ -35,13 +35,18 @@ static SeenColours coloursOn(_Slide& slide)
     return seen;
 }
 
-QJsonArray deckColoursJson(_Presentation& deck)
+std::vector<unsigned> deckColours(_Presentation& deck)
 {
     std::vector<SeenColours> slides;
     for (int i = 1; i <= std::min(mostColouredSlides, deck.slides().count()); ++i)
         slides.push_back(coloursOn(*deck.slides().item(i)));
+    return coloursOfDeck(slides);
+}
+
+QJsonArray deckColoursJson(_Presentation& deck)
+{
     QJsonArray colours;
-    for (const unsigned colour : coloursOfDeck(slides))
+    for (const unsigned colour : deckColours(deck))
         colours.append(QColor(colour).name());
     return colours;
 }

@@ -3,11 +3,14 @@
 
 #include <QJsonArray>
 
+#include <vector>
+
 class _Presentation;
 
 namespace BEAUTIFYDOCUMENT
 {
 
-QJsonArray deckColoursJson(_Presentation& deck); // "#rrggbb", the most seen first; none is fine
+std::vector<unsigned> deckColours(_Presentation& deck); // 0xrrggbb, the most seen first; none is fine
+QJsonArray deckColoursJson(_Presentation& deck);        // "#rrggbb"
 
 } // namespace BEAUTIFYDOCUMENT
