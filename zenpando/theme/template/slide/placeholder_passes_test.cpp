@@ -93,6 +93,19 @@ TEST(TitlesAndFeet, textsThatReachedLowKeepTheirLines)
     EXPECT_EQ(list.textFrame().autoSize(), FitShrinkText) << "nothing is known of before";
 }
 
+TEST(TitlesAndFeet, emptyLinesBelowATextDontMakeItShrink)
+{
+    Deck made = deck();
+    std::vector<float> sizes;
+    for (const int empty : {0, 6}) {
+        made.slide().textBox("these" + QString("\rthese").repeated(6) + QString(empty, '\r')).at(300, 370, 300, 150);
+        made.lastShape().textFrame().setAutoSize(FitNone);
+        refitTexts(static_cast<_Slide&>(made.lastShape().page()));
+        sizes.push_back(made.lastShape().textFrame().textRange().characters(0, 1).font().size());
+    }
+    EXPECT_EQ(sizes[0], sizes[1]);
+}
+
 TEST(TitlesAndFeet, linesOfATitleStayAsTheyWereTyped)
 {
     struct Case {

@@ -44,6 +44,8 @@ void keepOnSlide(Shape& shape, double formerFoot)
     if (shape.parentGroup() || shape.rotation() != 0 || shape.top() > 0.7 * height ||
         !(isPlainTextShape(&shape) || hasGrownOff) || seenRect(shape).bottom() <= lowest)
         return;
+    if (shape.textFrame().autoSize() == FitNone) // a panel may have grown with them
+        trimEmptyLastParagraphs(shape);
     QRectF frame = shape.frame();
     frame.setBottom(lowest);
     if (succeeded(setTextFrameModes(&shape)))
