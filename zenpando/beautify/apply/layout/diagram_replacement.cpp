@@ -97,8 +97,8 @@ bool holdsOtherDiagram(_Slide& slide, const ShapeRange& old)
     });
 }
 
-// Timelines, stripes and number diagrams stay where their template has them. Of two on a slide one would cover the other
-// there: they stay where they are.
+// Timelines, stripes and number diagrams stay where their template has them. Of two on a slide one would cover the
+// other there: they stay where they are.
 QRectF placeOf(_Slide& slide, const KPandoBeautifyUnit& diagram, const Replacement& replacement, const QRectF& own)
 {
     const bool isFixed = !slide.tags().value(TagKey::timelineType).isEmpty() ||
@@ -208,9 +208,8 @@ bool runsOverCard(drawing::AbstractShape& text, const DrawingShapes& shapes, con
 }
 
 HRESULT replaceDiagramUnits(_Slide& slide, const KPandoBeautifyUnit& diagram, _Slide& copy, _Slide& templateSlide,
-                            Replacement replacement)
+                            Replacement replacement, SlideMemory& before)
 {
-    SlideMemory before(slide, SlideMemory::Shapes);
     HRESULT code = carryContent(slide, diagram, copy, replacement);
     if (failed(code))
         return code;
@@ -256,7 +255,7 @@ HRESULT replaceDiagramUnits(_Slide& slide, const KPandoBeautifyUnit& diagram, _S
 }
 
 HRESULT replaceDiagramFromFile(_Slide& slide, const KPandoBeautifyUnit& diagram, const LayoutSource& file,
-                               const Replacement& replacement)
+                               const Replacement& replacement, SlideMemory& before)
 {
     const KEditTransactionScope opened(file.path, file.password);
     _Presentation* source = opened.presentation();
@@ -271,7 +270,7 @@ HRESULT replaceDiagramFromFile(_Slide& slide, const KPandoBeautifyUnit& diagram,
     _Slide* copy = insertTemplateCopy(slide, *source->slides().item(1), replacement.usesSourceFormat);
     if (!copy)
         return E_FAIL;
-    code = replaceDiagramUnits(slide, diagram, *copy, *source->slides().item(1), replacement);
+    code = replaceDiagramUnits(slide, diagram, *copy, *source->slides().item(1), replacement, before);
     if (succeeded(code))
         code = copy->remove();
     return failed(code) ? code : slide.select();
@@ -279,6 +278,7 @@ HRESULT replaceDiagramFromFile(_Slide& slide, const KPandoBeautifyUnit& diagram,
 
 HRESULT changeDiagram(_Slide& slide, const LayoutSource& file, DiagramChoice& choice, Replacement replacement)
 {
+    SlideMemory before(slide, SlideMemory::Shapes); // items that come one by one are groups
     if (const HRESULT code = dissolveUnitGroups(slide); failed(code))
         return code;
     KBeautifySlide units(&slide);
@@ -293,7 +293,7 @@ HRESULT changeDiagram(_Slide& slide, const LayoutSource& file, DiagramChoice& ch
     replacement.unitIndex = choice.unitIndex;
     replacement.usesSourceFormat = choice.format == UsesSourceFormat;
     replacement.oldShapes = makeShapeRange(collectUnitTree({diagram}), true);
-    return replaceDiagramFromFile(slide, *diagram, file, replacement);
+    return replaceDiagramFromFile(slide, *diagram, file, replacement, before);
 }
 
 } // namespace
@@ -325,6 +325,8 @@ HRESULT KBeautifyOperations::applyDiagramToShape(Shape& shape, const LayoutSourc
         return E_FAIL;
     const Replacement replacement{
         unitType, unitIndex, file.shapePairs, false, false, ShapeRange({&shape}), rectPointsToTwips(target)};
-    return slide->presentation().transactionTool().change(
-        [&] { return replaceDiagramFromFile(*slide, *diagram, file, replacement); });
+    return slide->presentation().transactionTool().change([&] {
+        SlideMemory before(*slide, SlideMemory::Shapes);
+        return replaceDiagramFromFile(*slide, *diagram, file, replacement, before);
+    });
 }

@@ -6,6 +6,7 @@
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/unit_key.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/fillformat.h"
 
 using namespace BEAUTIFYDOCUMENT;
@@ -67,6 +68,26 @@ TEST_F(DiagramChanges, textsStayInOrderEqualInSizeAndInTheOldPlace)
     EXPECT_EQ(slide.tags().value(TagKey::slideItemCount), "3");
     EXPECT_LT((slide.shapes().range().outerRectangle().center() - middle).manhattanLength(), 20);
     EXPECT_EQ(made.slides().count(), 1);
+}
+
+TEST_F(DiagramChanges, itemsThatCameAsGroupsStillCome)
+{
+    Deck made = typedDiagram();
+    _Slide& slide = made.on(1);
+    for (const char* item : {"1", "3"}) {
+        const auto part = [&](const char* name) { return slide.shapes().item(QString(name).arg(item)); };
+        Shape* group = ShapeRange({part("l_h_a 1_%1_1"), part("l_h_f 1_%1_1")}).group();
+        ASSERT_TRUE(group);
+        slide.timeline().mainSequence().addEffect(*group, animation::EffectType::Fade,
+                                                  animation::EffectClass::Entrance);
+    }
+    DiagramChoice choice{unitKey(&slide.shapes().item("l_h_a 1_2_1")->drawing()), "l", "1"};
+    ASSERT_EQ(changeDiagramStyleOrNum(&made.presentation(), 1, DiagramChange::Style, diagramFile(4), choice), S_OK);
+    QStringList moving;
+    for (const AnimationEffect* effect : slide.timeline().mainSequence().effects())
+        moving += effect->target()->name();
+    EXPECT_TRUE(moving.contains("l_h_a 1_1_1") && moving.contains("l_h_f 1_3_1")) << moving.join(' ').toStdString();
+    EXPECT_FALSE(moving.contains("l_h_a 1_2_1"));
 }
 
 TEST_F(DiagramChanges, itemsWithoutHeadingsGetNone)
