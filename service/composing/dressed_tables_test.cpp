@@ -158,3 +158,52 @@ TEST_F(Composing, tablesLeaveAirAboveThePagesFoot)
     const SlideFile result = composed(file, design);
     EXPECT_LE(firstOf(result, Kind::Table).box.bottom(), 0.89 * readSlide(result).size.height());
 }
+
+TEST_F(Composing, lettersThatOnlyTheirOutlineShowedAreSeenInADressedTable)
+{
+    const SlideFile file = sampleSlide(Table);
+    for (const pugi::xml_node table : descendants(file.shapeTree(), "a:tbl"))
+        table.child("a:tblPr").remove_children();
+    for (pugi::xml_node cell : descendants(file.shapeTree(), "a:tc")) {
+        cell.remove_child("a:tcPr");
+        for (const pugi::xml_node run : descendants(cell, "a:r")) {
+            setFill(lettersOf(run), "bg1");
+            putInOrder(
+                appendMarkup(lettersOf(run), "<a:ln><a:solidFill><a:schemeClr val=\"tx1\"/></a:solidFill></a:ln>"));
+        }
+    }
+    const Design* design = firstThatFits(file, [](auto* design) { return design->own; });
+    ASSERT_TRUE(design);
+    const SlideFile result = composed(file, design);
+    const Theme theme(result);
+    for (const pugi::xml_node cell : descendants(result.shapeTree(), "a:tc"))
+        for (const pugi::xml_node run : descendants(cell, "a:r")) {
+            const QColor fill = theme.fillIn(cell.child("a:tcPr"));
+            const QColor ground = fill.isValid() ? over(fill, Qt::white) : Qt::white;
+            EXPECT_GE(contrast(theme.fillIn(run.child("a:rPr")), ground), readableContrast);
+            EXPECT_FALSE(run.child("a:rPr").child("a:ln"));
+        }
+}
+
+TEST_F(Composing, aTableThatEndsOnThePagesFootComesOffItWithSmallerLetters)
+{
+    constexpr double foot = 0.98, letters = 22; // of the page's height; points
+    const SlideFile file = sampleSlide(Table);
+    const QRectF box = firstOf(file, Kind::Table).box;
+    const double height = readSlide(file).size.height();
+    for (pugi::xml_node table : descendants(file.shapeTree(), "a:tbl")) {
+        table.child("a:tblPr").remove_children(); // whose head would keep its look
+        for (pugi::xml_node cell : descendants(table, "a:tc"))
+            cell.remove_child("a:tcPr");
+        while (descendants(table, "a:tr").size() < 11)
+            table.append_copy(table.last_child());
+        for (pugi::xml_node row : table.children("a:tr"))
+            set(row, "h", emu((foot * height - box.top()) / 11));
+    }
+    for (const pugi::xml_node run : descendants(firstOf(file, Kind::Table).node, "a:r"))
+        set(lettersOf(run), "sz", 100 * letters);
+    setBox(firstOf(file, Kind::Table).node, {box.topLeft(), QSizeF(box.width(), foot * height - box.top())});
+    const Work work = workOn(file, firstThatFits(file, [](auto* design) { return design->own; }));
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_LT(firstOf(SlideFile::open(work.file).value(), Kind::Table).box.bottom(), 0.96 * height);
+}

@@ -268,7 +268,11 @@ private:
             paragraph.child("a:pPr").remove_child("a:buClr");
             for (const pugi::xml_node run : runsOf(paragraph)) {
                 pugi::xml_node letters = lettersOf(run);
-                const QColor ink = m_former.fillIn(letters);
+                QColor ink = m_former.fillIn(letters);
+                if (const QColor outline = m_former.fillIn(letters.child("a:ln"));
+                    outline.isValid() && outline.alpha() > 0 &&
+                    contrast(ink, formerGround) < contrast(outline, formerGround))
+                    ink = outline; // it alone was seen
                 const bool standsOut = (mayBeMarked || (isBody && isInkOfRow(cell, ink))) && ink.isValid() &&
                                        chroma(ink) > 0.25 && m_colors.value(ink.rgba()) <= m_letters * mostMarked;
                 const bool isOnPage = contrast(ground, m_ground) < otherGround; // else white suits its panel
@@ -288,7 +292,8 @@ private:
                     letters.remove_child("a:highlight");
                 if (look.attribute("b").as_bool())
                     set(letters, "b", 1);
-                letters.remove_child("a:effectLst");
+                for (const char* effect : {"a:ln", "a:effectLst"}) // meant for the former ink
+                    letters.remove_child(effect);
                 if (!m_isOwn && !isMonospaced(letters.child("a:latin").attribute("typeface").value()))
                     for (const auto& [name, face] : {std::pair("a:latin", "+mn-lt"), std::pair("a:ea", "+mn-ea")}) {
                         letters.remove_child(name); // without any, cells have that of the deck's plain shapes

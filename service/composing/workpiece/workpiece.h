@@ -150,7 +150,7 @@ private:
     bool isBestForCover(const Plan& plan) const;                     // though all designs show it smaller
     bool lookAtPictures(const Reading& reading, bool changesBrightness, Stage& stage, QHash<int, QRectF>& subjects);
     bool showsAccentAt(const QRectF& box) const; // the deck, on its own pages
-    std::optional<SlideFile> tableModelFile(const Reading& reading, bool hasHead) const;
+    std::optional<SlideFile> tableModelFile(const Reading& reading, const TableColour& shown) const;
     TableColour tableColour(const Reading& reading) const;
     void suitTablesToPage(const Inks& inks) const;
 

@@ -102,15 +102,15 @@ bool Workpiece::keepsSizes(const Reading& reading, const Plan& plan) const
         const SlideShape& one = m_content.shapes[shape];
         return one.unitType == "i" && reading.objects.size() == 1 && one.box.contains(reading.objects.first().box);
     });
-    const bool runsOff = std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
-        const SlideShape& one = m_content.shapes[object.shapes.first()];
-        return one.kind == Kind::Table &&
-               m_users.bounds.value(idOf(one.node), one.box).bottom() > m_content.size.height();
-    });
-    const double least = hidesWords(m_content, reading) || runsOff ? 0
-                         : isFramed                                ? nearlyAsLarge // else it would shrink each time
-                         : m_design->own                           ? hardlySmaller // tidied, they stay as large
-                                                                   : leastScale;
+    constexpr double foot = 0.95; // of the page's height
+    double lowest = 0;            // where the rows of a table end, against that height
+    for (const SlideObject& object : reading.objects)
+        if (const SlideShape& one = m_content.shapes[object.shapes.first()]; one.kind == Kind::Table)
+            lowest = std::max(lowest, m_users.bounds.value(idOf(one.node), one.box).bottom() / m_content.size.height());
+    const double least = hidesWords(m_content, reading) || lowest > 1 ? 0
+                         : isFramed                                   ? nearlyAsLarge // else it would shrink each time
+                         : m_design->own && lowest < foot             ? hardlySmaller // tidied, they stay as large
+                                                                      : leastScale;
     // People and drawings at a photo's sides count as much as what it shows in the middle.
     const bool cutsPhotos = mustKeepAll() && std::any_of(plan.objects.begin(), plan.objects.end(), [&](auto& object) {
                                 const QSizeF users = reading.objects[object.object].box.size();
@@ -226,7 +226,7 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
     const bool keepsTableLook = m_order.keepsTableLook || m_keepsPaper ||
                                 (isOwn && (isToBeFilledIn(m_content, reading) ||
                                            std::any_of(reading.objects.begin(), reading.objects.end(), isColoured)));
-    const std::optional<SlideFile> dress = keepsTableLook ? std::nullopt : tableModelFile(reading, colour.isOfHead);
+    const std::optional<SlideFile> dress = keepsTableLook ? std::nullopt : tableModelFile(reading, colour);
     const TableLook look{dress ? dress->shapeTree().child("p:graphicFrame") : pugi::xml_node(), colour.accent, isOwn};
     Composition composition{m_content,      reading, *m_design, *designFile, look, foreignFace(theme, reading),
                             m_bare.picture, {},      masters};

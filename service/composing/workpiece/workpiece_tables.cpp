@@ -62,7 +62,7 @@ bool Workpiece::showsAccentAt(const QRectF& box) const
 
 // Tables in a whole design take one of its look's dresses; neighbours among the offers differ. One with a head of its
 // own keeps that.
-std::optional<SlideFile> Workpiece::tableModelFile(const Reading& reading, bool hasHead) const
+std::optional<SlideFile> Workpiece::tableModelFile(const Reading& reading, const TableColour& shown) const
 {
     const auto table = std::find_if(reading.objects.begin(), reading.objects.end(),
                                     [&](auto& object) { return kindOf(m_content, object) == Kind::Table; });
@@ -70,7 +70,10 @@ std::optional<SlideFile> Workpiece::tableModelFile(const Reading& reading, bool 
         return {};
     const SlideShape& shape = m_content.shapes[table->shapes.first()];
     const bool isOwn = isForOwnLook(*m_design);
-    const bool isQuiet = isOwn && (speaksByInks(shape.node, Theme(*m_file)) || (!hasHead && !showsAccentAt(shape.box)));
+    const bool hasHead = shown.isOfHead;
+    const bool hasColour = hasHead || !shown.accent.isEmpty(); // the deck shows it here at least
+    const bool isQuiet =
+        isOwn && (speaksByInks(shape.node, Theme(*m_file)) || (!hasColour && !showsAccentAt(shape.box)));
     const auto suits = [&](const QString& dress) {
         if (isQuiet)
             return dress == "table-lines" && !hasHead;
@@ -102,7 +105,7 @@ void Workpiece::suitTablesToPage(const Inks& inks) const
             !((isGrey && showsAccentAt(table.box)) ||
               glares(m_users.bounds.value(table.id, table.box), m_users.picture, m_content.size, inks)))
             continue;
-        if (const std::optional<SlideFile> dress = tableModelFile(m_reading, colour.isOfHead))
+        if (const std::optional<SlideFile> dress = tableModelFile(m_reading, colour))
             dressTable(table.node, {dress->shapeTree().child("p:graphicFrame"), colour.accent, true}, inks.theme(),
                        inks);
     }
