@@ -138,6 +138,19 @@ TEST(QuietSteps, leaveAHeadlineItsInk)
     }
 }
 
+TEST(QuietSteps, setBlackWordsOnRedInWhite)
+{
+    for (const auto& [fill, ink] : {std::pair("#F00000", Qt::white), std::pair("#FF9000", Qt::black)}) {
+        const SlideFile file = labelledBoxes({16});
+        const pugi::xml_node red = findShape(file.shapeTree(), box);
+        setFill(red.child("p:spPr"), fill);
+        setFill(lettersOf(descendants(red, "a:r").front()), "#000000");
+        for (const SlideShape& shape : readSlide(tidied(file)).shapes)
+            if (shape.id == box)
+                EXPECT_EQ(shape.lines.first().ink.rgb(), QColor(ink).rgb()) << fill;
+    }
+}
+
 TEST(QuietSteps, offerASlideAsItIsBeforeOtherLooks)
 {
     const SlideFile file = sampleSlide(ShortPoints);

@@ -82,6 +82,7 @@ struct Words {
     QColor ground;
     double size = 0; // on a slide of the usual size
     bool isLink = false;
+    bool isHeadline = false;
 
     double shown() const { return contrast(ink, ground); }
     bool isOn(const Words& other) const { return contrast(ground, other.ground) < 1.3; }
@@ -92,23 +93,45 @@ bool isLight(const QColor& colour)
     return contrast(colour, Qt::black) > contrast(colour, Qt::white);
 }
 
-// The contrast that letters need. On a strong colour light ones are read more easily than it tells, and dark ones less;
-// on pale grounds a strong colour shows by itself, but for small letters in cyan or lime.
+// On a strong colour light letters are read more easily than contrast tells, and dark ones less.
+constexpr double ofLightOnColour = 0.67, ofDarkOnColour = 1.33;
+
+bool isStrong(const QColor& ground)
+{
+    return ground.hsvSaturationF() > 0.3 && ground.valueF() > 0.3;
+}
+
+// Such as black ones on red. Headlines look as on the deck's other slides.
+bool wouldBeClearerInWhite(const Words& words)
+{
+    constexpr double clearly = 1.35;
+    return !words.isLink && !words.isHeadline && isStrong(words.ground) && isPlain(words.ink) &&
+           contrast(words.ink, Qt::black) < contrast(words.ground, Qt::black) &&
+           contrast(words.ground, Qt::white) / ofLightOnColour > clearly * words.shown() / ofDarkOnColour;
+}
+
+// The contrast that letters need. On pale grounds a strong colour shows by itself, but for small letters in cyan or
+// lime.
 double leastFor(const QColor& ink, const QColor& ground, double size)
 {
     constexpr double large = 28;                          // points
     constexpr double strongAndLarge = 0.4, strong = 0.47; // of the usual contrast
-    const bool isOnColour = ground.hsvSaturationF() > 0.3 && ground.valueF() > 0.3;
+    const bool isOnColour = isStrong(ground);
     const bool isLighter = contrast(ink, Qt::black) > contrast(ground, Qt::black);
     if (!isOnColour && isLight(ground) && ink.hsvSaturationF() > 0.7)
         return (size >= large ? strongAndLarge : strong) * visibleContrast;
-    return visibleContrast * (!isOnColour ? 1 : isLighter ? 0.67 : 1.33) / (size >= large ? 1.5 : 1);
+    return visibleContrast *
+           (!isOnColour ? 1
+            : isLighter ? ofLightOnColour
+                        : ofDarkOnColour) /
+           (size >= large ? 1.5 : 1);
 }
 
 // A link is a few letters among others, however large.
 bool isHard(const Words& words)
 {
-    return words.shown() < leastFor(words.ink, words.ground, words.isLink ? 0 : words.size);
+    return words.shown() < leastFor(words.ink, words.ground, words.isLink ? 0 : words.size) ||
+           wouldBeClearerInWhite(words);
 }
 
 } // namespace
@@ -150,7 +173,7 @@ bool Drawing::mendInks()
             const bool isLink = link && !link.select_node(".//*[local-name()='hlinkClr']");
             const QColor ink = isLink ? order.inks.theme().color("hlink") : inherited.inkOf(run, order.inks.theme());
             if (contrast(ink, ground) >= unseen && (isLink || !others.contains(shape)))
-                all += {shape, run, ink, ground, inherited.sizeOf(run) / scale, isLink};
+                all += {shape, run, ink, ground, inherited.sizeOf(run) / scale, isLink, shape == title};
         }
     }
     const auto isGrey = [](const Words& words) {
@@ -159,8 +182,10 @@ bool Drawing::mendInks()
     const auto isOnPurpose = [&](const Words& words) {
         return words.shown() > (words.size <= small && isGrey(words) ? faintIfSmall : faint) && !words.isLink &&
                std::any_of(all.begin(), all.end(), [&](const Words& other) {
+                   const bool isAlike =
+                       other.ink == words.ink && (isStrong(other.ground) || !wouldBeClearerInWhite(words));
                    return other.shape != title && !isHard(other) &&
-                          (other.ink == words.ink || (other.isOn(words) && other.shown() >= readableContrast));
+                          (isAlike || (other.isOn(words) && other.shown() >= readableContrast));
                });
     };
     const auto hasClearOnes = [&](const Words& words) { // a few letters can stand on something else, or be a logo
@@ -182,7 +207,9 @@ bool Drawing::mendInks()
             (!isPlain(words.ink) || (words.shown() > faint && isGrey(words))) && isLight(words.ground);
         const QString wanted = goesWithHeadline ? headline.name() : keepsHue ? words.ink.name() : "tx1";
         pugi::xml_node look = lettersOf(words.run);
-        setFill(look, goesWithHeadline ? wanted : order.inks.readable(wanted, words.ground));
+        setFill(look, wouldBeClearerInWhite(words) ? "#FFFFFF"
+                      : goesWithHeadline           ? wanted
+                                                   : order.inks.readable(wanted, words.ground));
         if (words.isLink)
             showInOwnInk(look.child("a:hlinkClick"));
         hasOne = true;
