@@ -139,7 +139,8 @@ bool CoverLetters::isFree(const Part& part) const
     constexpr double air = 0.5;                    // above and below words on a panel, of their size
     constexpr double besidePicture = 0.4;          // and the like, above and below it
     constexpr double besideForm = 0.9;             // of lines below the title, at their side
-    const double margin = 0.055 * m_page.width(), atFoot = 0.05 * m_page.height(), clear = 5 * m_scale;
+    const double atSides = 0.075 * m_page.width(), atTop = 0.055 * m_page.width(), atFoot = 0.05 * m_page.height();
+    const double clear = 5 * m_scale;
     const double beside = std::max(12 * m_scale, 0.6 * part.size * part.by);
     constexpr double highest = 0.36; // of the page, where it breaks
     const QRectF place = grown(part.place, 0.1), former = grown(part.former, 0.1);
@@ -149,7 +150,8 @@ bool CoverLetters::isFree(const Part& part) const
         return false;
     if (m_grain > drawn && part.by > byAThird)
         return false; // it would cover the figure that such a page shows, as the rings of a tree
-    if (!(m_drawing.sheet.adjusted(margin, margin, -margin, -atFoot) | former).contains(place) ||
+    const QRectF inner = m_drawing.sheet.adjusted(atSides, atTop, -atSides, -atFoot);
+    if (!(inner | former | grown(title().former, 0.1)).contains(place) || // all lines begin with the title
         !m_drawing.order.marks.leaveAir(part.former, part.place, part.size, part.by) || outgrowsPicture(part))
         return false;
     for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {

@@ -23,6 +23,7 @@ constexpr double headZone = 0.18;
 constexpr double leastInRoom = 0.9;
 constexpr double leastOnPage = 0.95;       // of a picture
 constexpr double leastBesideMarks = 0.025; // of the page's width
+constexpr double besideTitle = 0.1;        // of the page's width, on covers
 constexpr double nearMiddle = 0.02;        // of the page's width; it stays there
 constexpr double lowDrawing = 0.4;         // of the room
 constexpr double slightlyAbove = 0.08;
@@ -179,8 +180,9 @@ QRectF Drawing::roomAsWhole(const QRectF& used) const
 {
     constexpr double ofCards = 14; // points around texts
     QRectF room = this->room & withinMargins();
-    if (!order.drawing.isCover())
-        room = inLineWithHeadline(room, used);
+    const double atSides = besideTitle * page.width();
+    room = order.drawing.isCover() ? room & (page.adjusted(atSides, 0, -atSides, 0) | used)
+                                   : inLineWithHeadline(room, used);
     if (!order.drawing.isCover() && !longTexts().isEmpty())
         room = grown(room, -ofCards * scale);
     room.setLeft(std::max(room.left(), leastBesideMarks * page.width() + usuallyGrown * hangOfMarks(used)));
