@@ -91,8 +91,10 @@ bool ColumnOfTexts::needsMoreRows(double width, double by)
     constexpr double nearly = 0.97; // fonts differ
     return std::any_of(texts.begin(), texts.end(), [&](int text) {
         const Frame frame = frameOf(text);
+        const bool standsWhole = rowsNow(text) <= at(text).lines.size(); // what is painted tells how wide it is
         return !boxed.contains(text) && width < by * (frame.innerWidth - frame.indent) &&
-               rowsOf(text, nearly * width, by, frame.indent) > rowsNow(text);
+               (rowsOf(text, nearly * width, by, frame.indent) > rowsNow(text) ||
+                (standsWhole && !keepsLines(text, width, by)));
     });
 }
 
