@@ -44,8 +44,11 @@ public:
             return false;
         const Inheritance inherited(m_drawing.slide, at(m_text).node);
         for (int i = 0; i < places.size(); ++i) {
-            if (places[i].isEmpty())
+            if (places[i].isEmpty()) {
+                if (!m_blocks.isEmpty())
+                    m_blanks += i;
                 continue;
+            }
             bool isListing = false;
             for (int line = 0; line < belong.size(); ++line)
                 isListing |= at(m_text).lines[line].paragraph == m_paragraphs[i] && belong[line];
@@ -141,6 +144,12 @@ public:
         m_lines.setWidth(m_whole);
         if (raisedWith(0) < hardlySmaller)
             m_lines.setWidth(broken);
+        if (m_blocks.size() == 1 && !m_staysInPlace && m_drawing.order.caution < keepsLetters) {
+            const double former = raisedWith(0);
+            m_spared = spareBlankLines();
+            if (raisedWith(0) < visibly * std::max(m_least, former))
+                m_spared = 0;
+        }
         for (const double tried : {0.0, 0.3, 0.6, 1.0, 1.5, 2.0})
             if (const double found = raisedWith(tried);
                 found >= std::max(m_least, by > 1 ? std::max(1.0, nearly * by) : by)) {
@@ -173,7 +182,7 @@ public:
 
     double heightAt(double by, double share) const
     {
-        double height = m_lines.height() * by + (m_blocks.last().isListing ? paddingAt(share) : 0);
+        double height = (m_lines.height() - m_spared) * by + (m_blocks.last().isListing ? paddingAt(share) : 0);
         for (int block = 0; block < m_blocks.size(); ++block)
             height += addedBefore(block, by, share);
         return height;
@@ -192,6 +201,14 @@ public:
         while (by > m_least && heightAt(by, share) > room.height())
             by = std::max(m_least, by - 0.01);
         return heightAt(by, share) > room.height() ? 0 : by;
+    }
+
+    // Of the height, by lower blank lines.
+    double spareBlankLines() const
+    {
+        const Block& block = m_blocks.first();
+        const int count = block.last - block.first + 1;
+        return (1 - ofBlankLines) * m_blanks.size() * m_lines.height() / count;
     }
 
     void addSpaceAbove(int paragraph, double points) const
@@ -248,6 +265,9 @@ public:
         m_drawing.boxes[m_text] = inner.adjusted(box.left() - frame.left(), box.top() - frame.top(),
                                                  box.right() - frame.right(), box.bottom() - frame.bottom());
         m_drawing.letters[m_text] = {first, QSizeF(m_lines.width() * by, height)};
+        if (m_spared > 0)
+            for (const int blank : qAsConst(m_blanks))
+                lowerBlankLine(m_paragraphs[blank], at(m_text).size());
         m_drawing.raised[m_text] = by;
         m_drawing.parted.insert(m_text);
         m_drawing.keepsHeadline = true;
@@ -260,7 +280,7 @@ public:
 private:
     // Letters, against the user's: with a panel and air around them, or to stay on the page at all.
     static constexpr double most = 1.6, hardlySmaller = 0.955, smallest = 0.75;
-    static constexpr double nearly = 0.93, surely = 0.985;
+    static constexpr double visibly = 1.05, nearly = 0.93, surely = 0.985;
 
     // The widest line of all listings, as if none had broken at the edge of its frame.
     double widthOfWholeLines() const
@@ -365,6 +385,8 @@ private:
     QRectF m_lines;
     QVector<Block> m_blocks;
     std::vector<pugi::xml_node> m_paragraphs;
+    QVector<int> m_blanks;          // paragraphs, too
+    double m_spared = 0;            // of the lines' height, by these
     double m_share = 0;             // of the most air
     double m_least = 1;             // letters
     double m_hang = 0, m_above = 0; // from the frame to the first of them

@@ -89,6 +89,25 @@ TEST(Listings, thatRunOffThePageFitAgain)
     EXPECT_LT(code->box.right(), result.size.width());
 }
 
+TEST(Listings, fitByLowerBlankLinesRatherThanBySmallLetters)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape list = readSlide(file).shapes[1];
+    list.node.parent().remove_child(list.node);
+    appendTextBox(file.shapeTree(), 100, "Code", {60, 110, 500, 400}, {18}, "$ garden rest");
+    pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), 100));
+    for (int i = 0; i < 11; ++i) {
+        appendMarkup(text, R"(<a:p><a:endParaRPr sz="1800"/></a:p>)");
+        text.append_copy(text.child("a:p"));
+    }
+    const Work work = arrangedAs("listing", file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideContent result = readSlide(SlideFile::open(work.file).value());
+    const auto code = std::find_if(result.shapes.begin(), result.shapes.end(), [](auto& one) { return one.id == 100; });
+    ASSERT_NE(code, result.shapes.end());
+    EXPECT_GT(code->size(), 0.9 * 18);
+}
+
 TEST(Listings, areNoTablesTypedInAUsualFace)
 {
     for (const QString& blanks : {QString(" "), QString(6, ' ')}) {

@@ -11,10 +11,9 @@ namespace
 
 using Kind = SlideShape::Kind;
 
-constexpr double margin = 10;   // points, on a slide of the usual size
-constexpr double spare = 3;     // lines that fill their frame exactly would break
-constexpr double single = 1.2;  // lines, in sizes of their letters
-constexpr double ofBlank = 0.5; // the letters of blank ones
+constexpr double margin = 10;  // points, on a slide of the usual size
+constexpr double spare = 3;    // lines that fill their frame exactly would break
+constexpr double single = 1.2; // lines, in sizes of their letters
 
 // Code in a box that somebody has drawn for it.
 class BoxedCode
@@ -81,13 +80,8 @@ public:
         const QString apart = QString::number(std::lround(100000 * std::clamp(free, 1.0, widely)));
         const SlideShape& one = shape();
         pugi::xml_node body = textBodyOf(one.node);
-        for (pugi::xml_node blank : m_blanks) {
-            pugi::xml_node end =
-                blank.child("a:endParaRPr") ? blank.child("a:endParaRPr") : blank.append_child("a:endParaRPr");
-            for (pugi::xml_node letters : descendants(blank, "a:rPr"))
-                ::set(letters, "sz", std::lround(100 * ofBlank * usualSize()));
-            ::set(end, "sz", std::lround(100 * ofBlank * usualSize()));
-        }
+        for (const pugi::xml_node blank : m_blanks)
+            lowerBlankLine(blank, usualSize());
         for (pugi::xml_node paragraph : body.children("a:p")) {
             pugi::xml_node own = paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
             for (const char* space : {"a:lnSpc", "a:spcBef", "a:spcAft"})
@@ -138,7 +132,7 @@ private:
 
     double heightOf(int rows) const
     {
-        return (rows + ofBlank * m_blanks.size()) * single * usualSize() * m_drawing.growth;
+        return (rows + ofBlankLines * m_blanks.size()) * single * usualSize() * m_drawing.growth;
     }
 
     double usualSize() const // of its letters, on average
