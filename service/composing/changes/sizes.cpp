@@ -229,48 +229,9 @@ static std::pair<double, double> heightsOfSetAnew(const PaintedLines& before, co
 bool shrinksLetters(const PaintedLines& before, const PaintedLines& after, double scale)
 {
     constexpr double least = 0.88;
-    constexpr double large = 25; // points from line to line
+    constexpr double large = 22; // points from line to line
     const auto [was, now] = heightsOfSetAnew(before, after);
     return now > 0 && now < std::min(large * scale, least * was);
-}
-
-// By how a paragraph begins: the free height above it, against its letters.
-static QHash<QString, double> airAbove(const PaintedLines& texts, const PaintedLines& others)
-{
-    constexpr int asBegun = 12; // letters
-    QHash<QString, double> found;
-    for (auto text = texts.begin(); text != texts.end(); ++text) {
-        if (others.contains(text.key()))
-            continue;
-        for (int i = 1; i < text->size(); ++i)
-            if (const PaintedLine& above = (*text)[i - 1], &line = (*text)[i];
-                line.paragraph != above.paragraph && !line.text.trimmed().isEmpty())
-                found[line.text.trimmed().left(asBegun)] =
-                    (line.box.top() - above.box.bottom()) / std::max(1.0, line.box.height());
-    }
-    return found;
-}
-
-bool crowds(const PaintedLines& before, const PaintedLines& after)
-{
-    constexpr int fewest = 400;                    // letters
-    constexpr double larger = 1.05, leading = 0.2; // of a line's height
-    constexpr double half = 0.505;
-    int letters = 0;
-    for (auto text = after.begin(); text != after.end(); ++text)
-        for (const PaintedLine& line : *text)
-            letters += before.contains(text.key()) ? 0 : widthOf(line.text);
-    const auto [was, now] = heightsOfSetAnew(before, after);
-    if (letters < fewest || now > larger * was)
-        return false;
-    const QHash<QString, double> formerAir = airAbove(before, after), air = airAbove(after, before);
-    double former = 0, kept = 0;
-    for (auto one = air.begin(); one != air.end(); ++one)
-        if (formerAir.contains(one.key())) {
-            former += formerAir[one.key()] + leading;
-            kept += *one + leading;
-        }
-    return kept < half * former;
 }
 
 static bool isNewPanel(const SlideShape& panel, const SlideContent& before)

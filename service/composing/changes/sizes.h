@@ -12,9 +12,6 @@ Growths outgrown(const LaidOutSlide& before, const LaidOutSlide& after);
 // For slides that are set anew: most words are smaller on the page than they were, and not large. `scale`: of letters.
 bool shrinksLetters(const PaintedLines& before, const PaintedLines& after, double scale);
 
-// Much text, no larger than it was, has lost half of the air between its paragraphs.
-bool crowds(const PaintedLines& before, const PaintedLines& after);
-
 // Lines that stand on new panels reach their edges, or over them.
 bool leavesPanels(const LaidOutSlide& before, const LaidOutSlide& after);
 

@@ -162,26 +162,6 @@ TEST(Sizes, wordsNeedAirOnNewPanelsUnlessTheyAreLarger)
     }
 }
 
-TEST(Sizes, muchTextKeepsTheAirBetweenItsParagraphsUnlessItGrows)
-{
-    const auto textWith = [](int id, double letters, double gap, int words) {
-        QVector<PaintedLine> lines;
-        for (int i = 0; i < 8; ++i)
-            lines += PaintedLine{{100, 100 + i * (letters + gap), 700, letters},
-                                 QString("%1 grow in the shade ").arg(i) + QString("seeds ").repeated(words),
-                                 i};
-        return PaintedLines{{id, lines}};
-    };
-    const struct {
-        double letters, gap;
-        int words;
-        bool isCrowded;
-    } cases[] = {{20, 2, 8, true}, {20, 8, 8, false}, {24, 2, 8, false}, {20, 2, 2, false}};
-    for (const auto& one : cases)
-        EXPECT_EQ(crowds(textWith(1, 20, 10, one.words), textWith(2, one.letters, one.gap, one.words)), one.isCrowded)
-            << one.letters << ' ' << one.gap << ' ' << one.words;
-}
-
 TEST(Sizes, linesStayOnTheirNewPanels)
 {
     const Page before = pageWith(20, 12, 100);

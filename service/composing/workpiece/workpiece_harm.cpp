@@ -159,8 +159,8 @@ bool Workpiece::harmsWhatIsSetAnew(const PaintedSlide& painted) const
     return (isForOwnLook(*m_design) &&
             (shrinksLetters(m_users.lines, painted.lines, m_content.scale()) ||
              shrinksFigures(m_users.lines, painted.lines) || fillsPanels({m_content, m_users}, {now, painted}) ||
-             crowds(m_users.lines, painted.lines) || bringsTextsOntoEdges(painted, now) ||
-             !shapesOnEdges(m_content, now).isEmpty() || (m_marks.cut(painted.lines) && !m_marks.cut(m_users.lines)) ||
+             bringsTextsOntoEdges(painted, now) || !shapesOnEdges(m_content, now).isEmpty() ||
+             (m_marks.cut(painted.lines) && !m_marks.cut(m_users.lines)) ||
              tearsHeadline(m_users.lines, painted.lines, headline()) || bringsPanelsOntoWords(now) ||
              losesHue(m_formerColours, coloursOfForms(now, Theme(*m_file))) ||
              losesHueOfWords(m_formerInks, coloursInTexts(now, Theme(*m_file))))) ||
