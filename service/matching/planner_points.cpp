@@ -206,6 +206,12 @@ bool Planner::planItems()
     constexpr double hardlyLarger = 1.05; // is enough on panels
     if (!fitAlike(texts, largest) || (m_stage.isOwn() && m_reading.isProse && !gains(texts, hardlyLarger)))
         return false;
+    // What leads to the points stays smaller than they are, or becomes smaller with them.
+    const PlannedText& first = headings.isEmpty() ? texts.first() : headings.first();
+    const double users = m_fitter.usersFor(first), least = (first.size < users ? 1.01 : 0.99) * users;
+    for (PlannedText& lead : m_plan.texts)
+        if (lead.size > first.size && m_fitter.usersFor(lead) < least)
+            m_fitter.set(lead, first.size);
     m_plan.texts += headings + texts;
     judgeItems(*items);
     return true;

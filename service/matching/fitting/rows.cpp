@@ -22,7 +22,7 @@ constexpr int mostDense = 6;
 // Rather than stand close to each other, letters that are large anyway become a little smaller: rows are read more
 // easily then.
 constexpr double largeAnyway = 22; // points, on a slide of the usual size
-constexpr double hardlySmaller = 0.8;
+constexpr double hardlySmaller = 0.8, clearlyLarger = 1.1;
 
 struct Rhythm {
     double height = 0; // of a row
@@ -83,11 +83,17 @@ public:
         m_single = singleLines();
         for (const PlannedText& text : qAsConst(m_texts))
             m_largest = std::min(m_largest, m_fitter.largestFor(text));
-        for (const Density& density :
-             {Density{3, 0.4, 1000, m_texts.first().place.spacing}, {3, 0.4, 1000, closest}, {2, 0.3, 5, closest}}) {
+        const Density airy{3, 0.4, 1000, m_texts.first().place.spacing}, close{3, 0.4, 1000, closest},
+            dense{2, 0.3, 5, closest};
+        const double least = leastSize();
+        for (const auto& [density, size] : {std::pair(airy, m_users),
+                                            {close, clearlyLarger * m_users},
+                                            {airy, least},
+                                            {close, least},
+                                            {dense, least}}) {
             if (density.isDense() && (m_texts.size() > mostDense || !m_headings.isEmpty()))
                 break; // they would look like a table
-            if (const QVector<PlannedRow> rows = rowsAt(density); !rows.isEmpty())
+            if (const QVector<PlannedRow> rows = rowsAt(density, size); !rows.isEmpty())
                 return rows;
         }
         return {};
@@ -132,11 +138,11 @@ private:
         return text.height + air + 2 * density.padding;
     }
 
-    QVector<PlannedRow> rowsAt(const Density& density)
+    QVector<PlannedRow> rowsAt(const Density& density, double least)
     {
         const double gap = std::min(m_rhythm.pitch - m_rhythm.height, density.mostGap);
         const double all = m_room.height() - (m_texts.size() - 1) * gap;
-        for (double size = density.isDense() ? m_users : std::max(m_largest, m_users); size >= leastSize() - 0.1;
+        for (double size = density.isDense() ? m_users : std::max(m_largest, m_users); size >= least - 0.1;
              size -= step) {
             QVector<double> heights;
             for (int i = 0; i < m_texts.size(); ++i)
