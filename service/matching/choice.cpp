@@ -189,7 +189,7 @@ private:
             (one.placeholder.isEmpty() ? free : held) += one.text().size();
             hasBoxes |= one.isPainted && one.kind == Kind::Text;
         }
-        return m_reading.isCover() || (m_reading.title.isEmpty() && free >= held) ||
+        return m_reading.isCover() || (m_reading.title.isEmpty() && free >= held && m_reading.body.size() > 1) ||
                (m_reading.items.isEmpty() && !areTables()) ||
                (free > held && (hasBoxes || !m_reading.objects.isEmpty()));
     }

@@ -49,6 +49,9 @@ TEST(Choice, designsPointsWithoutAHeadlineBeforeItOnlyTidiesThem)
         if (shape.placeholder == "title")
             shape.node.parent().remove_child(shape.node);
     EXPECT_NE(arrangementsFor(file).value(0), "whole");
+    for (const SlideShape& shape : readSlide(file).shapes) // in a box that somebody has drawn
+        applicationPart(shape.node).remove_child("p:ph");
+    EXPECT_NE(arrangementsFor(file).value(0), "whole");
 }
 
 TEST(Choice, leavesTextsBesideThePicturesThatTheyExplain)

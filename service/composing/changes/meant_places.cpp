@@ -80,7 +80,8 @@ bool isOneMessage(const SlideFile& slide, const SlideContent& content, const Rea
     const auto lineAt = [&](const SlideItem& item) { return lineOf(content, item.detail.first().parts.first()); };
     const auto isPlainLine = [&](const SlideItem& item) {
         return item.heading.isEmpty() && item.detail.size() == 1 && item.number.isEmpty() &&
-               lineAt(item).mark == Mark::None && item.detail.first().parts.first().start == 0 && // nor a typed one
+               lineAt(item).mark == Mark::None &&
+               lineAt(item).text.left(item.detail.first().parts.first().start).trimmed().isEmpty() && // nor a typed one
                item.detail.first().parts.first().shape == reading.items.first().detail.first().parts.first().shape;
     };
     const auto isCentred = [&](const SlideItem& item) {

@@ -95,7 +95,7 @@ TEST(MeantPlaces, tellRunningTextFromPoints)
         const SlideContent content = readSlide(file);
         EXPECT_EQ(isOneMessage(file, content, recognise(content)), longest > 1);
         for (const SlideLine& line : text.lines) // verses
-            line.paragraph.child("a:r").child("a:t").text() = "And he that doth me feed,";
+            line.paragraph.child("a:r").child("a:t").text() = "  And he that doth me feed,";
         const SlideContent verses = readSlide(file);
         EXPECT_TRUE(isOneMessage(file, verses, recognise(verses)));
     }
