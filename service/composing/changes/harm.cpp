@@ -401,6 +401,30 @@ static bool leavesWordAlone(const QVector<PaintedLine>& before, const QVector<Pa
            after.first().box.height() < larger * before.first().box.height();
 }
 
+// Running text whose lines somebody has ended by hand: the last word of each would stand alone before the next.
+static bool breaksTypedLines(const QVector<PaintedLine>& before, const QVector<PaintedLine>& after)
+{
+    constexpr double full = 0.8; // of the longest line
+    constexpr int fewest = 2;
+    QMap<int, QVector<PaintedLine>> former; // by paragraph
+    QHash<int, int> now;
+    double longest = 0;
+    for (const PaintedLine& line : before) {
+        former[line.paragraph] += line;
+        longest = std::max(longest, line.box.width());
+    }
+    for (const PaintedLine& line : after)
+        ++now[line.paragraph];
+    int broken = 0;
+    for (auto one = former.begin(); one != former.end(); ++one) {
+        const PaintedLine& line = one->first();
+        const QVector<PaintedLine> next = former.value(one.key() + 1);
+        broken += one->size() == 1 && now[one.key()] > 1 && line.box.width() > full * longest &&
+                  !endsSentence(line.text.trimmed()) && !next.isEmpty() && !next.first().text.trimmed().isEmpty();
+    }
+    return broken >= fewest;
+}
+
 // A filled box lies on words, a picture or the page's art that could be seen before; or a picture does, but for art.
 static bool hidesMore(int box, const Look& former, const Look& now, const QImage& bare)
 {
@@ -483,17 +507,18 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
     for (const int text : after.painted.lines.keys()) {
         if (!former.shapes().contains(text) || former.linesOf(text).isEmpty())
             continue;
-        bool isHarmed = now.tornLines(text) > former.tornLines(text) ||
-                        losesIndents(former.linesOf(text), now.linesOf(text)) ||
-                        leavesWordAlone(former.linesOf(text), now.linesOf(text)) ||
-                        breaksAtHyphen(former.linesOf(text), now.linesOf(text)) ||
-                        breaksUnits(former.linesOf(text), now.linesOf(text)) ||
-                        breaksRows(before.content, {{text, former.linesOf(text)}}, {{text, now.linesOf(text)}}) ||
-                        (holds(page, former.wordsOf(text)) && // else it comes back onto the page
-                         now.artBelow(text, bare) > former.artBelow(text, bare) + moreArt) ||
-                        now.crossesOutlines(text, former, bare, grain) || leavesForm(text, former, now) ||
-                        (now.isOnFigure(text) && !isNear(now.wordsOf(text), former.wordsOf(text)) &&
-                         now.strokesAt(text) > mostStrokes * former.strokesAt(text));
+        bool isHarmed =
+            now.tornLines(text) > former.tornLines(text) || losesIndents(former.linesOf(text), now.linesOf(text)) ||
+            leavesWordAlone(former.linesOf(text), now.linesOf(text)) ||
+            (!now.shapes()[text]->hasMarks() && breaksTypedLines(former.linesOf(text), now.linesOf(text))) ||
+            breaksAtHyphen(former.linesOf(text), now.linesOf(text)) ||
+            breaksUnits(former.linesOf(text), now.linesOf(text)) ||
+            breaksRows(before.content, {{text, former.linesOf(text)}}, {{text, now.linesOf(text)}}) ||
+            (holds(page, former.wordsOf(text)) && // else it comes back onto the page
+             now.artBelow(text, bare) > former.artBelow(text, bare) + moreArt) ||
+            now.crossesOutlines(text, former, bare, grain) || leavesForm(text, former, now) ||
+            (now.isOnFigure(text) && !isNear(now.wordsOf(text), former.wordsOf(text)) &&
+             now.strokesAt(text) > mostStrokes * former.strokesAt(text));
         for (const int other : now.shapes().keys())
             isHarmed = isHarmed || (other != text && former.shapes().contains(other) && isOnMore(text, other));
         if (isHarmed)

@@ -107,6 +107,22 @@ TEST(Harm, isWhatWordsNewlyTouchAndWhereTheyNewlyBreak)
     }
 }
 
+TEST(Harm, isRunningTextThatBreaksBeforeTheEndsOfLinesThatSomebodyHasTyped)
+{
+    const auto laidOutIn = [](const QVector<int>& paragraphs, const QStringList& lines) {
+        PaintedSlide painted = laidOut(lines);
+        for (int i = 0; i < lines.size(); ++i)
+            painted.lines[text][i].paragraph = paragraphs[i];
+        return painted;
+    };
+    const SlideContent content = withPictureAt({500, 400, 100, 20});
+    const PaintedSlide before =
+        laidOutIn({0, 1, 2}, {"We water the beds before the\r", "sun is up and again when the\r", "day ends."});
+    const PaintedSlide after = laidOutIn(
+        {0, 0, 1, 1, 2}, {"We water the beds before ", "the\r", "sun is up and again when ", "the\r", "day ends."});
+    EXPECT_EQ(harmedTexts({content, before}, {content, after}, {}), QSet<int>{text});
+}
+
 TEST(Harm, isWhatAFilledBoxOrAPictureNewlyHides)
 {
     const PaintedSlide painted = laidOut({"One line"}); // above the label
