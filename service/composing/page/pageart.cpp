@@ -17,6 +17,11 @@ static int largest(const std::array<int, 3>& change)
     return std::max({std::abs(change[0]), std::abs(change[1]), std::abs(change[2])});
 }
 
+int PageArt::Outline::strength() const
+{
+    return largest(changeFrom(colours[0], colours[1]));
+}
+
 static bool shows(const QImage& painted, const QImage& bare, const QPoint& at, const QPoint& step)
 {
     constexpr double alike = 0.6;
@@ -60,20 +65,20 @@ PageArt::PageArt(const QImage& bare, const PaintedSlide& users, const QSizeF& pa
             for (const QPoint& step : {QPoint(reach, 0), QPoint(0, reach)}) {
                 const QPoint at(x, y);
                 const Outline one{at, step, {bare.pixel(at), bare.pixel(at + step)}};
-                if (largest(changeFrom(one.colours[0], one.colours[1])) <= visible)
+                if (one.strength() <= visible)
                     continue;
                 places.push_back(one.at);
-                if (!words.contains(one.at) && shows(slide, bare, one.at, one.step))
-                    m_outlines.push_back(one);
+                if (!words.contains(one.at))
+                    (shows(slide, bare, one.at, one.step) ? m_outlines : m_hidden).push_back(one);
             }
     if (fillsPage(places, bare.size()))
         m_outlines.clear();
 }
 
-int PageArt::outlinesIn(const QRect& place) const
+int PageArt::outlinesIn(const QRect& place, int least) const
 {
     return int(std::count_if(m_outlines.begin(), m_outlines.end(), [&](const Outline& one) {
-        return place.contains(one.at) && place.contains(one.at + one.step);
+        return place.contains(one.at) && place.contains(one.at + one.step) && one.strength() >= least;
     }));
 }
 
@@ -84,10 +89,15 @@ bool PageArt::hasWordsIn(const QRectF& area) const
     return std::any_of(m_texts.begin(), m_texts.end(), [&](auto& text) { return outlinesIn(place & text) > few; });
 }
 
-bool PageArt::isHiddenBy(const QRectF& area) const
+bool PageArt::isHiddenBy(const QRectF& area, const QRectF& former) const
 {
     constexpr int edge = 2;        // pixels: what it touches stays in sight
     constexpr double least = 0.05; // of the page's width; each outline is counted about twice
+    constexpr int clear = 32;      // of 255
     const QRect inner = m_toPixels.mapRect(area).toAlignedRect().adjusted(edge, edge, -edge, -edge);
-    return outlinesIn(inner) > least * m_width || hasWordsIn(area);
+    const QRect before = m_toPixels.mapRect(former).toAlignedRect();
+    const auto faint = std::count_if(m_hidden.begin(), m_hidden.end(), [&](const Outline& one) {
+        return before.contains(one.at) && one.strength() < clear;
+    });
+    return outlinesIn(inner, faint > least * m_width ? clear : 0) > least * m_width || hasWordsIn(area);
 }

@@ -16,7 +16,8 @@ public:
     PageArt(const QImage& bare, const PaintedSlide& users, const QSizeF& page, const QRectF& headline,
             const QVector<QRectF>& texts);
 
-    bool isHiddenBy(const QRectF& area) const; // something opaque there
+    // Something opaque there. `former`: where it was; of a faint pattern that it hid there it may hide more.
+    bool isHiddenBy(const QRectF& area, const QRectF& former = {}) const;
     bool hasWordsIn(const QRectF& area) const;
 
 private:
@@ -24,12 +25,13 @@ private:
         QPoint at;
         QPoint step; // to the other side
         QRgb colours[2];
+        int strength() const; // of 255
     };
 
-    int outlinesIn(const QRect& place) const;
+    int outlinesIn(const QRect& place, int least = 0) const;
 
     QTransform m_toPixels;
     int m_width;
-    QVector<QRect> m_texts; // in pixels
-    std::vector<Outline> m_outlines;
+    QVector<QRect> m_texts;                    // in pixels
+    std::vector<Outline> m_outlines, m_hidden; // by what somebody has put there
 };

@@ -36,3 +36,20 @@ TEST(PageArt, runsAlongThePagesEdgesButNotAllOverIt)
         EXPECT_EQ(PageArt(page, users, page.size(), {}, {}).isHiddenBy({0, 0, 160, 60}), isFrame);
     }
 }
+
+TEST(PageArt, mayBeHiddenFurtherWhereItIsAFaintPattern)
+{
+    const QColor paper("#181830"), faint("#242440"), clear(Qt::white);
+    const QRectF former(100, 60, 100, 60), larger(40, 40, 200, 100);
+    for (const QColor& ink : {faint, clear}) {
+        QImage page(320, 180, QImage::Format_RGB32);
+        page.fill(paper);
+        QPainter(&page).fillRect(50, 80, 180, 6, ink);
+        PaintedSlide users;
+        users.picture = page;
+        QPainter(&users.picture).fillRect(former, Qt::gray);
+        const PageArt art(page, users, page.size(), {}, {});
+        EXPECT_TRUE(art.isHiddenBy(larger));
+        EXPECT_EQ(art.isHiddenBy(larger, former), ink == clear);
+    }
+}

@@ -113,14 +113,13 @@ QSet<int> Workpiece::shapesOnEdges(const SlideContent& before, const SlideConten
         if (isShown(shape) || (shape.kind == Kind::Text && shape.isPainted))
             former.insert(shape.id, shape.bounds());
     const PageArt& art = artOfPage();
-    const auto isOnArt = [&](const QRectF& box) { return art.isHiddenBy(box); };
     const auto isOnEdge = [&](const QRectF& box) { return liesOnEdge(m_bare.picture, page, box); };
     QSet<int> found;
     for (const SlideShape& shape : after.shapes) {
         const QRectF was = former.value(shape.id), now = shape.bounds();
         if (former.contains(shape.id) && was != now &&
             ((!isOnEdge(was) && isOnEdge(now)) || (isShown(shape) && m_marks.frame(was) && !m_marks.frame(now)) ||
-             (!isOnArt(was) && isOnArt(shape.kind == Kind::Picture ? grown(now, clearOfArt) : now))))
+             (!art.isHiddenBy(was) && art.isHiddenBy(shape.kind == Kind::Picture ? grown(now, clearOfArt) : now, was))))
             found += shape.id;
     }
     return found;
