@@ -183,7 +183,9 @@ bool Drawing::mendInks()
         return words.shown() > (words.size <= small && isGrey(words) ? faintIfSmall : faint) && !words.isLink &&
                std::any_of(all.begin(), all.end(), [&](const Words& other) {
                    const bool isAlike =
-                       other.ink == words.ink && (isStrong(other.ground) || !wouldBeClearerInWhite(words));
+                       other.ink == words.ink &&
+                       (!wouldBeClearerInWhite(words) ||
+                        (isStrong(other.ground) && words.shown() >= leastFor(words.ink, words.ground, words.size)));
                    return other.shape != title && !isHard(other) &&
                           (isAlike || (other.isOn(words) && other.shown() >= readableContrast));
                });
