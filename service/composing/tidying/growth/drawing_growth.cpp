@@ -82,14 +82,14 @@ double Drawing::leastBelowHeadline(const QRectF& used) const
     constexpr double hidden = 0.25;        // of their height
     const Passages& title = order.drawing.title;
     const QRectF words = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
+    const auto isEmbedded = [&](int shape) { return at(shape).kind == Kind::Other; }; // such as a chart
+    const auto isPicture = [&](int shape) { return at(shape).kind == Kind::Picture || isEmbedded(shape); };
     const auto hidesWords = [&](int shape) {
-        return at(shape).kind == Kind::Picture && shape > title.first().parts.first().shape &&
-               !order.subjectOf(at(shape)).isSeeThrough &&
+        return isPicture(shape) && shape > title.first().parts.first().shape &&
+               (isEmbedded(shape) || !order.subjectOf(at(shape)).isSeeThrough) &&
                boxes[shape].intersects(words.adjusted(0, hidden * words.height(), 0, -hidden * words.height()));
     };
-    const bool arePictures =
-        std::all_of(body.begin(), body.end(), [&](int shape) { return at(shape).kind == Kind::Picture; });
-    if (!words.isEmpty() && arePictures && used.bottom() > room.center().y() &&
+    if (!words.isEmpty() && std::all_of(body.begin(), body.end(), isPicture) && used.bottom() > room.center().y() &&
         std::any_of(body.begin(), body.end(), hidesWords))
         return leastOnWords;
     if (body.size() > 1 || at(body.first()).kind == Kind::Text || at(body.first()).kind == Kind::Chart ||
