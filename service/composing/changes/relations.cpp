@@ -29,6 +29,16 @@ Side sideOf(const QRectF& label, const QRectF& thing)
                                            : Right;
 }
 
+// Rather than corner to corner.
+bool areFaceToFace(const QRectF& one, const QRectF& other)
+{
+    const auto reaches = [](const QRectF& box, const QPointF& middle) {
+        return (box.left() < middle.x() && middle.x() < box.right()) ||
+               (box.top() < middle.y() && middle.y() < box.bottom());
+    };
+    return reaches(one, other.center()) || reaches(other, one.center());
+}
+
 QVector<QPointF> endsOf(const SlideShape& line)
 {
     const pugi::xml_node frame = line.node.child("p:spPr").child("a:xfrm");
@@ -428,7 +438,8 @@ private:
         for (const Pair& other : m_things)
             if (const double width = gapBetween(was, other.was->box);
                 other.was != label.was && other.was->hasForm() && other.was->kind != Kind::Line && width < gap &&
-                (isShort || isCaptionOf(was, *other.was)) && areaOf(other.was->box) < largest * areaOf(m_page)) {
+                areFaceToFace(was, other.was->box) && (isShort || isCaptionOf(was, *other.was)) &&
+                areaOf(other.was->box) < largest * areaOf(m_page)) {
                 named = &other;
                 gap = width;
             }

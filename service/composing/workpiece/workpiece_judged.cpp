@@ -48,6 +48,21 @@ QSet<int> rulesAtFoot(const SlideContent& before, const SlideContent& after)
     return found;
 }
 
+// Nothing has come onto the slide or moved on it.
+bool isUnmoved(const SlideContent& before, const SlideContent& after)
+{
+    constexpr double nearly = 2; // points
+    QHash<int, QRectF> former;
+    for (const SlideShape& shape : before.shapes)
+        former.insert(shape.id, shape.box);
+    return std::all_of(after.shapes.begin(), after.shapes.end(), [&](const SlideShape& shape) {
+        const QRectF &was = former[shape.id], &now = shape.box;
+        return std::max({std::abs(was.left() - now.left()), std::abs(was.top() - now.top()),
+                         std::abs(was.right() - now.right()), std::abs(was.bottom() - now.bottom())}) <
+               nearly * before.scale();
+    });
+}
+
 } // namespace
 
 double fullness(const PaintedSlide& painted, const Heights& heights)
@@ -179,7 +194,7 @@ bool Workpiece::mayStayPut() const
 Workpiece::Fit Workpiece::polish(const PaintedSlide& painted)
 {
     if (!m_needsLines)
-        return mayStayPut() && m_caution >= raisesNone && seemsUnchanged(painted.picture) ? stayPut() : Fits;
+        return mayStayPut() && m_caution >= raisesNone && isUnmoved(m_former, m_tidied) ? stayPut() : Fits;
     m_lines = painted.lines;
     return FitsWithCaution;
 }

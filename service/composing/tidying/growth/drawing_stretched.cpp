@@ -209,6 +209,14 @@ private:
         return bounds;
     }
 
+    // Most of its box is empty, and others stand there.
+    static bool isOpen(const SlideShape& shape)
+    {
+        const QString form = formOf(shape);
+        return form == "arc" || form == "blockArc" || form == "circularArrow" ||
+               (form.startsWith("curved") && form.endsWith("Arrow"));
+    }
+
     // Where forms that keep their proportions touch each other, or have something on them, they do so afterwards.
     void joinKept()
     {
@@ -224,7 +232,8 @@ private:
                 const Part &kept = m_parts[i], &other = m_parts[j];
                 if (i == j || of[i] == of[j])
                     continue;
-                const bool touches = gapBetween(kept.box, other.box) < near * m_scale;
+                const bool touches = gapBetween(kept.box, other.box) < near * m_scale &&
+                                     !(isOpen(at(kept.shape)) && at(other.shape).hasText());
                 if (other.way == Way::Kept ? touches
                     : other.way == Way::Line
                         ? holds(kept.box, other.box)
@@ -246,7 +255,13 @@ private:
         constexpr double ofMost = 0.7, ofEach = 0.75;        // the heights of boxes, against their widths
         constexpr double keepsForm = 1.3, slantsLines = 1.5; // between both scales
         constexpr double largest = 28, smallest = 10;        // letters
-        const double most = std::min(3.0, m_drawing.largestGrowthOf(m_drawing.body));
+        constexpr double flat = 0.5;
+        double most = 3, mostOfWords = most; // flat boxes may become higher, whatever their letters do
+        for (const Part& part : m_parts) {
+            const bool isFlat = at(part.shape).hasText() && part.box.height() < flat * part.box.width();
+            double& limit = isFlat ? mostOfWords : most;
+            limit = std::min(limit, m_drawing.largestGrowthOf({part.shape}));
+        }
         double wide = std::min(most, room.width() / m_used.width());
         double high = std::min(most, room.height() / m_used.height());
         QVector<double> forms;
@@ -273,7 +288,8 @@ private:
             high = std::min(high, std::max(1.0, std::min(ofMost / form, ofEach / forms.last())) * wide);
         high = std::min(high, ratio * wide);
         wide = std::min(wide, ratio * high);
-        const double mostLetters = std::max(1.2, largest * m_scale / std::max(letters, smallest));
+        const double mostLetters =
+            std::min(mostOfWords, std::max(1.2, largest * m_scale / std::max(letters, smallest)));
         if (const double least = std::min(wide, high); least > mostLetters) {
             wide *= mostLetters / least;
             high *= mostLetters / least;

@@ -37,6 +37,19 @@ QString line(int id, const QPointF& from, const QPointF& to)
         .arg(placed({from, to}));
 }
 
+// `size`: in the measures of its members.
+QString group(int id, const QRectF& box, const QSizeF& size, const QString& members)
+{
+    return QString(R"(<p:grpSp><p:nvGrpSpPr><p:cNvPr id="%1" name="Group"/><p:cNvGrpSpPr/><p:nvPr/></p:nvGrpSpPr>)"
+                   R"(<p:grpSpPr><a:xfrm>%2<a:chOff x="0" y="0"/><a:chExt cx="%3" cy="%4"/></a:xfrm></p:grpSpPr>)"
+                   R"(%5</p:grpSp>)")
+        .arg(id)
+        .arg(placed(box))
+        .arg(emu(size.width()))
+        .arg(emu(size.height()))
+        .arg(members);
+}
+
 SlideFile pageWithHeadline()
 {
     SlideFile file = sampleSlide(Flow);
@@ -59,6 +72,14 @@ QRectF boxIn(const SlideFile& file, int id)
     return boxOf(findShape(file.shapeTree(), id));
 }
 
+SlideLine firstLineIn(const SlideFile& file, int id)
+{
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (idOf(shape.node) == id && shape.hasText())
+            return shape.lines.first();
+    return {};
+}
+
 // As wide as the page, and low: a circle above three boxes, which are a group drawn at twice its size. A foot hangs
 // below the second.
 SlideFile lowTree()
@@ -72,18 +93,10 @@ SlideFile lowTree()
     for (int i = 0; i < 3; ++i)
         members += form(102 + i, "rect", {2 * i * step, 0, 2 * wide, 60}, "Step");
     pugi::xml_node tree = file.shapeTree();
-    appendMarkup(tree,
-                 form(101, "ellipse", {middle - 20, top, 40, 40}, "A") +
-                     form(130, "trapezoid", {middle - 30, row + 30, 60, 20}, "") +
-                     line(110, {middle, top + 40}, {middle, row}) +
-                     QString(R"(<p:grpSp><p:nvGrpSpPr><p:cNvPr id="120" name="Row"/><p:cNvGrpSpPr/><p:nvPr/>)"
-                             R"(</p:nvGrpSpPr><p:grpSpPr><a:xfrm>%1<a:chOff x="0" y="0"/><a:chExt cx="%2" cy="%3"/>)"
-                             R"(</a:xfrm></p:grpSpPr>%4</p:grpSp>)")
-                         .arg(placed(boxes))
-                         .arg(emu(2 * boxes.width()))
-                         .arg(emu(2 * boxes.height()))
-                         .arg(members) +
-                     line(111, {left + wide, row + 15}, {left + step, row + 15}));
+    appendMarkup(tree, form(101, "ellipse", {middle - 20, top, 40, 40}, "A") +
+                           form(130, "trapezoid", {middle - 30, row + 30, 60, 20}, "") +
+                           line(110, {middle, top + 40}, {middle, row}) + group(120, boxes, 2 * boxes.size(), members) +
+                           line(111, {left + wide, row + 15}, {left + step, row + 15}));
     return SlideFile::open(file.save()).value();
 }
 
@@ -256,4 +269,97 @@ TEST(Cards, growOnlyAwayFromTheLineAlongTheirEdges)
         EXPECT_GT(boxIn(result, id).height(), 1.05 * card.height());
         EXPECT_GE(boxIn(result, id).top(), boxIn(result, 110).top());
     }
+}
+
+TEST(HighDrawings, growAsideRightBelowTheHeadline)
+{
+    const SlideFile empty = pageWithHeadline();
+    const QSizeF page = empty.size();
+    const SlideContent content = readSlide(empty);
+    const auto title = std::find_if(content.shapes.begin(), content.shapes.end(),
+                                    [](const SlideShape& shape) { return shape.placeholder == "title"; });
+    ASSERT_NE(title, content.shapes.end());
+    const double top = title->seen().bottom() + 12, step = (0.92 * page.height() - top) / 5;
+    const QRectF all(0.3 * page.width(), top, 300, 4.75 * step);
+    QString members;
+    for (int i = 0; i < 5; ++i)
+        for (const int column : {0, 1})
+            members +=
+                form(101 + 2 * i + column, "rect", {column * 195., i * step, 105, 0.75 * step}, "Second station");
+    const SlideFile file = pageWith(group(120, all, all.size(), members));
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_GT(boxIn(SlideFile::open(work.file).value(), 120).width(), 1.2 * all.width());
+}
+
+TEST(Labels, growInBoxesBelowAPaleSheet)
+{
+    const QSizeF page = pageWithHeadline().size();
+    const double high = 0.3 * page.height(), top = 0.3 * page.height(), wide = 0.42 * page.width();
+    const auto left = [&](int i) { return (0.05 + 0.48 * i) * page.width(); };
+    QString drawing;
+    for (int i = 0; i < 2; ++i)
+        drawing += form(101 + i, "rect", {left(i), top, wide, high}, "Helper");
+    drawing += form(110, "rect", {left(0) - 6, top - 6, wide + 12, 0.6 * page.height()}, "")
+                   .replace(R"(<a:schemeClr val="accent1"/>)",
+                            R"(<a:schemeClr val="accent2"><a:alpha val="25000"/></a:schemeClr>)");
+    const Work work = tidiedInPlace(pageWith(drawing));
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_GT(firstLineIn(SlideFile::open(work.file).value(), 101).size, 16);
+}
+
+TEST(Labels, turnWhiteOnDarkBoxesWhileOthersStayBlack)
+{
+    QString drawing;
+    for (int i = 0; i < 3; ++i)
+        drawing += form(101 + i, "rect", {100. + 260 * i, 250, 200, 80}, i == 1 ? "Queue" : "Socket")
+                       .replace(R"(<a:schemeClr val="accent1"/>)",
+                                QString(R"(<a:srgbClr val="%1"/>)").arg(i == 1 ? "3333CC" : "00CC99"))
+                       .replace(R"(<a:rPr sz="1200"/>)", R"(<a:rPr sz="1600"><a:solidFill><a:srgbClr val="000000"/>)"
+                                                         R"(</a:solidFill></a:rPr>)");
+    const Work work = tidiedInPlace(pageWith(drawing));
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_GE(contrast(firstLineIn(result, 102).ink, "#3333CC"), readableContrast);
+    EXPECT_EQ(firstLineIn(result, 101).ink, QColor(Qt::black));
+}
+
+TEST(Flows, keepTheBoxesOfAColumnAlikeAboveACurvedArrow)
+{
+    constexpr int fewest = 4;
+    const QSizeF page = pageWithHeadline().size();
+    const double top = 0.26 * page.height(), step = 48;
+    QString drawing = form(90, "rect", {70, top + step, 130, 80}, "Candidate") +
+                      form(91, "curvedUpArrow", {130, top + 3.5 * step, 430, 130}, "") +
+                      form(92, "rect", {480, top + step, 110, 40}, "Likelihood");
+    for (int i = 0; i < fewest; ++i)
+        drawing += form(101 + i, "rect", {300, top + i * step, 110, 40}, "Alignment");
+    const Work work = tidiedInPlace(pageWith(drawing));
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_GT(boxIn(result, 92).right() - boxIn(result, 90).left(), 1.2 * 520);
+    for (int i = 1; i < fewest; ++i)
+        EXPECT_NEAR(boxIn(result, 101 + i).width(), boxIn(result, 101).width(), 0.5);
+}
+
+TEST(Pictures, comeOffTheHeadlineWhateverHoldsThem)
+{
+    const SlideFile file = sampleSlide(Photo);
+    pugi::xml_node tree = file.shapeTree(), picture = tree.child("p:pic");
+    QRectF words;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "title")
+            words = shape.seen();
+        else if (idOf(shape.node) != idOf(picture))
+            tree.remove_child(shape.node);
+    appendMarkup(tree,
+                 QString(R"(<p:sp><p:nvSpPr><p:cNvPr id="300" name="Photo"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr>)"
+                         R"(<a:xfrm>%1</a:xfrm><a:prstGeom prst="rect"><a:avLst/></a:prstGeom><a:blipFill>)"
+                         R"(<a:blip r:embed="%2"/><a:stretch><a:fillRect/></a:stretch></a:blipFill></p:spPr></p:sp>)")
+                     .arg(placed({60, words.center().y(), 800, 500 - words.center().y()}))
+                     .arg(pictureFill(picture).child("a:blip").attribute("r:embed").value()));
+    tree.remove_child(picture);
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_GE(boxIn(SlideFile::open(work.file).value(), 300).top(), words.bottom());
 }

@@ -30,10 +30,10 @@ QRectF PageFiller::freeAround(const QRectF& used)
             continue;
         }
         QRectF taken = grown(box, (shape == headline ? belowHeadline : clear) * m_scale);
-        if (one.hasText() && box.bottom() <= used.top() + 1)
-            taken = {0, 0, m_page.width(), taken.bottom()};
+        if (one.hasText() && box.bottom() <= used.top() + 1) // what is near already comes no nearer
+            taken = {0, 0, m_page.width(), std::min(taken.bottom(), used.top())};
         else if (one.hasText() && box.top() >= used.bottom() - 1)
-            taken = {0, taken.top(), m_page.width(), m_page.height()};
+            taken = {0, std::max(taken.top(), used.bottom()), m_page.width(), m_page.height()};
         others += taken;
     }
     // It keeps away from the page's own rules, bands and art.

@@ -169,7 +169,7 @@ QRectF RoomForLetters::inFrame(int text, const QRectF& letters, double size) con
     double above = 0, below = 0; // taken by badges
     for (int other = text + 1; other < m_drawing.content.shapes.size(); ++other) {
         const QRectF badge = m_drawing.shownBox(other);
-        if (!m_drawing.isSeen(other) || m_drawing.isLine(other) || !badge.intersects(frame) ||
+        if (!m_drawing.isSeen(other) || m_drawing.isLine(other) || !badge.intersects(frame) || holds(badge, frame) ||
             badge.right() < letters.left() || badge.left() > letters.right())
             continue;
         if (badge.center().y() < letters.top())
