@@ -101,13 +101,18 @@ bool isStrong(const QColor& ground)
     return ground.hsvSaturationF() > 0.3 && ground.valueF() > 0.3;
 }
 
-// Such as black ones on red. Headlines look as on the deck's other slides.
-bool wouldBeClearerInWhite(const Words& words)
+// Than such letters, as black ones on red.
+bool isWhiteClearer(const QColor& ink, const QColor& ground)
 {
     constexpr double clearly = 1.35;
-    return !words.isLink && !words.isHeadline && isStrong(words.ground) && isPlain(words.ink) &&
-           contrast(words.ink, Qt::black) < contrast(words.ground, Qt::black) &&
-           contrast(words.ground, Qt::white) / ofLightOnColour > clearly * words.shown() / ofDarkOnColour;
+    return isStrong(ground) && contrast(ink, Qt::black) < contrast(ground, Qt::black) &&
+           contrast(ground, Qt::white) / ofLightOnColour > clearly * contrast(ink, ground) / ofDarkOnColour;
+}
+
+// Headlines look as on the deck's other slides.
+bool wouldBeClearerInWhite(const Words& words)
+{
+    return !words.isLink && !words.isHeadline && isPlain(words.ink) && isWhiteClearer(words.ink, words.ground);
 }
 
 // The contrast that letters need. On pale grounds a strong colour shows by itself, but for small letters in cyan or
@@ -201,7 +206,8 @@ bool Drawing::mendInks()
         if (!isHard(words) || hasClearOnes(words) || isOnPurpose(words))
             continue;
         const bool goesWithHeadline =
-            words.shape != title && isPlain(headline) && (isPlain(words.ink) || !isLight(words.ground)) &&
+            words.shape != title && isPlain(headline) &&
+            (isPlain(words.ink) || !isLight(words.ground) || isStrong(words.ground)) &&
             std::any_of(all.begin(), all.end(),
                         [&](const Words& other) { return other.shape == title && other.isOn(words); }) &&
             contrast(headline, words.ground) >= leastFor(headline, words.ground, words.size);
@@ -209,9 +215,8 @@ bool Drawing::mendInks()
             (!isPlain(words.ink) || (words.shown() > faint && isGrey(words))) && isLight(words.ground);
         const QString wanted = goesWithHeadline ? headline.name() : keepsHue ? words.ink.name() : "tx1";
         pugi::xml_node look = lettersOf(words.run);
-        setFill(look, wouldBeClearerInWhite(words) ? "#FFFFFF"
-                      : goesWithHeadline           ? wanted
-                                                   : order.inks.readable(wanted, words.ground));
+        const QString ink = goesWithHeadline ? wanted : order.inks.readable(wanted, words.ground);
+        setFill(look, isWhiteClearer(order.inks.theme().color(ink), words.ground) ? "#FFFFFF" : ink);
         if (words.isLink)
             showInOwnInk(look.child("a:hlinkClick"));
         hasOne = true;
