@@ -1,5 +1,6 @@
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/theme/colour/colours_test.h"
 
 #include <QPainter>
@@ -52,6 +53,15 @@ QImage tape(int width, int height)
     return picture;
 }
 
+QImage nightSky(int width, int height) // from violet to blue
+{
+    QImage picture(width, height, QImage::Format_RGB32);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            picture.setPixelColor(x, y, QColor::fromHsv(295 - 80 * y / height, 220, 110));
+    return picture;
+}
+
 int hueAtFoot(const Deck& deck)
 {
     const QImage page = deck.painted(1);
@@ -88,6 +98,17 @@ TEST(ArtPictures, aLongTapeTakesTheHueOfAThemeHoweverNarrowItsStripes)
     const QByteArray own = art.drawing().picture().blip().blipAtom()->digest();
     ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
     EXPECT_NE(art.drawing().picture().blip().blipAtom()->digest(), own);
+}
+
+TEST(ArtPictures, aPageThatGoesFromOneHueIntoTheNextComesCloseToTheThemes)
+{
+    const Deck deck = ::deck().slide();
+    _Master& master = *deck.on(1).master();
+    master.background().item(1)->setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(nightSky(960, 540))));
+    ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundDark1), S_OK);
+    const QImage page = deck.painted(1);
+    for (const int y : {5, page.height() - 5})
+        EXPECT_LT(BEAUTIFYDOCUMENT::hueDistance(page.pixel(5, y), wine[drawing::Color::Accent1].rgb()), 25);
 }
 
 TEST(ArtPictures, aPictureOfFewColoursTakesLittleRoomBesideItsOwn)

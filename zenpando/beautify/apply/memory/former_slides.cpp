@@ -72,8 +72,6 @@ bool losesEffects(_Slide& former, _Slide& now)
 bool staysInPlainColors(_Slide& former, _Slide& tried)
 {
     constexpr int visible = 12; // of 255
-    if (groundPictureOf(former))
-        return false;
     const QImage before = drawing::paintSlide(former, smallPage, {.paintsText = false, .paintsOwnShapes = false});
     const QImage after = drawing::paintSlide(tried, smallPage, {.paintsText = false, .paintsOwnShapes = false});
     for (int y = 0; y < before.height(); ++y)

@@ -107,7 +107,7 @@ TEST(FormerSlides, keepTheirArrangementInTheColoursOfTheLookWhateverTheirLayoutH
         CustomLayout& layout = *slide.layout();
         layout.setFollowMasterBackground(false);
         layout.background().item(1)->setFill(
-            isPhoto ? drawing::Fill::picture(drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen)))
+            isPhoto ? drawing::Fill::picture(drawing::PictureAtom::fromImage(plainImage(QColor("#304030"))))
                     : fixed("#fffdf3"));
         layout.shapes().addShape("rect", 0, 0, 960, 60)->setFill(fixed("#f28aa8"));
         layout.shapes().addShape("rect", 0, 300, 960, 120)->setFill(fixed("#ffffff"));
@@ -123,7 +123,7 @@ TEST(FormerSlides, keepTheirArrangementInTheColoursOfTheLookWhateverTheirLayoutH
         const auto colorAt = [&](double y) { return seen.pixelColor(5, int(y / 540 * seen.height())); };
         EXPECT_EQ(colorAt(30), QColor("#20a0e0"));
         EXPECT_LT(colorAt(360).lightness(), 80);
-        EXPECT_EQ(colorAt(500) == QColor(Qt::darkGreen), isPhoto);
+        EXPECT_EQ(colorAt(500) == QColor("#304030"), isPhoto);
         EXPECT_LT(colorAt(500).lightness(), 80);
     }
 }
@@ -180,7 +180,7 @@ TEST(FormerSlides, allGoBackToTheirDesignWhereManyKeepIt)
     }
 }
 
-TEST(FormerSlides, aDarkDeckWithPicturesBehindItsWordsStaysAsRichInADarkLook)
+TEST(FormerSlides, aDarkDeckStaysAsRichInADarkLookWhoseColoursItTakes)
 {
     const TestRuntime runtime;
     testApplication();
@@ -197,9 +197,9 @@ TEST(FormerSlides, aDarkDeckWithPicturesBehindItsWordsStaysAsRichInADarkLook)
         QColor accent; // of the look
         bool stays;
     };
-    for (const auto& [ground, isLookDark, accent, stays] : {Case{picture, true, Qt::cyan, true},
-                                                            {picture, false, Qt::cyan, false},
-                                                            {inColors, true, Qt::darkRed, true},
+    for (const auto& [ground, isLookDark, accent, stays] : {Case{inColors, true, Qt::darkRed, true},
+                                                            {inColors, false, Qt::darkRed, false},
+                                                            {picture, true, Qt::darkRed, false},
                                                             {inColors, true, Qt::cyan, false}}) {
         Deck made = deck().slide().slide();
         _Master& master = *made.on(1).master();

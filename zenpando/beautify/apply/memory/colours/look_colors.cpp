@@ -15,6 +15,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/colours/color_names.h"
+#include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/changethemecolor.h"
 #include "zenpando/theme/colour/master_art.h"
 #include "zenpando/theme/colour/master_colors.h"
@@ -393,6 +394,8 @@ HRESULT LookColors::applyTo(_Master& master, Ground ground) const
         const theme_color::MasterArt art(master);
         if (succeeded(code))
             code = master.setColorScheme(scheme);
+        if (succeeded(code) && !keepsGreys)
+            code = theme_color::colorArtPictures(master, former);
         if (succeeded(code))
             code = art.keepVisible();
     }

@@ -24,10 +24,14 @@ using Pixels = std::vector<QRgb>; // opaque ones
 
 constexpr int wholeCircle = 360;
 
+int wayTo(int hue, int from)
+{
+    return (hue - from + wholeCircle + wholeCircle / 2) % wholeCircle - wholeCircle / 2;
+}
+
 int apart(int hue, int other)
 {
-    const int way = std::abs(hue - other);
-    return std::min(way, wholeCircle - way);
+    return std::abs(wayTo(hue, other));
 }
 
 int hueOf(QRgb color)
@@ -180,9 +184,14 @@ std::optional<ArtHue> hueOfArt(const QImage& picture)
         if (countAround(hue, narrow) > countAround(found.hue, narrow))
             found.hue = hue;
     found.hue = middleOf(counts, found.hue, narrow);
+    const int all = std::accumulate(counts.begin(), counts.end(), 0);
+    if (!paper && countAround(found.hue, found.reach) < nearlyAll * all) {
+        const int middle = middleOf(counts, found.hue, found.reach);
+        found.isGradient = countAround(middle, found.reach) >= nearlyAll * all;
+        found.hue = found.isGradient ? middle : found.hue;
+    }
     if (paper)
         found.reach = std::min(widestReach, apart(found.hue, *paper) - offPaper);
-    const int all = std::accumulate(counts.begin(), counts.end(), 0);
     const int ofIt = countAround(found.hue, found.reach);
     found.isOnly = ofIt >= nearlyAll * all;
     return all >= least * double(pixels.size()) && ofIt >= mostly * all ? std::optional(found) : std::nullopt;
@@ -202,8 +211,11 @@ QImage artInHueOf(QRgb color, const QImage& picture, const ArtHue& own)
             if (line[x] != last) {
                 last = line[x];
                 const int hue = hueOf(last);
-                const double share = hue < 0 ? 0 : (own.reach - apart(hue, own.hue)) / (soft * own.reach);
-                ofLast = share <= 0 ? last : mixed(last, turned(last, by, strength), std::min(1.0, share));
+                const double share = hue < 0          ? 0
+                                     : own.isGradient ? 1
+                                                      : (own.reach - apart(hue, own.hue)) / (soft * own.reach);
+                const int closer = own.isGradient ? wayTo(own.hue, hue) / 2 : 0;
+                ofLast = share <= 0 ? last : mixed(last, turned(last, by + closer, strength), std::min(1.0, share));
             }
             line[x] = ofLast;
         }

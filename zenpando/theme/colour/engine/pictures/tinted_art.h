@@ -10,9 +10,10 @@ namespace theme_color
 {
 
 struct ArtHue {
-    int hue;            // degrees
-    int reach;          // to either side
-    bool isOnly = true; // a sun above a hill has another one: it is a picture of them
+    int hue;                 // degrees
+    int reach;               // to either side
+    bool isOnly = true;      // a sun above a hill has another one: it is a picture of them
+    bool isGradient = false; // a page from blue to violet: both come closer to a theme's one colour
 };
 
 std::optional<ArtHue> hueOfArt(const QImage& picture);                   // none for all that has to keep its colours
