@@ -73,15 +73,17 @@ bool standsOnPage(drawing::AbstractShape& leaf)
 }
 
 // A dark screenshot tells nothing about its ground. Thin lines would fill a smaller picture.
-double shareBesidePictures(_Slide& slide, bool (*isMeant)(QRgb pixel))
+double shareBesidePictures(_Slide& slide, bool (*isMeant)(QRgb pixel), bool countsOwnShapes = true)
 {
     constexpr double least = 0.08; // of the page
-    const QImage seen = drawing::paintSlideOnce(slide, 4 * smallPage);
+    const QImage seen =
+        countsOwnShapes ? drawing::paintSlideOnce(slide, 4 * smallPage)
+                        : drawing::paintSlide(slide, 4 * smallPage, {.paintsText = false, .paintsOwnShapes = false});
     QRegion rest = seen.rect();
     const double scale = seen.width() / slide.size().width();
     for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
         for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
-            if (leaf->isPicture() && isShown(leaf->api()) && (page == &slide || standsOnPage(*leaf))) {
+            if (leaf->isPicture() && isShown(leaf->api()) && (page == &slide ? countsOwnShapes : standsOnPage(*leaf))) {
                 const QRectF frame = seenFrame(leaf->api());
                 rest -= QRectF(frame.topLeft() * scale, frame.size() * scale).toAlignedRect();
             }
@@ -96,7 +98,8 @@ double shareBesidePictures(_Slide& slide, bool (*isMeant)(QRgb pixel))
 // White pictures can hide nearly all of it.
 bool isOnDark(_Slide& slide)
 {
-    return isMostlyDark(drawing::paintSlide(slide, smallPage, {.paintsText = false, .paintsOwnShapes = false}));
+    constexpr double mostly = 0.5;
+    return shareBesidePictures(slide, isDark, false) > mostly;
 }
 
 // Few words on a white page are none.

@@ -42,23 +42,23 @@ TEST(LookColors, reachThePageBesideAPictureAndTakeThePlaceOfSoftLight)
     QLinearGradient light(0, 0, 0, glow.height());
     light.setStops({{0, QColor(10, 50, 70)}, {1, QColor(30, 120, 160)}});
     QPainter(&glow).fillRect(glow.rect(), light);
-    for (const bool isSoftLight : {true, false}) {
+    for (const QColor& picture : {QColor(), QColor(235, 200, 135), QColor(130, 10, 10)}) {
         Deck made = deck().slide().textBox("Bread").at(60, 200, 300, 60);
         _Slide& cover = made.on(1);
         _Master& look = cover.design()->duplicate()->master();
         ASSERT_EQ(look.setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
-        if (isSoftLight) {
+        if (!picture.isValid()) {
             cover.master()->background().item(1)->setFill(
                 drawing::Fill::picture(drawing::PictureAtom::fromImage(glow)));
         } else {
             cover.layout()->setFollowMasterBackground(false);
             cover.layout()->background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFFBF4E6)));
-            cover.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(QColor(235, 200, 135))),
-                                                QRectF(560, 0, 400, 540));
+            cover.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(picture)),
+                                                QRectF(410, 0, 550, 540));
         }
         ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&cover}); }), S_OK);
-        EXPECT_EQ(made.painted(1).pixelColor(5, 5), made.painted(1).pixelColor(5, 500)) << isSoftLight;
-        EXPECT_LT(made.painted(1).pixelColor(5, 5).lightnessF(), 0.2) << isSoftLight;
+        EXPECT_EQ(made.painted(1).pixelColor(5, 5), made.painted(1).pixelColor(5, 500)) << picture.red();
+        EXPECT_LT(made.painted(1).pixelColor(5, 5).lightnessF(), 0.2) << picture.red();
     }
 }
 
