@@ -472,19 +472,31 @@ TEST_F(NewSlides, keepTheLettersOfACoverLargeInAnotherDesign)
 
 TEST_F(NewSlides, giveACoverOfNothingButWordsTheArtOfTheirDesign)
 {
-    for (const bool hasPhoto : {false, true}) {
+    for (const auto& [hasPhoto, hadBand] : {std::pair(false, false), {true, false}, {false, true}}) {
         Deck made = deck().slide(LayoutTitle);
+        if (hadBand)
+            made.on(1)
+                .layout()
+                ->shapes()
+                .addShape("rect", 0, 150, 960, 240)
+                ->setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkBlue)));
         made.shape(1, 1).textFrame().textRange().setText("Volcanoes");
         made.shape(1, 2).textFrame().textRange().setText("Ann Lee, 9B");
         if (hasPhoto)
             made.picture(plainImage(Qt::darkGreen)).at(600, 60, 320, 420);
         made.slide(LayoutObject);
+        for (const int number : {1, 2}) {
+            Shape& label = *made.on(number).layout()->shapes().addShape("rect", 30, 505, 300, 24);
+            label.setFill(drawing::Fill());
+            label.textFrame().textRange().setText("Harwick School");
+        }
         const Deck own = open(made.saved());
         QVariantMap set = catalogueSet(2, 2);
         set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
         ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
         EXPECT_EQ(own.on(1).layout()->name() == "cover with art", !hasPhoto);
         EXPECT_TRUE(own.shape(1, 2).placeholderSource());
+        EXPECT_EQ(own.shape(1, 2).textFrame().textRange().text(), "Ann Lee, 9B");
     }
 }
 

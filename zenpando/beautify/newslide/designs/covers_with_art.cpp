@@ -9,6 +9,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 
@@ -79,7 +80,9 @@ static HRESULT standOn(CustomLayout& cover, _Slide& slide)
         return code;
     theme_template::joinLeftoverTexts(slide, content);
     shareRoomBelowTitle(slide);
-    const auto hasPlace = [](const Shape* text) { return text->placeholderSource() != nullptr; };
+    const auto hasPlace = [](Shape* text) {
+        return text->placeholderSource() || text->tags().contains(theme_color::keptLogoTag);
+    };
     if (becomesTitle && !std::ranges::all_of(textsOfCover(slide), hasPlace))
         return E_FAIL;
     for (Shape* text : textsOfCover(slide))

@@ -103,15 +103,14 @@ HRESULT applyAndFit(_Presentation& presentation, Source source, const std::funct
     for (_Slide* slide : changed) {
         if (const HRESULT regained = isCoverOfWords(*slide) ? copies.regainSizes(*slide) : S_OK; failed(regained))
             return regained;
+        if (_Slide* before = copies.copyOf(*slide))
+            takeCoverWithArt(*before, *slide); // on the bare page it would seem to lose its own
         copies.compare(*slide);
     }
     if (source == Source::Catalogue)
         copies.compareLooks(changed);
     const Design* design = changed.back()->design();
     HRESULT done = copies.bringBackLosers(presentation, changed.back()->design()->master());
-    for (_Slide* slide : changed)
-        if (_Slide* before = copies.copyOf(*slide); before && succeeded(done) && slide->design() == design)
-            done = takeCoverWithArt(*before, *slide);
     for (_Slide* slide : presentation.slides().all())
         if (succeeded(done) && slide->design() == design && former[slide] != design)
             done = theme_template::hideOrnamentsInTheWay(*slide);

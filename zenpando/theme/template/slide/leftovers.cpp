@@ -18,6 +18,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/template/shapes/shape_transfer.h"
 #include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
@@ -269,7 +270,8 @@ void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook jo
     std::erase_if(texts, [&](Shape* shape) {
         return !former.held(*shape) || shape->isPlaceholder() || shape->visible() != TriTrue || shape->hasLink() ||
                !shape->drawing().hasText() || !isPlainTextShape(shape) || isInDrawing(*shape) ||
-               shape->drawing().textBody()->length() > longestLine;
+               shape->drawing().textBody()->length() > longestLine ||
+               shape->tags().contains(theme_color::keptLogoTag); // a line that all pages show
     });
     if (places.empty() || texts.empty())
         return;
