@@ -302,6 +302,21 @@ void stateTexts(Shape& copy, const Shape& source, bool leavesTheme)
     }
 }
 
+void leaveNoLevelOpen(Journal& journal, pugi::xml_node text, const Sources& lists, const pugi::xml_document& style)
+{
+    std::set<int> levels;
+    for (const pugi::xml_node paragraph : text.children("a:p"))
+        levels.insert(std::clamp(paragraph.child("a:pPr").attribute("lvl").as_int(), 0, levelCount - 1));
+    for (const int level : levels) {
+        const std::string name = levelName(level);
+        const pugi::xml_node own = journal.ensure(journal.ensure(text, "a:lstStyle"), name.c_str());
+        complete(journal, own, style.first_child());
+        for (const pugi::xml_node list : lists)
+            complete(journal, own, list.child(name.c_str()));
+        complete(journal, own, neutralLevel());
+    }
+}
+
 // --- placeholders ---
 
 void takeTextStyles(Journal& journal, pugi::xml_node text, const Shape& source)
@@ -317,7 +332,10 @@ void takeTextStyles(Journal& journal, pugi::xml_node text, const Shape& source)
     if (style.first_child().first_child().first_child()) // it is stronger than the master's styles
         for (int level = 0; level < levelCount; ++level)
             complete(journal, journal.ensure(styles, levelName(level).c_str()), style.first_child());
-    complete(journal, styles, listsOf(source).front());
+    if (const pugi::xml_node list = listsOf(source).front())
+        complete(journal, styles, list);
+    else // a master without styles; the next one may have some for plain texts
+        leaveNoLevelOpen(journal, text, {}, style);
 }
 
 void takeProperties(Journal& journal, pugi::xml_node shape, const Shape& source)
@@ -628,21 +646,6 @@ pugi::xml_node neutralShape()
         return tree;
     }();
     return shape.first_child();
-}
-
-void leaveNoLevelOpen(Journal& journal, pugi::xml_node text, const Sources& lists, const pugi::xml_document& style)
-{
-    std::set<int> levels;
-    for (const pugi::xml_node paragraph : text.children("a:p"))
-        levels.insert(std::clamp(paragraph.child("a:pPr").attribute("lvl").as_int(), 0, levelCount - 1));
-    for (const int level : levels) {
-        const std::string name = levelName(level);
-        const pugi::xml_node own = journal.ensure(journal.ensure(text, "a:lstStyle"), name.c_str());
-        complete(journal, own, style.first_child());
-        for (const pugi::xml_node list : lists)
-            complete(journal, own, list.child(name.c_str()));
-        complete(journal, own, neutralLevel());
-    }
 }
 
 } // namespace

@@ -289,6 +289,32 @@ TEST(ShapeCopy, aPlaceholderBecomesAPlainShapeThatLooksTheSame)
     EXPECT_TRUE(copies.item(1)->isPlaceholder());
 }
 
+TEST(ShapeCopy, aPlaceholderWhoseMasterHasNoStylesKeepsItsSizeInAnotherDesign)
+{
+    Deck deck = ::deck().slide(LayoutTitleOnly);
+    Shape& title = deck.shape(1, 1);
+    title.textFrame().textRange().setText("Title");
+    const auto styles = [&] { return deck.on(1).master()->node().child("p:txStyles"); };
+    ASSERT_EQ(deck.tool().change([&] {
+        deck.presentation().journal().remove(
+            deck.presentation().package().mainPart()->root().child("p:defaultTextStyle"));
+        deck.presentation().journal().remove(styles());
+        return S_OK;
+    }),
+              S_OK);
+    const float size = title.textFrame().textRange().font().size();
+    ASSERT_EQ(title.detachPlaceholder(), S_OK);
+    ASSERT_EQ(deck.tool().change([&] { // as another design may have it
+        return deck.presentation().journal().insertXml(
+                   deck.on(1).master()->node(),
+                   R"(<p:txStyles><p:otherStyle><a:lvl1pPr><a:defRPr sz="900"/></a:lvl1pPr></p:otherStyle></p:txStyles>)")
+                   ? S_OK
+                   : E_FAIL;
+    }),
+              S_OK);
+    EXPECT_EQ(title.textFrame().textRange().font().size(), size);
+}
+
 TEST(ShapeCopy, membersOfAGroupStandAloneAtTheirPlace)
 {
     Deck deck = ::deck().slide().shape("a").shape("b");
