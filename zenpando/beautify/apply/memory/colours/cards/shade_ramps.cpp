@@ -81,11 +81,29 @@ std::vector<std::pair<int, int>> othersInColorOf(const Thing& step, const colore
     return others;
 }
 
+// The one at an end that has another hue than its neighbour.
+const Thing* takeOdd(colored::Line& line)
+{
+    const auto isOdd = [](const Thing* one, const Thing* next) {
+        return hueDistance(one->fill->color, next->fill->color) >= colored::otherHue;
+    };
+    const Thing* odd = nullptr;
+    if (line.size() > 1 && isOdd(line.back(), *(line.end() - 2))) {
+        odd = line.back();
+        line.pop_back();
+    } else if (line.size() > 1 && isOdd(line.front(), line[1])) {
+        odd = line.front();
+        line.erase(line.begin());
+    }
+    return odd;
+}
+
 } // namespace
 
 ShadeRamps::ShadeRamps(const std::vector<Thing>& things)
 {
     for (colored::Line& line : colored::linesOf(things)) {
+        const Thing* odd = takeOdd(line);
         if (lightnessOf(line.front()->fill->color) < lightnessOf(line.back()->fill->color))
             std::ranges::reverse(line);
         std::vector<QRgb> colors;
@@ -94,10 +112,13 @@ ShadeRamps::ShadeRamps(const std::vector<Thing>& things)
             continue;
         const bool shareOutline = std::ranges::all_of(
             line, [&](const Thing* one) { return one->line && one->line->color == line.front()->line->color; });
-        std::vector<Step>& ramp = m_ramps.emplace_back();
+        Ramp& ramp = m_ramps.emplace_back();
+        if (odd)
+            ramp.odd.emplace(odd->place, *odd->fill);
         for (const Thing* one : line)
-            ramp.push_back({one->place, lightnessOf(one->fill->color), drawing::relativeLuminance(one->fill->color),
-                            shareOutline, othersInColorOf(*one, line, things)});
+            ramp.steps.push_back({one->place, lightnessOf(one->fill->color),
+                                  drawing::relativeLuminance(one->fill->color), shareOutline,
+                                  othersInColorOf(*one, line, things)});
     }
 }
 
@@ -116,7 +137,7 @@ void ShadeRamps::keep(_Slide& slide) const
         if (const std::optional<drawing::Fill> line = agent.getLineFill())
             outlines.emplace(place, *line);
     });
-    for (const std::vector<Step>& ramp : m_ramps) {
+    for (const auto& [ramp, odd] : m_ramps) {
         if (!std::ranges::all_of(ramp, [&](const Step& step) { return present.contains(step.place); }))
             continue;
         std::vector<QRgb> colors;
@@ -124,18 +145,27 @@ void ShadeRamps::keep(_Slide& slide) const
                                [&](const Step& step) { return present.at(step.place).toRgb(theme); });
         std::vector<double> former;
         std::ranges::transform(ramp, std::back_inserter(former), &Step::lightness);
+        const auto votesFor = [&](QRgb color) { // the darkest step goes first
+            const auto isNear = [&](QRgb other) { return hueDistance(color, other) < colored::otherHue; };
+            return std::pair(std::ranges::count_if(colors, isNear), -lightnessOf(color));
+        };
+        const auto main = std::ranges::max_element(colors, {}, votesFor);
+        if (const auto now = odd ? present.find(odd->first) : present.end();
+            now != present.end() && hueDistance(now->second.toRgb(theme), *main) < colored::otherHue)
+            changed.insert_or_assign(odd->first, odd->second.fill.color());
         if (isRamp(colors) && areAsClearlyApart(colors, former))
             continue;
-        const double lift = isOnDark ? liftOnDark(colors.back(), former) : 0;
+        const std::pair<int, int> lead = ramp[size_t(main - colors.begin())].place;
+        const double lift = isOnDark ? liftOnDark(*main, former) : 0;
         for (const Step& step : ramp) {
             const drawing::Color shade =
-                shadeOf(present.at(ramp.back().place), step.lightness + lift, lift > 0 ? 1 : step.luminance, theme);
+                shadeOf(present.at(lead), step.lightness + lift, lift > 0 ? 1 : step.luminance, theme);
             for (const auto& other : step.others)
                 if (const auto color = present.find(other);
                     color != present.end() && color->second == present.at(step.place))
                     changed.insert_or_assign(other, shade);
             changed.insert_or_assign(step.place, shade);
-            if (const auto outline = outlines.find(ramp.back().place); step.sharesOutline && outline != outlines.end())
+            if (const auto outline = outlines.find(lead); step.sharesOutline && outline != outlines.end())
                 changedOutlines.insert_or_assign(step.place, outline->second);
         }
     }

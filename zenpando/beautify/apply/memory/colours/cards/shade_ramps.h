@@ -1,10 +1,11 @@
 // Equal shapes that grow darker or lighter from one to the next: the steps of a price, a risk or a process, or the key
 // of a map. In another look they are shades of one new colour, in the same order and as clearly apart, and so is what
-// has its colour from them.
+// has its colour from them. One at an end may stand out by a hue of its own, and goes on doing so.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -26,5 +27,9 @@ private:
         bool sharesOutline;                      // with all the others
         std::vector<std::pair<int, int>> others; // in the same colour, as the areas of the map
     };
-    std::vector<std::vector<Step>> m_ramps; // from the lightest
+    struct Ramp {
+        std::vector<Step> steps; // from the lightest
+        std::optional<std::pair<std::pair<int, int>, colored::Paint>> odd;
+    };
+    std::vector<Ramp> m_ramps;
 };
