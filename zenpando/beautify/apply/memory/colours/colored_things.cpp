@@ -5,6 +5,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/heaps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
@@ -356,16 +357,19 @@ std::vector<Thing> thingsOf(_Slide& slide, const Theme& theme)
 Dress::Dress(_Slide& slide)
     : m_main(drawing::Color(drawing::Color::Accent1).toRgb(slide.themeAgent().interpreter()))
 {
+    LikeShapes likes;
     for (SlideBase* page = &slide; page; page = page->parentPage()) {
         const Theme theme = page->themeAgent().interpreter();
         for (const drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves)) {
-            const Shape& shape = leaf->api();
+            Shape& shape = leaf->api();
             if (shape.isTitle())
                 for (const TextRun& run : textRunsOf(shape))
                     add(m_words, run.fill, theme);
             if (page != &slide) {
                 add(m_art, shape.fill(), theme);
                 add(m_art, shape.line().fill(), theme);
+            } else if (likes.countFor(shape).sameText > 1) {
+                add(m_repeated, shape.fill(), theme);
             }
         }
     }
@@ -379,7 +383,7 @@ bool Dress::isKnown() const
 
 bool Dress::has(QRgb color) const
 {
-    return isIn(m_art, color) || isIn(m_words, color);
+    return isIn(m_art, color) || isIn(m_words, color) || isIn(m_repeated, color);
 }
 
 bool Dress::hasWordsIn(QRgb color) const

@@ -116,6 +116,7 @@ private:
     QRgb m_main = 0;
     std::vector<QRgb> m_art;
     std::vector<QRgb> m_words;
+    std::vector<QRgb> m_repeated;  // of areas that somebody has put on slide after slide
     std::optional<QRgb> m_heading; // of clearly the largest letters on the slide, which may be no title
 };
 

@@ -39,26 +39,32 @@ Color withTransparencyOf(const Color& other, Color color)
 
 } // namespace
 
-bool canTakeColor(_Slide& slide, const Shape& area, QRgb now, QRgb next)
+static bool isClear(QRgb other, QRgb now, QRgb next, float enough)
+{
+    return drawing::contrast(next, other) >= std::min(enough, drawing::contrast(now, other));
+}
+
+bool isSeenIn(_Slide& slide, const Shape& area, QRgb now, QRgb next)
 {
     constexpr float leastSeen = 1.5f;
-    const auto isClear = [&](QRgb other, float enough) {
-        return drawing::contrast(next, other) >= std::min(enough, drawing::contrast(now, other));
-    };
+    const std::optional<QColor> page = SlideGrounds(slide, SlideGrounds::PageAlone).behind(area.frame());
+    return !page || isClear(page->rgb(), now, next, leastSeen);
+}
+
+bool areWordsReadOn(_Slide& slide, const Shape& area, QRgb now, QRgb next)
+{
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     const auto isReadable = [&](const TextRun& run) {
         return run.fill.kind() != drawing::FillType::Solid ||
-               isClear(run.fill.color().toRgb(theme), drawing::readableContrast);
+               isClear(run.fill.color().toRgb(theme), now, next, drawing::readableContrast);
     };
     const QRectF frame = area.frame();
-    const std::optional<QColor> page = SlideGrounds(slide, SlideGrounds::PageAlone).behind(frame);
-    return (!page || isClear(page->rgb(), leastSeen)) &&
-           std::ranges::all_of(
-               collectSlideShapes(slide.shapes(), Collect::Leaves),
-               [&](const drawing::AbstractShape* leaf) { // they may stand above it in a box of their own
-                   return !frame.contains(leaf->api().frame().center()) ||
-                          std::ranges::all_of(textRunsOf(leaf->api()), isReadable);
-               });
+    return std::ranges::all_of(
+        collectSlideShapes(slide.shapes(), Collect::Leaves),
+        [&](const drawing::AbstractShape* leaf) { // they may stand above it in a box of their own
+            return !frame.contains(leaf->api().frame().center()) ||
+                   std::ranges::all_of(textRunsOf(leaf->api()), isReadable);
+        });
 }
 
 // By their numbers among all that a chart consists of.
@@ -237,7 +243,8 @@ public:
                 others.push_back(&thing);
         if (std::ranges::any_of(others, [&](const Thing* thing) { // which would tear them apart once more
                 return thing->place.part != Part::Words &&
-                       !canTakeColor(m_slide, *thing->shape, thing->now, seen(color));
+                       !(isSeenIn(m_slide, *thing->shape, thing->now, seen(color)) &&
+                         areWordsReadOn(m_slide, *thing->shape, thing->now, seen(color)));
             }))
             return S_OK;
         for (Thing* thing : others) {

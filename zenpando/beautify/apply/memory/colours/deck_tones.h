@@ -50,5 +50,6 @@ private:
     std::map<Frame, int> m_frames; // how many slides have something there, as a headline or a line below it
 };
 
-// Whether an area is seen in another colour, and its words can be read, as clearly as now or clearly enough.
-bool canTakeColor(_Slide& slide, const Shape& area, QRgb now, QRgb next);
+// Whether an area is seen in another colour, as clearly as now or clearly enough, and whether its words can be read.
+bool isSeenIn(_Slide& slide, const Shape& area, QRgb now, QRgb next);
+bool areWordsReadOn(_Slide& slide, const Shape& area, QRgb now, QRgb next);

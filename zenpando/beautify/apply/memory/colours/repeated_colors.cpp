@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 
 #include "host/document/shape.h"
@@ -23,7 +24,9 @@ struct Thing {
     Paint paint;
 };
 
-HRESULT makeAlike(const std::vector<Thing>& things, std::set<const Shape*>& changed)
+// Words that couldn't be read any more are to take another colour: `unread` holds how they stood out on these slides.
+HRESULT makeAlike(const std::vector<Thing>& things, std::set<const Shape*>& changed,
+                  std::map<_Slide*, TextContrasts>& unread)
 {
     const auto votesFor = [&](const Thing& one) { // the theme's colours go first
         const auto isSame = [&](const Thing& other) { return other.paint.color == one.paint.color; };
@@ -34,8 +37,11 @@ HRESULT makeAlike(const std::vector<Thing>& things, std::set<const Shape*>& chan
         return S_FALSE;
     for (const Thing& thing : things) {
         if (thing.paint.color == usual->paint.color ||
-            !canTakeColor(*thing.slide, *thing.shape, thing.paint.color, usual->paint.color))
+            !isSeenIn(*thing.slide, *thing.shape, thing.paint.color, usual->paint.color))
             continue;
+        if (!unread.contains(thing.slide) &&
+            !areWordsReadOn(*thing.slide, *thing.shape, thing.paint.color, usual->paint.color))
+            unread.emplace(thing.slide, *thing.slide);
         const OwnColors own(*thing.shape);
         drawing::Color color = usual->paint.fill.color();
         color.setTransparency(thing.paint.fill.transparency());
@@ -66,6 +72,7 @@ RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
 HRESULT RepeatedColors::keep() const
 {
     std::set<const Shape*> changed;
+    std::map<_Slide*, TextContrasts> unread;
     for (const auto& [look, shapes] : m_things) {
         std::vector<Thing> things;
         for (const auto& [slide, id] : shapes) {
@@ -74,11 +81,14 @@ HRESULT RepeatedColors::keep() const
                     shape ? colored::paintOf(shape->fill(), slide->themeAgent().interpreter(), 0) : std::nullopt)
                 things.push_back({slide, shape, *paint});
         }
-        if (const HRESULT code = makeAlike(things, changed); failed(code))
+        if (const HRESULT code = makeAlike(things, changed, unread); failed(code))
             return code;
     }
     for (const auto& [slide, cards] : m_equal)
         if (const HRESULT code = slide->isFree() ? S_FALSE : cards.keep(*slide, changed); failed(code))
+            return code;
+    for (const auto& [slide, before] : unread)
+        if (const HRESULT code = keepTextsReadable(*slide, before); failed(code))
             return code;
     return m_tones.keep();
 }

@@ -1,3 +1,4 @@
+#include "zenpando/beautify/apply/memory/colours/repeated_colors.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/theme/colour/charts_test.h"
 
@@ -9,6 +10,7 @@
 
 #include <gtest/gtest.h>
 
+using drawing::Color;
 using drawing::Fill;
 
 TEST(RepeatedColors, aTabBesideTheHeadlinesHasOneColourOnAllSlidesAndSoHaveItsLikes)
@@ -42,4 +44,57 @@ TEST(RepeatedColors, aTabBesideTheHeadlinesHasOneColourOnAllSlidesAndSoHaveItsLi
     EXPECT_EQ(tabs[1]->fill(), tabs[3]->fill());
     for (const Shape* like : likes)
         EXPECT_EQ(like->fill(), tabs[1]->fill());
+}
+
+TEST(RepeatedColors, aBarAtTheFootHasOneColourAlsoWhereItsWordsHaveToTurn)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck();
+    std::vector<Shape*> bars;
+    std::vector<Font> words;
+    for (int i = 1; i <= 3; ++i) {
+        bars.push_back(&made.slide().shape().at(0, 510, 960, 30).fill(accent(3)).lastShape());
+        words.push_back(made.textBox("Internal").at(20, 510, 200, 30).lastShape().textFrame().textRange().font());
+        words.back().setColor(Color(Color::Background1));
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        for (size_t i = 0; i < 3; ++i)
+            bars[i]->setFill(Fill::solid(accent(i < 2 ? 4 : 1)));
+        for (size_t i = 0; i < 2; ++i)
+            words[i].setColor(Color(Color::Text1));
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(bars[2]->fill(), bars[0]->fill());
+    EXPECT_EQ(words[2].color(), words[0].color());
+}
+
+TEST(RepeatedColors, boxesInTheColourOfABarOnAllSlidesFollowEachLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Fill green = Fill::solid(Color::fromRgb(0xFF00A651));
+    Deck made = deck();
+    std::vector<Shape*> shapes;
+    for (int i = 1; i <= 3; ++i) {
+        shapes.push_back(&made.slide().shape().at(0, 510, 960, 30).lastShape());
+        for (int box = 0; box < 3 && i == 3; ++box)
+            shapes.push_back(&made.shape().at(60 + 280 * float(box), 300, 240, 80).text("Team").lastShape());
+    }
+    Shape& head = made.shape().at(340, 150, 240, 80).text("Head").lastShape();
+    head.setFill(Fill::solid(Color::fromRgb(0xFF262626)));
+    for (Shape* shape : shapes)
+        shape->setFill(green);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook(made.presentation().slides().all(), SlideMemory::Colors, [&] {
+            for (Shape* shape : shapes)
+                shape->setFill(Fill::solid(accent(1)));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    for (const Shape* shape : shapes)
+        EXPECT_NE(shape->fill(), green);
 }
