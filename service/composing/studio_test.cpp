@@ -2,6 +2,7 @@
 
 #include "service/composing/page/ownlook.h"
 #include "service/matching/fitting/measure.h"
+#include "service/package/inheritance.h"
 
 #include <QBuffer>
 #include <QCoreApplication>
@@ -250,6 +251,48 @@ TEST_F(Composing, largeLettersShrinkALittleForPanelsInTheDecksOwnLook)
     longest.text() = QString(longest.text().get()).append(' ').repeated(5).trimmed().toUtf8().constData();
     for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Plain", "rows"))).shapes)
         EXPECT_TRUE(!shape.hasText() || shape.size() >= 26);
+}
+
+TEST_F(Composing, rowsEndLowerOnThePageRatherThanHaveSmallLetters)
+{
+    constexpr double usualEnd = 0.88; // of the page's height
+    const SlideFile file = sampleSlide(ShortPoints);
+    pugi::xml_node words = textBodyOf(readSlide(file).shapes[1].node);
+    while (std::distance(words.children("a:p").begin(), words.children("a:p").end()) < 6)
+        words.append_copy(words.child("a:p"));
+    for (const QString& page : {file.slide(), file.layout(), file.master()})
+        for (const pugi::xml_node shape : shapesIn(file.root(page).child("p:cSld").child("p:spTree")))
+            if (placeholderKind(shape) == "body")
+                setBox(shape, {60, 132, 840, 300});
+    const auto endWith = [&](int size) {
+        for (const pugi::xml_node run : descendants(words, "a:r"))
+            set(lettersOf(run), "sz", 100 * size);
+        double end = 0;
+        for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Plain", "rows"))).shapes)
+            end = std::max(end, shape.box.bottom() / file.size().height());
+        return end;
+    };
+    EXPECT_LE(endWith(20), usualEnd + 0.01);
+    EXPECT_GT(endWith(36), usualEnd + 0.02);
+}
+
+TEST_F(Composing, linesBehindATabStayIndentedInRows)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    pugi::xml_node words = textBodyOf(readSlide(file).shapes[1].node);
+    const auto paragraphs = words.children("a:p");
+    for (const pugi::xml_node& point : std::vector<pugi::xml_node>(paragraphs.begin(), paragraphs.end())) {
+        pugi::xml_node below = words.insert_copy_after(point, point);
+        below.remove_child("a:pPr");
+        const pugi::xml_node plain = below.prepend_child("a:pPr");
+        set(plain, "marL", 0);
+        set(plain, "indent", 0);
+        appendMarkup(plain, "<a:buNone/>");
+        below.child("a:r").child("a:t").text() = "\tand what belongs to it";
+    }
+    const SlideFile result = composed(file, offerFor(file, "Plain", "rows"));
+    const SlideShape row = shapeSaying(result, "A place to meet");
+    EXPECT_GT(row.lines.last().margin, row.lines.first().margin + 8);
 }
 
 TEST_F(Composing, runningTextStaysBelowTheSizeOfItsHeadline)

@@ -392,7 +392,7 @@ static double ruleBelow(const QRectF& headline, const SlideContent& content, con
 }
 
 QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
-                   const PaintedSlide& bare)
+                   const PaintedSlide& bare, double leastEnd)
 {
     const QRectF page({}, content.size);
     const double margin = clearance * content.scale();
@@ -403,6 +403,7 @@ QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Re
         area = grown(page, -4.5 * margin);
     if (area.height() < page.height() * 0.68) // such a placeholder grows with its text
         area.setBottom(std::max(area.bottom(), page.height() * 0.88));
+    area.setBottom(std::max(area.bottom(), page.height() * leastEnd));
     // Some layouts end short of their headlines.
     area.setRight(std::max(area.right(), Margins(slide, bare.picture, content.size).endFrom(area.left())));
     area |= usedBy(content, reading);
@@ -426,11 +427,12 @@ QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Re
 }
 
 QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
-                   const PaintedSlide& bare)
+                   const PaintedSlide& bare, double leastEnd)
 {
     const QRectF page({}, content.size);
     const double margin = clearance * content.scale(), air = 1.2 * margin;
-    const QRectF area = betweenHeadAndFoot(areaForBody(slide, content, reading, bare), content.size, bare.picture, air);
+    const QRectF area =
+        betweenHeadAndFoot(areaForBody(slide, content, reading, bare, leastEnd), content.size, bare.picture, air);
     const QImage sample = bare.picture.scaledToWidth(columns, Qt::SmoothTransformation);
     const QTransform toGrid = transformBetween(page, sample.rect());
     const QRect cells = toGrid.mapRect(grown(area, margin)).toRect() & sample.rect();

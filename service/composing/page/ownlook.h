@@ -22,12 +22,12 @@ void removeBody(SlideFile& slide, const SlideContent& content, const Reading& re
 // The bar that the headline stands on, where it ends before the page's edges; only its width counts. Else empty.
 QRectF barOfTitle(const SlideContent& content, const Reading& reading, const PaintedSlide& bare);
 
-// The layout's body area, but for title and footers, whatever the ground.
+// The layout's body area, but for title and footers, whatever the ground. It reaches at least so far down on the page.
 QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
-                   const PaintedSlide& bare);
+                   const PaintedSlide& bare, double leastEnd = 0);
 // As far as it is clear. Null where the ground is busy all over.
 QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
-                   const PaintedSlide& bare);
+                   const PaintedSlide& bare, double leastEnd = 0);
 // The room, up to where a panel with words below or above it ends, if both begin in line and nearly end so.
 QRectF inLineWithPanels(const QRectF& room, const SlideContent& content, const Reading& reading,
                         const PaintedSlide& bare);

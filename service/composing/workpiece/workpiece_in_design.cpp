@@ -183,6 +183,30 @@ QString Workpiece::problemOfCollage(const Reading& reading, const Stage& stage, 
     return {};
 }
 
+// Rather than shrink, letters take the free strip below the layout's text.
+void Workpiece::reachDown(std::optional<Plan>& plan, Stage& stage, const Reading& reading, Measure& measure) const
+{
+    constexpr double lowest = 0.93; // of the page's height
+    constexpr double visibly = 1.04;
+    const auto growth = [&](const Plan& one) {
+        double of = 1;
+        for (const PlannedText& text : one.texts)
+            if (!text.paragraphs.isEmpty())
+                of = text.size / std::max(1.0, lineOf(m_content, text.paragraphs.first().parts.first()).size);
+        return of;
+    };
+    if (!isForOwnLook(*m_design) || stage.room.isEmpty() || reading.isCover() || !reading.objects.isEmpty() ||
+        (plan && growth(*plan) >= 1))
+        return;
+    Stage lower = stage;
+    lower.room = inLineWithPanels(roomForBody(*m_file, m_content, reading, m_bare, lowest), m_content, reading, m_bare);
+    const auto other = lower.room.isEmpty() ? std::nullopt : planSlide(m_content, reading, *m_design, lower, measure);
+    if (other && (!plan || growth(*other) >= visibly * growth(*plan))) {
+        plan = other;
+        stage = lower;
+    }
+}
+
 // In line with the title where that costs little. Whole decks change together, whatever it costs one of their slides.
 QString Workpiece::settle(Plan& plan, const Reading& reading, const Stage& stage, bool isInDeck, Measure& measure) const
 {
@@ -242,7 +266,7 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
     return setAsPlanned(composition, stage, heights);
 }
 
-Outcome Workpiece::setAsPlanned(const Composition& composition, const Stage& stage, Heights& heights)
+Outcome Workpiece::setAsPlanned(const Composition& composition, Stage stage, Heights& heights)
 {
     const Reading& reading = composition.reading;
     Measure measure;
@@ -252,6 +276,7 @@ Outcome Workpiece::setAsPlanned(const Composition& composition, const Stage& sta
     if (!isForOwnLook(*m_design) || !stage.room.isEmpty())
         plan = m_design->kind == "collage" ? planCollage(reading, stage, measure)
                                            : planSlide(m_content, reading, *m_design, stage, measure);
+    reachDown(plan, stage, reading, measure);
     if (!plan)
         return {Outcome::Refused, "the slide doesn't fit this design"};
     if (featureOf(*m_design) == Feature::wholeSlide)

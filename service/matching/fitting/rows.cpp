@@ -22,7 +22,7 @@ constexpr int mostDense = 6;
 // Rather than stand close to each other, letters that are large anyway become a little smaller: rows are read more
 // easily then.
 constexpr double largeAnyway = 22; // points, on a slide of the usual size
-constexpr double hardlySmaller = 0.8, clearlyLarger = 1.1;
+constexpr double hardlySmaller = 0.8, clearlyLarger = 1.07;
 
 struct Rhythm {
     double height = 0; // of a row
@@ -85,18 +85,15 @@ public:
             m_largest = std::min(m_largest, m_fitter.largestFor(text));
         const Density airy{3, 0.4, 1000, m_texts.first().place.spacing}, close{3, 0.4, 1000, closest},
             dense{2, 0.3, 5, closest};
-        const double least = leastSize();
-        for (const auto& [density, size] : {std::pair(airy, m_users),
-                                            {close, clearlyLarger * m_users},
-                                            {airy, least},
-                                            {close, least},
-                                            {dense, least}}) {
-            if (density.isDense() && (m_texts.size() > mostDense || !m_headings.isEmpty()))
-                break; // they would look like a table
-            if (const QVector<PlannedRow> rows = rowsAt(density, size); !rows.isEmpty())
-                return rows;
-        }
-        return {};
+        // Lines rather move together than that letters become clearly smaller, unless points take more of them.
+        const double withAir = sizeAt(airy), size = withAir < m_users ? sizeAt(close) : 0;
+        if (size > 0 && size >= clearlyLarger * withAir && linesAt(size) >= linesAt(withAir))
+            return rowsAt(close, size);
+        if (withAir > 0)
+            return rowsAt(airy, withAir);
+        // More of them, or those with headings, would look like a table.
+        const double least = m_texts.size() > mostDense || !m_headings.isEmpty() ? 0 : sizeAt(dense);
+        return least > 0 ? rowsAt(dense, least) : QVector<PlannedRow>();
     }
 
 private:
@@ -138,25 +135,41 @@ private:
         return text.height + air + 2 * density.padding;
     }
 
-    QVector<PlannedRow> rowsAt(const Density& density, double least)
+    double gapAt(const Density& density) const { return std::min(m_rhythm.pitch - m_rhythm.height, density.mostGap); }
+
+    QVector<double> heightsAt(const Density& density, double size) const
     {
-        const double gap = std::min(m_rhythm.pitch - m_rhythm.height, density.mostGap);
-        const double all = m_room.height() - (m_texts.size() - 1) * gap;
-        for (double size = density.isDense() ? m_users : std::max(m_largest, m_users); size >= least - 0.1;
-             size -= step) {
-            QVector<double> heights;
-            for (int i = 0; i < m_texts.size(); ++i)
-                heights += std::max(heightAt(m_texts[i], size, density),
-                                    m_headings.isEmpty() ? 0 : heightAt(m_headings[i], size, density));
-            const double spare = all - std::accumulate(heights.begin(), heights.end(), 0.0);
+        QVector<double> heights;
+        for (int i = 0; i < m_texts.size(); ++i)
+            heights += std::max(heightAt(m_texts[i], size, density),
+                                m_headings.isEmpty() ? 0 : heightAt(m_headings[i], size, density));
+        return heights;
+    }
+
+    double spareAt(const Density& density, const QVector<double>& heights) const
+    {
+        return m_room.height() - (m_texts.size() - 1) * gapAt(density) -
+               std::accumulate(heights.begin(), heights.end(), 0.0);
+    }
+
+    // The largest letters that have room; 0 where they would be too small.
+    double sizeAt(const Density& density) const
+    {
+        for (double size = density.isDense() ? m_users : std::max(m_largest, m_users); size >= leastSize() - 0.1;
+             size -= step)
             // Larger letters are no gain where a point that was one line takes two.
-            if (spare < 0 || (size > m_users && linesAt(size) < m_single))
-                continue;
-            for (double& height : heights)
-                height += spare / m_texts.size();
-            return lay(heights, gap, size, density);
-        }
-        return {};
+            if (spareAt(density, heightsAt(density, size)) >= 0 && (size <= m_users || linesAt(size) >= m_single))
+                return size;
+        return 0;
+    }
+
+    QVector<PlannedRow> rowsAt(const Density& density, double size)
+    {
+        QVector<double> heights = heightsAt(density, size);
+        const double more = spareAt(density, heights) / m_texts.size();
+        for (double& height : heights)
+            height += more;
+        return lay(heights, gapAt(density), size, density);
     }
 
     QVector<PlannedRow> lay(const QVector<double>& heights, double gap, double size, const Density& density)

@@ -12,8 +12,9 @@ constexpr double smallestText = 14;
 constexpr double smallestNote = 11;
 constexpr double roomyLetters = 16;
 constexpr double stub = 1.6; // in letters' sizes
-constexpr double deeperLetters = 0.86;
-constexpr double indentStep = 8;   // points
+constexpr double deeperLetters = 0.86, hardlySmaller = 0.92;
+constexpr double indentStep = 8; // points
+constexpr double usualTab = 72;
 constexpr double longestWord = 17; // in letters' sizes; longer ones are addresses, which may be broken
 constexpr double slack = 1.015;    // for words in bold, and for other programs
 
@@ -205,24 +206,28 @@ bool TextFitter::set(PlannedText& text, double size)
     for (PlannedParagraph& paragraph : text.paragraphs) {
         const double users = lineOf(m_content, paragraph.parts.first()).size;
         paragraph.size = size;
-        if (paragraph.level > 0 && m_stage.isOwn() && users > 0 && usersFirst > 0) // in step with the first
-            paragraph.size = std::min(size, std::max(users, std::min(deeper, users * size / usersFirst)));
-        else if (paragraph.level > 0)
+        if (paragraph.level > 0 && m_stage.isOwn() && users > 0 && usersFirst > 0) { // in step with the first
+            const double most = users < hardlySmaller * usersFirst ? hardlySmaller * size : size;
+            paragraph.size = std::min(most, std::max(users, std::min(deeper, users * size / usersFirst)));
+        } else if (paragraph.level > 0) {
             paragraph.size = std::min(size, deeper);
+        }
         if (usersNote > 0 && users > 0) // thanks are larger than the address below them
             paragraph.size = size * users / usersNote;
         const bool isCounted = paragraph.mark == Mark::Number || !paragraph.number.isEmpty();
         const bool hasTick = paragraph.mark == Mark::Bullet && lineOf(m_content, paragraph.parts.first()).hasTick;
         paragraph.hang = paragraph.size * (isCounted ? 1.7 : hasTick ? 1.3 : paragraph.mark == Mark::Bullet ? 0.95 : 0);
+        const SlideLine& line = lineOf(m_content, paragraph.parts.first());
+        const bool isTabbed = line.text.startsWith('\t');
         if (!paragraph.goesOn) {
             margins.resize(paragraph.level);
-            const double own = lineOf(m_content, paragraph.parts.first()).margin;
+            const double own = line.margin + (isTabbed ? usualTab : 0);
             const bool isIndented = paragraph.level > 0 && paragraph.mark == Mark::None && own > margin + indentStep;
             margins += (margins.isEmpty() ? 0 : margins.last()) +
                        (isIndented ? std::max(paragraph.hang, paragraph.size) : paragraph.hang);
             margin = paragraph.level == 0 ? own : margin;
         }
-        paragraph.margin = margins.last();
+        paragraph.margin = margins.last() + (paragraph.goesOn && isTabbed ? paragraph.size : 0);
         const bool isFirst = &paragraph == &text.paragraphs.first() || paragraph.goesOn;
         paragraph.before = isFirst ? 0 : paragraph.size * (isList && paragraph.level == 0 ? 0.35 : 0.15);
         gaps += !isFirst && paragraph.level == 0;
