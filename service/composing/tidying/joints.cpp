@@ -38,6 +38,16 @@ int nearestSide(const QRectF& box, const QPointF& point)
     return best;
 }
 
+// The one that it had, where that lies towards the point.
+int sideTowards(const QRectF& box, const QPointF& point, int former)
+{
+    const bool isBeyond = former == Top      ? point.y() < box.top()
+                          : former == Left   ? point.x() < box.left()
+                          : former == Bottom ? point.y() > box.bottom()
+                                             : point.x() > box.right();
+    return isBeyond ? former : nearestSide(box, point);
+}
+
 class Router
 {
 public:
@@ -187,8 +197,11 @@ private:
         constexpr double corner = 0.08; // of the side, which a line keeps clear
         constexpr double leastGap = 14; // points; for a line with corners
         const QRectF &from = m_boxes[joint.from], &to = m_boxes[joint.to];
-        const bool isRound = m_areRound[joint.from] || m_areRound[joint.to];
+        const bool hasRound = m_areRound[joint.from] || m_areRound[joint.to];
+        const bool isRound = hasRound && !joint.isAtMiddles;
         Way way;
+        way.leavesRound = m_areRound[joint.from];
+        way.arrivesRound = m_areRound[joint.to];
         way.isCurved = joint.isCurved;
         const double beside = std::max(to.left() - from.right(), from.left() - to.right());
         const double above = std::max(to.top() - from.bottom(), from.top() - to.bottom());
@@ -201,7 +214,7 @@ private:
         };
         if (const double x =
                 common(from.left(), from.right(), to.left(), to.right(), from.center().x(), to.center().x());
-            above > 0 && !std::isnan(x) && (!isRound || std::abs(from.center().x() - to.center().x()) < 1)) {
+            above > 0 && !std::isnan(x) && (!hasRound || std::abs(from.center().x() - to.center().x()) < 1)) {
             const bool isDown = to.top() > from.top();
             way.leaves = isDown ? Bottom : Top;
             way.arrives = isDown ? Top : Bottom;
@@ -210,7 +223,7 @@ private:
         }
         if (const double y =
                 common(from.top(), from.bottom(), to.top(), to.bottom(), from.center().y(), to.center().y());
-            beside > 0 && !std::isnan(y) && (!isRound || std::abs(from.center().y() - to.center().y()) < 1)) {
+            beside > 0 && !std::isnan(y) && (!hasRound || std::abs(from.center().y() - to.center().y()) < 1)) {
             const bool isRight = to.left() > from.left();
             way.leaves = isRight ? Right : Left;
             way.arrives = isRight ? Left : Right;
@@ -221,11 +234,10 @@ private:
             if (const Way corner = cornerWay(joint); !corner.points.isEmpty() && isClear(joint, corner))
                 return corner;
         if (isRound) {
-            const QPointF start =
-                m_areRound[joint.from] ? onCircle(from, to.center()) : onSide(from, nearestSide(from, to.center()));
-            way.points = {start, m_areRound[joint.to] ? onCircle(to, start) : onSide(to, nearestSide(to, start))};
-            way.leavesRound = m_areRound[joint.from];
-            way.arrivesRound = m_areRound[joint.to];
+            const QPointF start = m_areRound[joint.from] ? onCircle(from, to.center())
+                                                         : onSide(from, sideTowards(from, to.center(), joint.leaves));
+            way.points = {start, m_areRound[joint.to] ? onCircle(to, start)
+                                                      : onSide(to, sideTowards(to, start, joint.arrives))};
             way.leaves = nearestSide(from, way.points.first());
             way.arrives = nearestSide(to, way.points.last());
             return way;
@@ -362,6 +374,14 @@ std::optional<Joint> jointOf(const SlideShape& line, int shape, const QVector<QR
             if (beyond > 3 * scale)
                 joint.around = past;
         }
+    const auto isAtMiddle = [&](const QRectF& box, int which, const QPointF& end) {
+        constexpr double nearly = 0.1; // of the box
+        return QLineF(onSide(box, which), end).length() < nearly * std::max(box.width(), box.height());
+    };
+    joint.leaves = side;
+    joint.arrives = other;
+    joint.isAtMiddles =
+        isAtMiddle(boxes[joint.from], side, joint.start) && isAtMiddle(boxes[joint.to], other, joint.end);
     joint.leavesSideways = side == Left || side == Right || other == Left || other == Right;
     return joint;
 }

@@ -24,8 +24,10 @@ struct Joint {
     Way former;
     bool isCurved = false;
     bool leavesSideways = false;
-    bool isNamed = false; // by words beside it
-    int around = -1;      // the side of both boxes by which it goes past what stands between them
+    int leaves = 0, arrives = 0; // sides of the boxes, as in ways
+    bool isAtMiddles = false;    // of these sides, also of circles
+    bool isNamed = false;        // by words beside it
+    int around = -1;             // the side of both boxes by which it goes past what stands between them
 };
 
 // Nothing where it doesn't lead from one box to another. `ids`: of the boxes. `areNames`: words that may just

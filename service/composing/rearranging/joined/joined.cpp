@@ -276,6 +276,11 @@ private:
                     centredIn(now.translated(0, above * m_places.raisedIn(mark.box, by)), {now.width() * share, 0});
                 continue;
             }
+            if (mark.isNote) {
+                mark.by = std::min(m_raisedMarks, Mark::mostRaised);
+                mark.now = placeOfNote(box, mark, boxes);
+                continue;
+            }
             if (mark.box >= 0 && m_parts.boxes[mark.box].sign == &mark - m_parts.marks.constData()) {
                 const QRectF& owner = boxes[mark.box];
                 mark.by = m_places.raisedIn(mark.box, by);
@@ -303,6 +308,21 @@ private:
             taken += mark.now;
         }
         return true;
+    }
+
+    QRectF placeOfNote(const QRectF& was, const Mark& note, const QVector<QRectF>& boxes) const
+    {
+        double former = 0, bottom = 0;
+        for (int i = 0; i < boxes.size(); ++i) {
+            former = std::max(former, m_parts.boxes[i].was.bottom());
+            bottom = std::max(bottom, boxes[i].bottom());
+        }
+        const double aside = boxes[note.box].center().x() - m_parts.boxes[note.box].was.center().x();
+        QRectF place = centredIn(was.translated(aside, 0), was.size() * note.by);
+        place.moveTop(bottom + (was.top() - former) * note.by);
+        place.moveLeft(std::clamp(place.left(), m_parts.room.left(),
+                                  std::max(m_parts.room.left(), m_parts.room.right() - place.width())));
+        return place;
     }
 
     void writeMarks()

@@ -235,6 +235,25 @@ private:
         return mark.joint >= 0;
     }
 
+    // A line of words below the drawing goes down with it.
+    bool takeNote(int shape)
+    {
+        const SlideShape& one = at(shape);
+        const QRectF words = m_drawing.shownBox(shape);
+        const bool isAlone = std::none_of(m_others.begin(), m_others.end(), [&](int other) {
+            return other != shape && grown(words, one.size()).intersects(grown(m_drawing.shownBox(other), 1));
+        });
+        if (!m_drawing.isPlainText(shape) || !isAlone || one.lines.size() > 1 || words.height() > 1.8 * one.size())
+            return false;
+        const auto above = std::min_element(m_parts.boxes.begin(), m_parts.boxes.end(), [&](auto& a, auto& b) {
+            return gapBetween(a.was, words) < gapBetween(b.was, words);
+        });
+        Mark note{shape, int(above - m_parts.boxes.begin()), -1, {}};
+        note.isNote = true;
+        m_parts.marks += note;
+        return true;
+    }
+
     // A panel below some of the boxes.
     bool takeFrame(int shape)
     {
@@ -276,6 +295,8 @@ private:
         m_parts.room.setTop(m_parts.room.top() + 4 * m_scale);
         for (const Joint& joint : qAsConst(m_parts.joints))
             m_parts.all |= QRectF(joint.start, joint.end).normalized();
+        const double bottom = m_parts.room.bottom();
+        QRectF notes;
         for (const int other : qAsConst(m_others)) {
             const QRectF box = m_drawing.shownBox(other), core = m_parts.all;
             const bool touches = std::any_of(m_parts.boxes.begin(), m_parts.boxes.end(),
@@ -292,9 +313,14 @@ private:
                 m_parts.room.setRight(std::min(m_parts.room.right(), box.left() - kept));
             else if (side == 2)
                 m_parts.room.setTop(std::max(m_parts.room.top(), box.bottom() + kept));
+            else if (takeNote(other))
+                notes |= box;
             else
                 m_parts.room.setBottom(std::min(m_parts.room.bottom(), box.top() - kept));
         }
+        if (!notes.isEmpty())
+            m_parts.room.setBottom(
+                std::min(m_parts.room.bottom(), bottom - Mark::mostRaised * notes.height() - clear * m_scale));
         if (m_drawing.order.drawing.title.isEmpty())
             m_parts.room |= m_parts.all & grown(page, -margin * page.width());
         if (!m_parts.frames.isEmpty())

@@ -23,8 +23,10 @@ struct JoinedParts {
         int shape = 0;
         int box = -1, joint = -1;
         QRectF now;
-        bool isRule = false; // between the words in a box
-        double by = 1;       // its letters
+        bool isRule = false;                      // between the words in a box
+        bool isNote = false;                      // below the drawing, nearest to that box
+        double by = 1;                            // its letters
+        static constexpr double mostRaised = 1.3; // of notes
     };
     struct Frame {
         int shape = 0;
