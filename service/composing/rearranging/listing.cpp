@@ -120,6 +120,14 @@ public:
                 break;
         for (const int other : others)
             keepOff(other);
+        double right = 0; // of what moves along with the lines, such as a note beside them
+        for (const int other : qAsConst(m_beside))
+            if (at(other).isPainted && at(other).hasText())
+                right = std::max(right, m_drawing.coveredBy(other).right() + m_room.left() - m_lines.left());
+        if (right += (beside + leastBeside) * m_scale; right > m_room.right() && right < m_drawing.page.right())
+            if (!reachTo(m_room.left(), right, m_room.bottom()) &&
+                !m_drawing.isEvenIn(m_room, m_drawing.order.inks.groundOf(m_room))) // as on a pattern
+                m_room.setRight(right);
         m_look = lookIn(m_room);
     }
 
