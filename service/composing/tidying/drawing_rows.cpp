@@ -264,7 +264,7 @@ private:
                 lines += across(m_drawing.boxes[one], tried, isLevel);
             std::sort(lines.begin(), lines.end());
             if (const double apart = lines.last() - lines.first(); apart < least - clearly)
-                std::tie(share, line, least) = std::tuple(tried, lines[lines.size() / 2], apart);
+                std::tie(share, line, least) = std::tuple(tried, lines[(lines.size() - 1) / 2], apart);
         }
         const auto boxesWith = [&](const QSizeF& common) {
             QVector<QRectF> boxes;
