@@ -269,6 +269,7 @@ private:
     bool isForgottenFrame(int shape) const;
     bool isBehindPage(int shape) const;
     QRectF shownArea() const; // of the whole drawing, on the page
+    double areaOfBoxes() const;
     double leastBelowHeadline(const QRectF& used) const;
     double stretchIn(double room, double height) const;
     void moveBy(int shape, const QTransform& move);

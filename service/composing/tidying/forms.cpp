@@ -61,6 +61,11 @@ QRectF roomInForm(const SlideShape& shape, const QRectF& box, const QRectF& word
         return outline.isEmpty() || shape.rotation != 0 ? box : withinOutline(outline, box, words);
     }
     const QString name = form.attribute("prst").as_string("rect");
+    if (name == "roundRect") {                                   // words stay out of its corners
+        constexpr double usualCorner = 1.0 / 6, atCorner = 0.29; // of the shorter side; of the corner
+        const double inset = atCorner * setting(form, "adj", usualCorner) * std::min(box.width(), box.height());
+        return grown(box, -inset);
+    }
     if (name == "rect" || name.endsWith("Rect") || name == "flowChartProcess")
         return box;
     const double tip = std::min(box.width(), box.height()) * setting(form, "adj", 0.5);

@@ -12,6 +12,7 @@ using Kind = SlideShape::Kind;
 
 constexpr double leastGrown = 1.14; // nobody sees less
 constexpr double mostGrown = 1.6;
+constexpr double leastSeen = 1.05; // larger letters; without these a drawing only moves apart
 constexpr double lowDrawing = 0.4; // of the room
 constexpr double slightlyAbove = 0.08;
 constexpr double leastGap = 10; // points, on a slide of the usual size
@@ -495,6 +496,13 @@ private:
 
 } // namespace
 
+double Drawing::areaOfBoxes() const
+{
+    return std::accumulate(body.begin(), body.end(), 0.0, [&](double sum, int shape) {
+        return sum + (at(shape).isPainted && at(shape).hasText() ? areaOf(boxes[shape]) : 0);
+    });
+}
+
 double Drawing::scaleOfLetters()
 {
     Heights heights;
@@ -554,11 +562,10 @@ bool Drawing::growInForm()
 
 bool Drawing::grow()
 {
-    constexpr double visibly = 1.05; // larger letters; without these it only moves apart
     const auto former = std::tuple(boxes, letters, raised, growth, parted, stretched, magnified);
     if (!growAnyhow())
         return false;
-    if (growth < 1 || scaleOfLetters() >= visibly)
+    if (growth < 1 || scaleOfLetters() >= leastSeen)
         return true;
     std::tie(boxes, letters, raised, growth, parted, stretched, magnified) = former;
     return false;
@@ -566,19 +573,21 @@ bool Drawing::grow()
 
 bool Drawing::growAnyhow()
 {
-    constexpr double larger = 1.15, muchLarger = 1.12; // its area; its letters
-    constexpr double slightlyLess = 0.97;
+    constexpr double larger = 1.15, muchLarger = 1.12;   // its area; its letters
+    constexpr double slightlyLess = 0.95, clearly = 1.1; // letters; larger boxes alone say no more
     const auto places = [&] { return std::tuple(boxes, letters, raised, growth, area, parted); };
     const auto former = places();
     const bool changes = growInForm();
     const auto inForm = places();
     const auto lines = magnified;
-    const double usual = scaleOfLetters(), covered = areaOf(shownArea());
+    const double usual = scaleOfLetters(), covered = areaOf(shownArea()), filled = areaOfBoxes();
     std::tie(boxes, letters, raised, growth, area, parted) = former;
     magnified.clear();
     if (stretch())
-        if (const double by = scaleOfLetters() / usual;
-            by > muchLarger || (by > slightlyLess && areaOf(shownArea()) > larger * covered))
+        if (const double now = scaleOfLetters();
+            now > muchLarger * usual || (usual < leastSeen && now >= leastSeen) ||
+            (now > slightlyLess * usual &&
+             (areaOf(shownArea()) > larger * covered || (now > clearly && areaOfBoxes() > larger * filled))))
             return true;
     stretched.clear();
     magnified = lines;

@@ -1,4 +1,5 @@
 #include "service/composing/tidying/growth/page_filler.h"
+#include "service/composing/tidying/growth/rims.h"
 #include "service/composing/tidying/growth/ring.h"
 
 #include "service/package/geometry.h"
@@ -64,29 +65,6 @@ public:
     }
 
 private:
-    bool takes(const QRectF& room)
-    {
-        const QSizeF by = scalesIn(room);
-        m_by = std::min(by.width(), by.height());
-        if (by.width() * by.height() < leastArea)
-            return false;
-        const QSizeF size(m_used.width() * by.width(), m_used.height() * by.height());
-        QRectF to = centredIn(m_used, size);
-        to.moveLeft(std::clamp(to.left(), room.left(), std::max(room.left(), room.right() - size.width())));
-        to.moveTop(std::clamp(to.top(), room.top(), std::max(room.top(), room.bottom() - size.height())));
-        if (size.height() < room.height() - 1)
-            to.moveTop(room.top() + (room.height() - size.height()) * aboveMiddle);
-        m_all = transformBetween(m_used, to);
-        if (!move())
-            return false;
-        m_drawing.growth = m_by;
-        setAreaAround(to);
-        return true;
-    }
-
-    static constexpr double leastArea = 1.2;
-    static constexpr double aboveMiddle = 0.45; // of what is left
-
     enum class Way { Stretched, Kept, Line, Words };
     struct Part {
         int shape = 0;
@@ -95,6 +73,95 @@ private:
         int cluster = -1; // of kept ones
         QTransform move;
     };
+
+    bool takes(const QRectF& room)
+    {
+        for (const double share : {1.0, 0.5, 0.0}) {
+            aimAt(room);
+            m_rims = share > 0 ? share * rims() : QSizeF(0, 0);
+            if (share > 0 && m_rims.width() < leastRim * m_scale && m_rims.height() < leastRim * m_scale)
+                continue;
+            if (fills(room.adjusted(m_rims.width(), m_rims.height(), -m_rims.width(), -m_rims.height())))
+                return true;
+        }
+        return false;
+    }
+
+    bool fills(const QRectF& room)
+    {
+        const QRectF to = aimAt(room);
+        const QRectF around = to.adjusted(-m_rims.width(), -m_rims.height(), m_rims.width(), m_rims.height());
+        if (areaGrown() < (m_rims.isNull() ? leastArea : leastWithRims) || !move())
+            return false;
+        m_drawing.growth = m_by;
+        setAreaAround(around);
+        return true;
+    }
+
+    double areaGrown() const
+    {
+        double before = 0, after = 0;
+        for (const Part& part : m_parts)
+            if (hasRims(part)) {
+                before += areaOf(part.box);
+                after += areaOf(grownBox(part));
+            }
+        return before > 0 ? after / before : m_all.m11() * m_all.m22();
+    }
+
+    QRectF aimAt(const QRectF& room)
+    {
+        const QSizeF by = scalesIn(room);
+        m_by = std::max(m_rims.isNull() ? 0.0 : 1.0, std::min(by.width(), by.height()));
+        const QSizeF size(m_used.width() * by.width(), m_used.height() * by.height());
+        QRectF to = centredIn(m_used, size);
+        to.moveLeft(std::clamp(to.left(), room.left(), std::max(room.left(), room.right() - size.width())));
+        to.moveTop(std::clamp(to.top(), room.top(), std::max(room.top(), room.bottom() - size.height())));
+        if (size.height() < room.height() - 1)
+            to.moveTop(room.top() + (room.height() - size.height()) * aboveMiddle);
+        m_all = transformBetween(m_used, to);
+        return to;
+    }
+
+    // Boxes grow into the gaps between them, all by the same.
+    bool hasRims(const Part& part) const
+    {
+        constexpr double least = 14; // points
+        return part.way == Way::Stretched && at(part.shape).kind == Kind::Text && at(part.shape).isPainted &&
+               !formOf(at(part.shape)).isEmpty() && std::min(part.box.width(), part.box.height()) > least * m_scale;
+    }
+
+    QRectF grownBox(const Part& part) const
+    {
+        const QRectF box = m_all.mapRect(part.box);
+        return hasRims(part) ? box.adjusted(-m_rims.width(), -m_rims.height(), m_rims.width(), m_rims.height()) : box;
+    }
+
+    QSizeF rims() const
+    {
+        constexpr double near = 1; // sizes of letters
+        QVector<Rimmed> all;
+        for (const Part& part : m_parts) {
+            Rimmed one{m_all.mapRect(part.box), hasRims(part) ? Rimmed::Grows : Rimmed::Stays};
+            if (part.way == Way::Line)
+                continue;
+            if (one.way == Rimmed::Grows && part.box.height() >= flat * part.box.width() &&
+                !std::isinf(m_drawing.largestGrowthOf({part.shape})))
+                return {0, 0}; // it has been too large already
+            const double size = at(part.shape).size();
+            if (part.way == Way::Words && std::any_of(m_parts.begin(), m_parts.end(), [&](const Part& other) {
+                    return hasRims(other) && gapBetween(other.box, part.box) < near * size;
+                }))
+                one.way = Rimmed::Follows;
+            all += one;
+        }
+        return rimsOf(all, m_scale);
+    }
+
+    static constexpr double flat = 0.5; // height by width
+    static constexpr double leastArea = 1.2, leastWithRims = 1.12;
+    static constexpr double leastRim = 2;       // points
+    static constexpr double aboveMiddle = 0.45; // of what is left
 
     // -- what there is ------------------------------------------------------------------------------------------------
 
@@ -255,8 +322,7 @@ private:
         constexpr double ofMost = 0.7, ofEach = 0.75;        // the heights of boxes, against their widths
         constexpr double keepsForm = 1.3, slantsLines = 1.5; // between both scales
         constexpr double largest = 28, smallest = 10;        // letters
-        constexpr double flat = 0.5;
-        double most = 3, mostOfWords = most; // flat boxes may become higher, whatever their letters do
+        double most = 3, mostOfWords = most;                 // flat boxes may become higher, whatever their letters do
         for (const Part& part : m_parts) {
             const bool isFlat = at(part.shape).hasText() && part.box.height() < flat * part.box.width();
             double& limit = isFlat ? mostOfWords : most;
@@ -312,7 +378,7 @@ private:
             if (part.cluster >= 0)
                 part.move = transformBetween(clusters[part.cluster], mappedInForm(m_all, clusters[part.cluster]));
             else
-                part.move = m_all;
+                part.move = hasRims(part) ? transformBetween(part.box, grownBox(part)) : m_all;
         for (const int cluster : clusters.keys())
             keepTouching(cluster);
         QVector<Part*> words;
@@ -432,7 +498,7 @@ private:
                     std::pair(part.move.mapRect(box), part.move.mapRect(words));
             return;
         }
-        const QRectF now = m_all.mapRect(part.box);
+        const QRectF now = part.move.mapRect(part.box);
         m_drawing.boxes[shape] = liesOnSide(at(shape)) ? centredIn(now, now.size().transposed()) : now;
         if (!at(shape).hasText())
             return;
@@ -548,11 +614,21 @@ private:
             if (part.way == Way::Line || !isNear(part))
                 continue;
             if (part.way == Way::Stretched && !grown(part.box, -near * m_scale).contains(end))
-                return m_all.map(end);
+                return part.move.map(end);
             if (part.way == Way::Kept || (part.way == Way::Words && !found))
                 found = &part;
         }
-        return found ? found->move.map(end) : m_all.map(end);
+        return found ? found->move.map(end) : withRims(end);
+    }
+
+    // A loose end at the drawing's edge, such as that of a timeline, reaches as far as the boxes.
+    QPointF withRims(const QPointF& end) const
+    {
+        constexpr double near = 12; // points
+        const auto isNear = [&](double one, double other) { return std::abs(one - other) < near * m_scale; };
+        const double aside = isNear(end.x(), m_used.left()) ? -1 : isNear(end.x(), m_used.right()) ? 1 : 0;
+        const double away = isNear(end.y(), m_used.top()) ? -1 : isNear(end.y(), m_used.bottom()) ? 1 : 0;
+        return m_all.map(end) + QPointF(aside * m_rims.width(), away * m_rims.height());
     }
 
     QVector<Part> m_parts;
@@ -560,7 +636,8 @@ private:
     QSet<int> m_opened; // groups
     QRectF m_used;
     QTransform m_all;
-    double m_by = 1; // letters, and what keeps its form
+    QSizeF m_rims{0, 0}; // by which boxes grow beyond that
+    double m_by = 1;     // letters, and what keeps its form
 };
 
 } // namespace

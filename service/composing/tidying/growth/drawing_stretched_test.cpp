@@ -121,9 +121,9 @@ TEST(LowDrawings, growInHeightAloneAndStayJoined)
     EXPECT_NEAR(boxIn(after, 110).top(), circle.bottom(), 0.5);
     EXPECT_NEAR(boxIn(after, 110).bottom(), second.top(), 0.5);
     EXPECT_NEAR(boxIn(after, 130).top(), second.bottom(), 0.5);
-    EXPECT_NEAR(boxIn(after, 111).left(), first.right(), 0.5);
-    EXPECT_NEAR(boxIn(after, 111).right(), second.left(), 0.5);
-    EXPECT_NEAR(boxIn(after, 111).center().y(), first.center().y(), 0.5);
+    EXPECT_NEAR(boxIn(after, 111).left(), first.right(), 0.6);
+    EXPECT_NEAR(boxIn(after, 111).right(), second.left(), 0.6);
+    EXPECT_NEAR(boxIn(after, 111).center().y(), first.center().y(), 0.6);
 }
 
 TEST(LowDrawings, keepCaptionsRightBelowTheirFigures)

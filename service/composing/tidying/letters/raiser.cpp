@@ -192,9 +192,10 @@ bool Raiser::standsBesideLongerOnes(const Text& text, const QVector<Text>& texts
                          std::abs(one.left() - other.left())}) < 0.5 * text.size;
     };
     const bool isNote = isNoteBelowHeading(m_drawing.at(text.shape));
-    return standsWhole(m_drawing, text) && (isNote || (!text.isBound && isOneLine(text))) &&
+    return standsWhole(m_drawing, text) && (isNote || isOneLine(text)) &&
            std::any_of(texts.begin(), texts.end(), [&](const Text& other) {
-               return !standsWhole(m_drawing, other) && areInLine(text.letters, other.letters);
+               return !standsWhole(m_drawing, other) &&
+                      (text.isBound && !isNote ? other.isBound : areInLine(text.letters, other.letters));
            });
 }
 

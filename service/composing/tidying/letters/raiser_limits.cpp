@@ -68,9 +68,12 @@ bool Raiser::areOnFigures(const QVector<Text>& texts) const
 // Free labels of a drawing grow no more than those on its figures can.
 double Raiser::mostBesideFigures(const Kinds::value_type& free, Kinds& kinds)
 {
-    constexpr double alike = 1.5; // sizes
+    constexpr double alike = 1.5;       // sizes
+    constexpr double mostOfNote = 1.16; // whole sentences may become readable in any case
     double most = mostRaised;
-    if (!std::all_of(free.second.begin(), free.second.end(), isLabel) || areOnFigures(free.second))
+    const bool areLabels = std::all_of(free.second.begin(), free.second.end(), isLabel);
+    const bool isNote = !areLabels && free.second.size() == 1 && !m_drawing.at(free.second.first().shape).hasMarks();
+    if (!(areLabels || isNote) || areOnFigures(free.second))
         return most;
     const bool areHeadings = std::all_of(free.second.begin(), free.second.end(), [&](const Text& text) {
         return m_drawing.standsAbove(text.shape); // others are notes beside it, however large
@@ -80,7 +83,7 @@ double Raiser::mostBesideFigures(const Kinds::value_type& free, Kinds& kinds)
             while (most >= leastRaised && most * free.first.first > kind.first &&
                    !std::all_of(texts.begin(), texts.end(), [&](Text text) { return fits(text, most, false); }))
                 most -= 0.04;
-    return most;
+    return isNote ? std::max(most, mostOfNote) : most;
 }
 
 // Frames that are made alike may have shrunk their letters a little, each for itself: they go on as one kind.

@@ -1,0 +1,13 @@
+// By how much the boxes of a drawing can all grow at their edges: into the gaps between them.
+#pragma once
+
+#include <QRectF>
+#include <QVector>
+
+struct Rimmed {
+    QRectF box;
+    enum Way { Grows, Stays, Follows } way = Grows; // words near a box follow its edge
+};
+
+// At their sides, and above and below. Half of each gap is left.
+QSizeF rimsOf(const QVector<Rimmed>& parts, double scale);
