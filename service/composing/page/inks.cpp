@@ -150,6 +150,10 @@ void Inks::takeColoursOf(const SlideContent& content)
     m_ofShapes = coloursOfFills(content, m_theme);
     m_ofWords = coloursOfWords(content, m_theme);
     m_ofDeck = content.deckColours;
+    constexpr int sameHue = 15; // tables and drawings of other slides may bring more of other colours
+    if (!isStrange(m_paper))
+        std::stable_partition(m_ofDeck.begin(), m_ofDeck.end(),
+                              [&](auto& one) { return hueDistance(one, m_theme.color("accent1")) < sameHue; });
     for (const SlideShape& shape : content.shapes)
         if (shape.placeholder == "title" && shape.hasText())
             m_ofHeadline = shape.lines.first().ink;

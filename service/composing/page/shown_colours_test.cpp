@@ -41,6 +41,23 @@ TEST(ShownColours, accentsAreThoseThatThePageShows)
     }
 }
 
+TEST(ShownColours, theThemesOwnHueComesBeforeThatOfDrawingsOnOtherSlides)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const Theme theme(file);
+    SlideContent content = readSlide(file);
+    for (SlideShape& shape : content.shapes)
+        for (SlideLine& line : shape.lines)
+            line.ink = Qt::black;
+    const QColor own = theme.color("accent1"), other = QColor::fromHsv((own.hsvHue() + 180) % 360, 200, 150);
+    content.deckColours = {other, own};
+    QImage page(320, 180, QImage::Format_RGB32);
+    page.fill(theme.color("bg1"));
+    Inks inks(theme, file.size(), page);
+    inks.takeColoursOf(content);
+    EXPECT_EQ(inks.accentOn(theme.color("bg1")), "accent1");
+}
+
 TEST(ShownColours, panelsOnTintedPaperAreNeitherBeigeNorGrey)
 {
     const SlideFile file = sampleSlide(ShortPoints);
