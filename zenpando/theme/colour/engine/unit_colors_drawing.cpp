@@ -10,6 +10,7 @@
 #include "zenpando/theme/colour/engine/pictures/faded_pictures.h"
 #include "zenpando/theme/colour/engine/pictures/light_logos.h"
 #include "zenpando/theme/colour/engine/pictures/melted_drawings.h"
+#include "zenpando/theme/colour/engine/pictures/melted_surroundings.h"
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/picture_inks.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
@@ -392,7 +393,7 @@ void MovedPicture::keepCardOnDark()
         // A photo with a white sky was seen to end on an ivory page, and is by its other colours on a dark one.
         const bool hasMelted =
             BEAUTIFYDOCUMENT::differenceBetween(m_former.ground, 0xFFFFFFFF) <= noise && !isPhoto(alone);
-        m_needsCard = endsInWhite(alone, hasMelted ? partly : mostly);
+        m_needsCard = endsInWhite(alone, hasMelted ? partly : mostly) && isFigureOnWhite(alone);
     }
 }
 

@@ -97,3 +97,21 @@ TEST(LightCards, areGivenToWhatStandsCloseAsWellAndHideNoMoreWords)
             EXPECT_TRUE(QRectF(100, 60, 200, 200).contains(fading.frame()));
     }
 }
+
+TEST(LightCards, areNotForPicturesThatFillTheirFrames)
+{
+    QImage map(300, 200, QImage::Format_RGB32); // white blocks among others, up to its rim
+    map.fill(Qt::white);
+    QPainter painter(&map);
+    for (int y = 0; y < 200; y += 10)
+        for (int x = y % 20; x < 300; x += 20)
+            painter.fillRect(x, y, 10, 10, QColor(0x408040));
+    painter.end();
+    Deck made = deck().slide().picture(map).at(100, 100, 300, 200);
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+
+    ASSERT_EQ(paint(slide, navy), S_OK);
+
+    EXPECT_FALSE(made.shape(1, 1).fill());
+}

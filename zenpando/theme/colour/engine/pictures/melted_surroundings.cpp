@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 using BEAUTIFYDOCUMENT::areasOf;
 using BEAUTIFYDOCUMENT::differenceBetween;
@@ -114,6 +115,20 @@ bool hasWhiteSide(const QImage& picture)
     });
 }
 
+// From the rim on, or from within a line around it. None where there is little of it.
+std::optional<Mask> whitePaperOf(const QImage& drawing)
+{
+    constexpr int frame = 6;     // pixels that a line around it may take
+    constexpr double some = 0.2; // of the picture
+    if (std::min(drawing.width(), drawing.height()) <= 4 * frame)
+        return {};
+    for (const int inset : {0, frame})
+        if (Mask around = surroundingsOf(drawing, white, inset);
+            double(std::ranges::count(around, 1)) >= some * double(around.size()))
+            return around;
+    return {};
+}
+
 } // namespace
 
 QImage withoutSurroundings(const QImage& picture, QRgb colorOfRim)
@@ -146,18 +161,16 @@ QImage withoutWhiteMargin(const QImage& picture)
                : QImage();
 }
 
+bool isFigureOnWhite(const QImage& drawing)
+{
+    return whitePaperOf(drawing.convertToFormat(QImage::Format_ARGB32)).has_value();
+}
+
 QImage withoutWhiteAround(const QImage& drawing)
 {
-    constexpr int frame = 6;     // pixels that a line around it may take
-    constexpr double some = 0.2; // of the picture
     const QImage whole = drawing.convertToFormat(QImage::Format_ARGB32);
-    if (std::min(whole.width(), whole.height()) <= 4 * frame)
-        return {};
-    for (const int inset : {0, frame})
-        if (const Mask around = surroundingsOf(whole, white, inset);
-            double(std::ranges::count(around, 1)) >= some * double(around.size()))
-            return withoutArea(whole, withSpecks(around, whole.size()), white);
-    return {};
+    const std::optional<Mask> around = whitePaperOf(whole);
+    return around ? withoutArea(whole, withSpecks(*around, whole.size()), white) : QImage();
 }
 
 } // namespace theme_color

@@ -12,6 +12,9 @@ QImage withoutSurroundings(const QImage& picture, QRgb colorOfRim);
 // A picture in a box: null unless that is all there is within the white.
 QImage withoutWhiteMargin(const QImage& picture);
 
+// As a figure or a chart has it, and a picture that fills its frame has not.
+bool isFigureOnWhite(const QImage& drawing);
+
 // White that lies within what is drawn stays. Null where there is little around it, or where it ends softly.
 QImage withoutWhiteAround(const QImage& drawing);
 
