@@ -54,6 +54,26 @@ TEST(RedsStandingOut, stayUnlessTheDeckIsDressedInRed)
     }
 }
 
+TEST(RedsStandingOut, aCallOutInMarkerYellowGoesOnShoutingUnlessTheDeckIsWrittenInIt)
+{
+    constexpr QRgb yellow = 0xFFFFFF00, black = 0xFF000000;
+    const TestRuntime runtime;
+    testApplication();
+    for (const QRgb words : {black, yellow}) {
+        Deck made = deck().slide();
+        made.textBox("Rules of the game").at(40, 40, 300, 40);
+        made.lastShape().textFrame().textRange().font().setColor(Color::fromRgb(words));
+        Shape& callOut = made.shape().at(500, 200, 200, 80).text("This one failed").lastShape();
+        callOut.setFill(plain(yellow));
+        callOut.textFrame().textRange().font().setColor(Color::fromRgb(black));
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return callOut.setFill(plain(navy)); });
+        }),
+                  S_OK);
+        EXPECT_EQ(callOut.fill() == plain(yellow), words == black);
+    }
+}
+
 TEST(RedsStandingOut, whatAKeyExplainsHasTheColoursOfItsSamples)
 {
     constexpr QRgb sand = 0xFFFBE7B8, sky = 0xFFDCE6F0, rose = 0xFFF2B8AE;

@@ -153,6 +153,12 @@ bool colored::isReddish(QRgb color)
     return levelOf(color) == Level::Red;
 }
 
+bool colored::isOfMarker(QRgb color)
+{
+    constexpr int bright = 190, warmest = 50; // of 255, degrees
+    return levelOf(color) == Level::Yellow && chromaOf(color) >= bright && QColor(color).hslHue() >= warmest;
+}
+
 std::vector<size_t> colored::speakingAmong(const std::vector<Paint>& series, const Dress& dress)
 {
     constexpr size_t wholeScale = 3;

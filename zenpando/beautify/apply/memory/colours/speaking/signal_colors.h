@@ -16,6 +16,7 @@ namespace colored
 std::vector<size_t> speakingAmong(const std::vector<Paint>& series, const Dress& dress);
 
 bool isReddish(QRgb color);
+bool isOfMarker(QRgb color); // the yellow of such a pen
 
 } // namespace colored
 

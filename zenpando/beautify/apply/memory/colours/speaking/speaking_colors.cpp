@@ -91,21 +91,39 @@ private:
         m_warnings = m_found;
     }
 
-    // Boxes and lines that stand out in red from a deck in another hue, and not as one colour of many.
+    // Boxes and lines that stand out in red or bright yellow from a deck in another hue, and not as one colour of many.
     void findReds()
     {
         if (std::ranges::any_of(m_things, [&](const Thing& thing) {
                 return thing.fill && isColored(thing.fill->color) && !isPale(thing.fill->color) &&
-                       !isReddish(thing.fill->color) && m_dress.isOfOtherHue(thing.fill->color);
+                       !isLoud(*thing.fill) && (!m_dress.isKnown() || m_dress.isOfOtherHue(thing.fill->color));
             }))
             return;
         for (const Thing& thing : m_things)
             if (const std::optional<Paint>& paint = mainPaintOf(thing);
-                !thing.isOfTable() && !isOne(thing) && paint && !paint->isOfPage && isSignal(paint->color))
+                !thing.isOfTable() && !isOne(thing) && paint && !paint->isOfPage && isSignal(*paint))
                 m_found.push_back(&thing);
     }
 
-    bool isSignal(QRgb color) const { return isReddish(color) && m_dress.isOfOtherHue(color); }
+    // A plain deck may be dressed in a colour that its author writes in, or in a red.
+    bool isSignal(const Paint& paint) const
+    {
+        return m_dress.isKnown() ? isLoud(paint) && m_dress.isOfOtherHue(paint.color)
+                                 : isMarked(paint) && !isWritten(paint.color);
+    }
+
+    bool isWritten(QRgb color) const
+    {
+        return std::ranges::any_of(m_things, [&](const Thing& thing) {
+            return std::ranges::any_of(thing.words, [&](const TextRun& run) {
+                const std::optional<QRgb> ink = pickedColorOf(run);
+                return ink && hueDistance(*ink, color) < otherHue;
+            });
+        });
+    }
+
+    static bool isMarked(const Paint& paint) { return paint.isPicked && isOfMarker(paint.color); }
+    static bool isLoud(const Paint& paint) { return isReddish(paint.color) || isMarked(paint); }
 
     // A first row in one colour.
     bool isInHead(const Thing& cell) const
@@ -140,7 +158,7 @@ private:
         std::set<std::pair<int, QRgb>> marks;
         for (const Thing& cell : m_things)
             if (cell.row > 1 && cell.fill && !isOfHead(cell) && !m_dress.has(cell.fill->color) &&
-                ((isSignal(cell.fill->color) && !isOfPalette(cell)) ||
+                ((isSignal(*cell.fill) && !isOfPalette(cell)) ||
                  (cell.fill->isPicked && !runsAlong(rows[{cell.place.first, cell.row}], cell) &&
                   !runsAlong(columns[{cell.place.first, cell.column}], cell))))
                 marks.emplace(cell.place.first, cell.fill->color);
