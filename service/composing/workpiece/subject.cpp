@@ -30,6 +30,15 @@ bool hasClearPixels(const QImage& picture)
 
 } // namespace
 
+double sharpGrowthOf(const Subject& picture, double width, double page)
+{
+    constexpr int sideOfCopies = 440; // pixels; large pictures come as such copies, and nobody knows how sharp they are
+    constexpr double sharp = 600;     // across the page
+    return std::max(picture.size.width(), picture.size.height()) >= sideOfCopies || picture.size.isEmpty()
+               ? std::numeric_limits<double>::infinity()
+               : std::max(1.0, picture.size.width() * page / sharp / std::max(1.0, width));
+}
+
 Subject lookAtPicture(const QByteArray& bytes, const QRectF& shown)
 {
     Subject subject;

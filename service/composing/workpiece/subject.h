@@ -16,4 +16,7 @@ struct Subject {
     QSize size;                  // of that part, in pixels
 };
 
+// Of that width on a page: how much it may grow until it looks blurred.
+double sharpGrowthOf(const Subject& picture, double width, double page);
+
 Subject lookAtPicture(const QByteArray& picture, const QRectF& shown = {0, 0, 1, 1});

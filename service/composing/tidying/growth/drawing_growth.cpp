@@ -6,6 +6,7 @@
 #include "service/composing/workpiece/subject.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
+#include "service/package/markup.h"
 
 namespace
 {
@@ -43,6 +44,9 @@ double Drawing::largestGrowthOf(const QVector<int>& shapes) const
         for (const int shape : body)
             if (at(shape).id == one.key() && (shapes.contains(shape) || shapes.contains(topOf(shape))))
                 most = std::min(most, *one);
+    if (shapes.size() == 1 && is(at(shapes.first()).node, "p:pic"))
+        most = std::min(
+            most, sharpGrowthOf(order.subjectOf(at(shapes.first())), boxes[shapes.first()].width(), page.width()));
     if (!order.drawing.isCover())
         return most;
     for (int title = 0; title < content.shapes.size(); ++title) // which nothing else outgrows

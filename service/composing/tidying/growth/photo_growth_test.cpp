@@ -95,3 +95,23 @@ TEST(Photos, stayAtThePagesEdgeWhereAFigurePeeksIn)
     const SlideFile result = SlideFile::open(work.file).value();
     EXPECT_NEAR(boxOf(descendants(result.shapeTree(), "p:pic").front()).bottom(), corner.bottom(), 1);
 }
+
+TEST(Photos, stayAtTheirSideBelowWordsAndGrowNoFurtherThanTheirPixels)
+{
+    constexpr int text = 300;
+    const QRectF former(740, 390, 150, 100);
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture)
+            setBox(shape.node, former);
+        else if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    appendTextBox(file.shapeTree(), text, "Words", {60, 150, 840, 60}, {24, "tx1", "l", "t"},
+                  "Read the article and bring one page about it");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF photo = boxOf(descendants(result.shapeTree(), "p:pic").front());
+    EXPECT_LT(photo.width(), 1.1 * former.width());
+    EXPECT_NEAR(photo.center().x(), former.center().x(), 10);
+}

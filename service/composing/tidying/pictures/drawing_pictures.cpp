@@ -116,6 +116,7 @@ public:
         if (m_best.isEmpty() && *least < 1)
             layInPlaces(free);
         layBesideHeadline(std::min(1.0, *least));
+        keepAside(free);
         for (int i = 0; i < m_best.size(); ++i)
             hang(m_exhibits[i], m_best[i]);
         return !m_best.isEmpty();
@@ -399,6 +400,16 @@ private:
             m_best = tried;
             m_shown = now;
         }
+    }
+
+    // Below or above words a single picture stays at its side of the page.
+    void keepAside(const QRectF& free)
+    {
+        if (m_best.size() != 1 || m_others.isEmpty())
+            return;
+        QRectF& place = m_best.first();
+        const double left = free.left() + m_rim, last = free.right() - m_rim - place.width();
+        place.moveLeft(std::clamp(shown().center().x() - place.width() / 2, left, std::max(left, last)));
     }
 
     // It makes room for them where that is worth it.
