@@ -4,6 +4,7 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
+#include "service/reading/texts/listings.h"
 
 #include <numeric>
 
@@ -60,7 +61,9 @@ private:
         if (room.isEmpty())
             return best;
         const bool isAtEdge = !grown(m_drawing.page, -1).contains(m_shown); // where it stays
-        const bool mayJoin = m_photos && standBeside() && !isAtEdge;
+        const bool isCode = std::any_of(m_column.texts.begin(), m_column.texts.end(),
+                                        [&](int text) { return hasListing(at(text)); }); // no picture's caption
+        const bool mayJoin = m_photos && standBeside() && !isAtEdge && !isCode;
         const bool isBlock = mayJoin && m_photos->isSingle() && !isHeadlineBeside(); // else it floats beside a panel
         if (mayJoin) {
             if (m_photos->captions().isEmpty() && !hasAcross())
@@ -123,8 +126,10 @@ private:
     bool hangsAtEdge(const Split& tried) const
     {
         const QRectF &panel = tried.panel, &sheet = m_drawing.sheet;
-        return tried.form == Form::AtSide && (isDrawn() || isBoxInLine() || (tried.keeps && !m_photos)) &&
-               (panel.top() > sheet.top() + 1 || panel.bottom() < sheet.bottom() - 1);
+        const bool isAlone = isDrawn() || isBoxInLine() || (tried.keeps && !m_photos);
+        const int open = int(panel.top() > sheet.top() + 1) + int(panel.bottom() < sheet.bottom() - 1); // ends
+        return tried.form == Form::AtSide &&
+               (isAlone ? open > 0 : open > 1 && !m_photos && tried.scale < visiblyLarger);
     }
 
     // A narrow panel with few words on it outweighs all else.
@@ -184,7 +189,7 @@ private:
                     sum += areaOf(found[i]);
                     least = std::min(least, by);
                 }
-                if (least >= (forms.size() > 1 ? 0.9 : keeps) && sum > bestSum && stayEqual(former, found)) {
+                if (least >= keeps && sum > bestSum && stayEqual(former, found)) {
                     bestSum = sum;
                     boxes = found;
                 }
