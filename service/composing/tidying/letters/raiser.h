@@ -94,6 +94,7 @@ private:
     int rowsOf(const Text& text, double width, double by, double caution);
     bool breaksBadly(const Text& text, double former, double width, double by);
     bool leavesWordsAlone(const Text& text, double former, double width, double by);
+    bool breaksWholeLine(const Text& text, double former, double width, double by);
     bool breaksHeading(const Text& text, double width, double by);
     // Frames are a little wider than their letters need: programs measure them differently.
     // Headings may become bold.

@@ -145,6 +145,18 @@ bool Raiser::leavesWordsAlone(const Text& text, double former, double width, dou
     });
 }
 
+// Of a list in a narrow column: its short points no longer look like such.
+bool Raiser::breaksWholeLine(const Text& text, double former, double width, double by)
+{
+    const QVector<SlideLine>& lines = m_drawing.at(text.shape).lines;
+    return std::any_of(lines.begin(), lines.end(), [&](const SlideLine& line) {
+        const double size = std::max(1.0, line.size * grownBy(text.shape));
+        const Measure::Text& measured = this->measured(text, line);
+        return measured.linesIn(1.01 * (former - marginOf(text, line, 1)) / size) == 1 &&
+               measured.linesIn((width - marginOf(text, line, by)) / (size * by)) > 1;
+    });
+}
+
 bool Raiser::breaksHeading(const Text& text, double width, double by)
 {
     const QVector<SlideLine>& lines = m_drawing.at(text.shape).lines;
@@ -342,6 +354,9 @@ std::optional<int> Raiser::rowsIn(double width, const Text& text, double by, con
                          !m_drawing.liesOnPanel(text.shape); // which has that form already
     const bool keepsRows = keepsLines || (isEnumeration(text) && !text.mayBreak) || m_drawing.order.drawing.isCover();
     if (keepsRows ? now > rows : isTower || (text.mayBreak && breaksHeading(text, width * 1.01, by)))
+        return {};
+    if (now > rows && m_drawing.at(text.shape).hasMarks() && width < narrow * text.size * by &&
+        breaksWholeLine(text, lines.former, width, by))
         return {};
     if (now > rows && by < (lines.isOneRow && !text.mayBreak ? clearlyRaised : worthNewLines))
         return {};
