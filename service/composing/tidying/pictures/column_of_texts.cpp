@@ -75,7 +75,7 @@ int ColumnOfTexts::rowsNow(int text)
     const QVector<PaintedLine> lines = m_drawing.order.users.lines.value(idOf(at(text).node));
     const auto isFilled = [](const PaintedLine& line) { return !line.text.trimmed().isEmpty(); };
     const int painted = int(std::count_if(lines.begin(), lines.end(), isFilled));
-    return painted > 0 ? std::min(rows, painted) : rows; // signs between words can be narrower than measured
+    return painted > 0 ? painted : rows; // words can be narrower or wider than measured
 }
 
 bool ColumnOfTexts::keepsLines(int text, double width, double by)
@@ -111,12 +111,28 @@ double ColumnOfTexts::heightOf(int text, double width, double by)
         return outlineOf(text).height() +
                (std::min(by, std::max(1.0, growthInBox(text, width))) - 1) * letters.height();
     }
-    const double caution = m_drawing.order.caution >= keepsLetters ? 1.1 : 1.03;
+    const double caution =
+        std::max(m_drawing.order.caution >= keepsLetters ? 1.1 : 1.03, m_drawing.order.cautions.value(at(text).id, 1));
     const Frame frame = frameOf(text);
     const int former = rowsNow(text), measured = rowsOf(text, 0.97 * width, by, frame.indent);
     const int rows = keepsLines(text, width, by) ? std::min(former, measured) : measured;
-    return caution * m_drawing.letters[text].height() * by * (rows + frame.blanks - int(surplusOf(text).size())) /
-           (former + frame.blanks);
+    const double added = (rows - former - int(surplusOf(text).size())) * pitchOf(text);
+    return caution * by * (m_drawing.letters[text].height() + added);
+}
+
+// From one line to the next within a paragraph: between these there may be more room.
+double ColumnOfTexts::pitchOf(int text)
+{
+    constexpr double usual = 1.2; // of a line's height
+    const QVector<PaintedLine> lines = m_drawing.order.users.lines.value(idOf(at(text).node));
+    double pitch = 0, highest = 0;
+    for (int i = 0; i < lines.size(); ++i) {
+        highest = std::max(highest, lines[i].box.height());
+        if (i > 0 && lines[i].paragraph == lines[i - 1].paragraph)
+            pitch = std::max(pitch, lines[i].box.top() - lines[i - 1].box.top());
+    }
+    const double average = m_drawing.letters[text].height() / (rowsNow(text) + frameOf(text).blanks);
+    return pitch > 0 ? pitch : highest > 0 ? std::min(average, usual * highest) : average;
 }
 
 void ColumnOfTexts::closeUp(int text)

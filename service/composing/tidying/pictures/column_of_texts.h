@@ -54,6 +54,7 @@ private:
     int blanksWithin(int text) const;
     int rowsOf(int text, double width, double by, double indent);
     int rowsNow(int text); // as the user has it
+    double pitchOf(int text);
 
     Drawing& m_drawing;
     Measure m_measure;

@@ -30,14 +30,17 @@ Spread::Laid Spread::lay(int cut, const QSizeF& room)
 Spread::Laid Spread::layText(int part, const QSizeF& room)
 {
     constexpr double comfortable = 14; // letters' sizes in a line
+    constexpr double visiblyRaised = 1.15;
     const int text = m_parts[part].shapes.first();
     m_column.texts = {text};
     const double height = m_column.heightIn(room.width(), m_raised);
     if (height > room.height() || !m_column.keepsWords(room.width(), m_raised))
         return {};
-    if (!m_isWrong && m_column.needsMoreRows(room.width(), m_raised))
-        return {}; // a larger picture is no gain for them
     const double inLine = room.width() / (m_raised * std::max(1.0, at(text).size()));
+    const bool isClearlyLarger =
+        m_raised > visiblyRaised && inLine > comfortable && !m_column.leavesLoneWords(room.width(), m_raised);
+    if (!m_isWrong && !isClearlyLarger && m_column.needsMoreRows(room.width(), m_raised))
+        return {}; // a larger picture is no gain for them
     const double merit = -0.4 * m_column.brokenLines(room.width(), m_raised) -
                          0.3 * std::max(0.0, std::min(1.0, m_parts[part].box.width() / room.width() - 1)) *
                              std::max(0.0, 1 - inLine / comfortable);

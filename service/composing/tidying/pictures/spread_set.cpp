@@ -100,7 +100,8 @@ bool Spread::set(const Laid& chosen, const QRectF& room)
     for (const auto& [part, place] : places) {
         const QRectF there = place.translated(corner);
         const int caption = m_parts[part].caption;
-        if ((m_parts[part].kind == Part::Text && !m_drawing.isCalmIn(wordsIn(part, there))) ||
+        if ((m_parts[part].kind == Part::Text && m_drawing.isCalmIn(m_parts[part].box) &&
+             !m_drawing.isCalmIn(wordsIn(part, there))) ||
             (caption >= 0 && !m_drawing.isCalmIn(placeOfCaption(part, there))))
             return false;
     }
