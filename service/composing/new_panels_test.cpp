@@ -274,6 +274,8 @@ TEST(NewPanels, leaveTheLineAboveThemItsTab)
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
     for (const SlideShape& shape : readSlide(result).shapes)
-        if (shape.text() == points.lines.first().text)
+        if (shape.text() == points.lines.first().text) {
             EXPECT_EQ(Theme(result).fillOf(shape.node), blue);
+            EXPECT_STREQ(textBodyOf(shape.node).child("a:bodyPr").attribute("anchor").value(), "ctr");
+        }
 }

@@ -124,7 +124,6 @@ int Composer::tabBelow(const TextPart& lead) const
 
 void Composer::keepTab(pugi::xml_node shape, PlannedText& text)
 {
-    constexpr double beside = 0.4; // of the letters' size
     const TextPart& lead = text.paragraphs.first().parts.first();
     const int tab = m_isOwn && text.place.role == "lead" && text.paragraphs.size() == 1 ? tabBelow(lead) : -1;
     if (tab < 0)
@@ -135,8 +134,11 @@ void Composer::keepTab(pugi::xml_node shape, PlannedText& text)
     setBox(shape, box);
     setFill(shape.child("p:spPr"), m_former.fillOf(m_content.shapes[tab].node).name());
     pugi::xml_node frame = textBodyOf(shape).child("a:bodyPr");
-    set(frame, "lIns", emu(beside * text.size));
-    set(frame, "anchor", "ctr");
+    const auto point =
+        std::find_if(m_plan.texts.begin(), m_plan.texts.end(), [](auto& one) { return one.place.item > 0; });
+    if (point != m_plan.texts.end()) // in line with the words below it
+        set(frame, "lIns", emu(std::max(0.0, point->place.box.left() - box.left())));
+    text.place.anchor = "ctr";
     m_inks.cover(shape);
 }
 
