@@ -72,6 +72,7 @@ private:
     static constexpr int bits = 5; // of each channel tell inks apart
     static size_t numberOf(QRgb ink);
     bool partsLinesOfSign(const QImage& logo) const;
+    bool holdsWordsInItsInk(const QImage& logo) const;
     QRgb inkFor(QRgb ink, bool isRead, const Needs& needs) const;
 
     QRgb m_ground;
@@ -81,6 +82,7 @@ private:
     std::vector<bool> m_isSign; // by pixel
     bool m_isSignGrey = false;
     bool m_isSignRead = false; // as a whole: it shares its inks with the words
+    bool m_isPartOfName = false;
 };
 
 // By part: the largest, and others of its ink that stand beside it like bars, where a name has another ink.
@@ -131,6 +133,28 @@ LogoInks::LogoInks(const QImage& logo, QRgb ground, QRgb end)
     }
     m_isSignGrey = colored < few * all;
     m_isSignRead = partsLinesOfSign(logo);
+    m_isPartOfName = holdsWordsInItsInk(logo);
+}
+
+// Such as the first letter of a name, drawn out to a sign: the name would be in patches.
+bool LogoInks::holdsWordsInItsInk(const QImage& logo) const
+{
+    constexpr double some = 0.05; // of the sign
+    const auto* pixels = reinterpret_cast<const QRgb*>(logo.constBits());
+    const int width = logo.width();
+    QRect frame;
+    std::bitset<size_t(1) << (3 * bits)> inks;
+    int all = 0, words = 0;
+    for (size_t at = 0; at < m_isSign.size(); ++at)
+        if (m_isSign[at]) {
+            frame |= QRect(int(at) % width, int(at) / width, 1, 1);
+            inks.set(numberOf(pixels[at]));
+            ++all;
+        }
+    for (size_t at = 0; at < m_isSign.size(); ++at)
+        words += !m_isSign[at] && !isClear(pixels[at]) && inks.test(numberOf(pixels[at])) &&
+                 frame.contains(int(at) % width, int(at) / width);
+    return words > some * all;
 }
 
 // Along a soft line some inks are those of words, and those beside them aren't.
@@ -165,7 +189,7 @@ QImage LogoInks::turned(const QImage& logo, const Needs& needs) const
     for (int y = 0; y < light.height(); ++y) {
         auto* line = reinterpret_cast<QRgb*>(light.scanLine(y));
         std::transform(line, line + light.width(), line, [&](QRgb pixel) {
-            const bool isOfSign = m_isSign[at++], isApart = isOfSign && needs.isSignApart;
+            const bool isOfSign = m_isSign[at++], isApart = isOfSign && needs.isSignApart && !m_isPartOfName;
             if (isClear(pixel))
                 return pixel;
             const QRgb opaque = pixel | 0xFF000000;

@@ -68,6 +68,26 @@ TEST(LightLogos, aDarkNameTurnsLightInItsOwnHueAndComesBack)
     EXPECT_EQ(shown.picture().blip().blipAtom(), original);
 }
 
+TEST(LightLogos, aNameWhoseFirstLetterIsDrawnOutToASignStaysInOneColour)
+{
+    constexpr QRgb blue = 0xFF1040C0, plum = 0xFF6B2C5C;
+    QImage logo(400, 120, QImage::Format_ARGB32);
+    logo.fill(Qt::white);
+    QPainter painter(&logo);
+    painter.fillRect(10, 10, 380, 16, QColor(blue)); // over the whole name
+    painter.fillRect(10, 10, 30, 100, QColor(blue));
+    painter.fillRect(374, 10, 16, 100, QColor(0xE4002B));
+    for (int letter = 0; letter < 4; ++letter)
+        painter.fillRect(70 + 70 * letter, 50, 30, 60, QColor(blue));
+    painter.end();
+    DeckWithLogo shown(logo, white);
+
+    ASSERT_EQ(shown.changeGround(plum), S_OK);
+
+    EXPECT_NE(shown.at(12, 40), blue);
+    EXPECT_EQ(shown.at(12, 40), shown.at(42, 40));
+}
+
 TEST(LightLogos, oneOfLinesAndAreasTurnsAsWell)
 {
     DeckWithLogo shown(logoOn(Qt::transparent, Qt::darkGreen), white);
