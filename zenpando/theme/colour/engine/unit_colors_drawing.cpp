@@ -424,7 +424,7 @@ void MovedPicture::keepInkOnDark()
     if ((losesPartsOn(m_color) && turnLogoInBlackInk()) ||
         (keepsHue && turnLogoLight(m_shape, m_former.ground, m_color)) || m_ink.lost + m_ink.dim == 0)
         return;
-    if (isInk && !losesPartsIn(allWhite))
+    if (isInk && !isInSeveralColors(alone) && !losesPartsIn(allWhite))
         return recolor(allWhite);
     if (!standsFree(m_shape, m_context.slideSize))
         return;
@@ -448,7 +448,7 @@ void MovedPicture::keepInkOnLight()
     if (fromWhite < drawing::visibleContrast && ((hasLostParts && isLogoOfDeck(m_shape)) || isInk) && isFree &&
         hasColors(alone) && turnLogoDark(m_shape, m_former.ground, m_color))
         return;
-    if (isInk && !losesPartsIn(allBlack))
+    if (isInk && !isInSeveralColors(alone) && !losesPartsIn(allBlack))
         return recolor(allBlack);
     if (fromWhite < nearlyWhite && hasLostParts && isFree && !losesPartsOn(darkPaper()))
         layPaper(m_shape, darkPaper(), alone); // white letters beside a coloured sign

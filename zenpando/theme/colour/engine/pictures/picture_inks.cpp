@@ -268,4 +268,26 @@ bool hasColors(const QImage& image)
     return colored > fewest * all;
 }
 
+// Light and dark shades of one aren't: they have about the same hue, and greys none.
+bool isInSeveralColors(const QImage& image)
+{
+    constexpr int opaque = 200;
+    constexpr double apart = 80; // on average, from the middle; the coloured edges of letters are less
+    const std::span pixels(reinterpret_cast<const QRgb*>(image.constBits()),
+                           size_t(image.width()) * size_t(image.height()));
+    const auto hueOf = [](QRgb pixel) { return QPointF(qRed(pixel) - qGreen(pixel), qGreen(pixel) - qBlue(pixel)); };
+    QPointF sum;
+    int all = 0;
+    for (const QRgb pixel : pixels)
+        if (qAlpha(pixel) > opaque) {
+            sum += hueOf(pixel);
+            ++all;
+        }
+    double distance = 0;
+    for (const QRgb pixel : pixels)
+        if (qAlpha(pixel) > opaque)
+            distance += (hueOf(pixel) - sum / all).manhattanLength();
+    return distance > apart * all;
+}
+
 } // namespace theme_color

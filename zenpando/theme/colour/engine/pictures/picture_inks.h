@@ -40,7 +40,8 @@ bool hasBrightField(const QImage& image, const ColorClusters& ground);
 bool isInFewColors(const QImage& image, const Ink& ink);
 // A large area in a strong colour is seen on any light ground.
 bool isColoredArea(const QImage& image, const QRectF& frame, const QSizeF& page);
-bool hasColors(const QImage& image); // a silhouette would run them into one
+bool hasColors(const QImage& image);
+bool isInSeveralColors(const QImage& image); // a silhouette would run them into one
 // White through and through, such as what is left of an object whose program is gone: on white nobody saw it.
 bool isBlank(const QImage& image);
 

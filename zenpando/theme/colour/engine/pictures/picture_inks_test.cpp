@@ -23,3 +23,18 @@ TEST(PictureInks, haveABrightFieldOnlyWhereItReachesAroundThem)
     EXPECT_TRUE(theme_color::hasBrightField(letters({5, 5, 150, 50}, 0), navy));
     EXPECT_FALSE(theme_color::hasBrightField(letters({}, 1), navy));
 }
+
+// A white silhouette of it would be another sign.
+TEST(PictureInks, aGreenMapOnGreyIsInSeveralColoursButAGlossyBlueSignIsNot)
+{
+    const auto sign = [](QRgb one, QRgb other) {
+        QImage picture(100, 100, QImage::Format_ARGB32);
+        picture.fill(Qt::transparent);
+        QPainter painter(&picture);
+        painter.fillRect(20, 20, 30, 60, QColor(one));
+        painter.fillRect(50, 20, 30, 60, QColor(other));
+        return picture;
+    };
+    EXPECT_TRUE(theme_color::isInSeveralColors(sign(0xFF8FBF1E, 0xFF7D7D7D)));
+    EXPECT_FALSE(theme_color::isInSeveralColors(sign(0xFF103060, 0xFF3058A0)));
+}
