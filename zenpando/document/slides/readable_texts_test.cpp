@@ -76,8 +76,15 @@ TEST(ReadableTexts, acrossLightAndDarkAColourBetweenShows)
     made.shape().at(0, 0, 55, 540).fill(Color::fromRgb(night)); // ends below the middle of the words
     Shape& across = write(made, {20, 20}, Color::fromRgb(0xFFFFFFFF));
     ASSERT_EQ(keepTextsReadable(made.on(1)), S_OK);
-    for (const QRgb ground : {night, QRgb(0xFFFFFFFF)})
-        EXPECT_GE(drawing::contrast(seen(across), ground), drawing::visibleContrast);
+    made.shape().at(100, 100, 18, 40).fill(Color::fromRgb(0xFFF2F2F2)); // below the first two letters
+    made.shape().at(118, 100, 300, 40).fill(Color::fromRgb(night));
+    Shape& label = made.textBox("download").at(100, 100, 94, 22).lastShape();
+    fontOf(label).setSize(11);
+    fontOf(label).setColor(Color::fromRgb(0xFFFFFFFF));
+    ASSERT_EQ(keepTextsReadable(made.on(1)), S_OK);
+    for (const QRgb ground : {night, QRgb(0xFFF2F2F2)})
+        for (Shape* words : {&across, &label})
+            EXPECT_GE(drawing::contrast(seen(*words), ground), drawing::visibleContrast);
 }
 
 TEST(ReadableTexts, wordsOnAPhotoStayAsLightAsTheyWere)

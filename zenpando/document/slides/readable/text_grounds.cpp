@@ -15,7 +15,8 @@ float contrastOn(const std::vector<QRgb>& ground, QRgb color, double worstPart)
     contrasts.reserve(ground.size());
     for (const QRgb below : ground)
         contrasts.push_back(drawing::contrast(drawing::blended(color, below), below));
-    const auto place = contrasts.begin() + long(worstPart * double(contrasts.size()));
+    // Of a small label there are few samples, and one more would be lost in a finer picture.
+    const auto place = contrasts.begin() + long(std::max(0.0, worstPart * double(contrasts.size()) - 1));
     std::nth_element(contrasts.begin(), place, contrasts.end());
     return *place;
 }
