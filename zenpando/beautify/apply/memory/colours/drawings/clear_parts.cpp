@@ -88,6 +88,8 @@ struct Losses { // places where an ink is lost or weak
     int faint = 0; // these among them
 
     int weight() const { return hidden + faint; }
+    Losses operator+(const Losses& other) const { return {hidden + other.hidden, faint + other.faint}; }
+    Losses operator-(const Losses& other) const { return {hidden - other.hidden, faint - other.faint}; }
     auto operator<=>(const Losses&) const = default;
 };
 
@@ -123,24 +125,46 @@ QRgb shadeSeenOn(const Ground& ground, QRgb ink, int hidden)
     return clearest;
 }
 
-struct TwoInks { // the second one from a change on
+struct TwoInks { // the second one on a part of the way, which may reach its end
     QRgb first = 0;
     QRgb second = 0;
-    size_t change = 0;
+    size_t from = 0;
+    size_t to = 0;
     Losses losses{int(places), int(places)};
 };
 
-TwoInks twoInksOn(std::span<const Sides> ground, QRgb one, QRgb other)
+// Where both are as good, along an edge, they change in the middle.
+TwoInks twoInksOn(const Ground& ground, QRgb first, QRgb second)
 {
-    TwoInks best;
-    for (const auto& [first, second] : {std::pair(one, other), std::pair(other, one)})
-        for (size_t change = 1; change < ground.size(); ++change) {
-            const Losses before = lossesOn(ground.first(change), first);
-            const Losses after = lossesOn(ground.subspan(change), second);
-            const Losses both{before.hidden + after.hidden, before.faint + after.faint};
-            if (both < best.losses)
-                best = {first, second, change, both};
-        }
+    constexpr size_t shortest = 3;
+    const auto lossesUpTo = [&](QRgb ink) { // each place
+        std::vector<Losses> sums{{}};
+        for (const Sides& place : ground)
+            sums.push_back(sums.back() + lossesOn({&place, 1}, ink));
+        return sums;
+    };
+    const std::vector<Losses> ofFirst = lossesUpTo(first), ofSecond = lossesUpTo(second);
+    const size_t end = ground.size();
+    const auto lossesWith = [&](size_t from, size_t to) {
+        return ofFirst[from] + ofSecond[to] - ofSecond[from] + ofFirst[end] - ofFirst[to];
+    };
+    TwoInks best{first, second};
+    const auto look = [&](size_t from, size_t to) {
+        if (const Losses losses = lossesWith(from, to); losses < best.losses)
+            best = {first, second, from, to, losses};
+    };
+    for (size_t from = 1; from < end; ++from)
+        look(from, end);
+    for (size_t from = shortest; from + 2 * shortest <= end; ++from)
+        for (size_t to = from + shortest; to + shortest <= end; ++to)
+            look(from, to);
+    size_t lastFrom = best.from, lastTo = best.to;
+    while (lastFrom + 1 < best.to && lossesWith(lastFrom + 1, best.to) == best.losses)
+        ++lastFrom;
+    while (lastTo + 1 < end && lossesWith(best.from, lastTo + 1) == best.losses)
+        ++lastTo;
+    best.from = (best.from + lastFrom + 1) / 2;
+    best.to = (best.to + lastTo + 1) / 2;
     return best;
 }
 
@@ -153,26 +177,31 @@ std::optional<Fill> gradientOf(const TwoInks& inks, const Shape& line)
     const double down = drawn.isFlippedVertically() ? 0 : line.height();
     if (std::max(across, down) <= shortest * std::max(line.width(), line.height()))
         return {};
-    const double at = double(inks.change) / places;
-    return Fill::gradient({{Color::fromRgb(inks.first), 0},
-                           {Color::fromRgb(inks.first), at},
-                           {Color::fromRgb(inks.second), at},
-                           {Color::fromRgb(inks.second), 1}},
-                          drawing::PositiveFixedAngle::fromDegrees(across >= down ? 0 : 90));
+    const Color first = Color::fromRgb(inks.first), second = Color::fromRgb(inks.second);
+    const double from = double(inks.from) / places, to = double(inks.to) / places;
+    QVector<drawing::GradientStop> stops{{first, 0}, {first, from}, {second, from}, {second, to}};
+    if (inks.to < places)
+        stops += {{first, to}, {first, 1}};
+    return Fill::gradient(stops, drawing::PositiveFixedAngle::fromDegrees(across >= down ? 0 : 90));
 }
 
 // Of a straight line, where that does more than one ink.
 std::optional<Fill> dividedFill(const Part& part, QRgb now, const Former& former)
 {
+    const drawing::SchemeColorInterpreter theme = part.shape->page().themeAgent().interpreter();
     const QByteArray form = part.shape->drawing().geometry()->presetName();
     if (part.shape->fill() || (form != "line" && form != "straightConnector1"))
         return {};
     TwoInks best;
-    for (const QRgb color : former.colors)
-        if (const TwoInks inks = twoInksOn(part.ground, now, color); inks.losses < best.losses)
-            best = inks;
+    std::vector<QRgb> others = former.colors;
+    others.push_back(Color(Color::Text1).toRgb(theme) | 0xFF000000); // it may have its former ink already
+    for (const QRgb color : others)
+        for (const auto& [first, second] : {std::pair(now, color), std::pair(color, now)})
+            if (const TwoInks inks = twoInksOn(part.ground, first, second); inks.losses < best.losses)
+                best = inks;
     const bool isClearer = best.losses.weight() + few < lossesOn(part.ground, now).weight();
-    return isClearer && best.losses.hidden <= former.hidden + few ? gradientOf(best, *part.shape) : std::nullopt;
+    const bool isClear = best.losses.hidden <= former.hidden + few && best.losses.faint <= former.faint + few;
+    return isClearer && isClear ? gradientOf(best, *part.shape) : std::nullopt;
 }
 
 // `gain`: by how much the former ink must be the better one as a whole.
@@ -249,7 +278,8 @@ ClearParts::ClearParts(_Slide& slide, const std::vector<colored::Thing>& things)
             const Losses losses = lossesOn(part.ground, seen(ink.color()));
             m_parts[part.shape->id()] = {{seen(ink.color())}, losses.hidden, losses.faint};
         } else if (ink.kind() == FillType::Gradient && !ink.stops().isEmpty()) // divided by the last change
-            m_parts[part.shape->id()] = {{seen(ink.stops().first().color), seen(ink.stops().last().color)}, 0};
+            m_parts[part.shape->id()] = {
+                {seen(ink.stops().first().color), seen(ink.stops().at(ink.stops().size() / 2).color)}, 0};
     }
 }
 
