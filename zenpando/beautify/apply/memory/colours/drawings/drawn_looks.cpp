@@ -271,23 +271,25 @@ bool DrawnLooks::bordersOnPage(Part& part, const SlideGrounds& page, const Slide
     return part.others.empty() || open >= least * (open + double(part.others.size()));
 }
 
+bool DrawnLooks::isOfFills(QRgb color) const
+{
+    return std::ranges::any_of(m_parts, [&](const auto& part) {
+        return part.second.fill && differenceBetween(part.second.fill->color, color) <= colored::same;
+    });
+}
+
 // What was in one colour stays so, as a key and the place on the plan that it explains. A dark strip on a card that has
 // turned dark with the page takes a shade in which it is seen; on others that have kept their colours it looks as ever.
 HRESULT DrawnLooks::share(const std::map<QRgb, Fill>& shades, const std::vector<Part>& parts) const
 {
     constexpr float lost = 1.2f, visible = 2, clearly = 2.5f;
-    const auto hasStayed = [&](QRgb color) {
-        return std::ranges::any_of(m_parts, [&](const auto& part) {
-            return part.second.fill && differenceBetween(part.second.fill->color, color) <= colored::same;
-        });
-    };
     for (const Part& part : parts) {
         if (!part.look->fill)
             continue;
         const auto shade = shades.find(part.look->fill->color);
         const drawing::Color own = colored::fixed(*part.look->fill).color();
         const bool isLost = shade == shades.end() && part.look->contrast >= visible && part.card &&
-                            contrastOnGround({*part.card}, part.look->fill->color) < lost && !hasStayed(*part.card);
+                            contrastOnGround({*part.card}, part.look->fill->color) < lost && !isOfFills(*part.card);
         if (!isLost && (shade == shades.end() ||
                         contrastOnGround(part.others, shade->second.color().toRgb() | 0xFF000000) < visible))
             continue;
@@ -300,7 +302,7 @@ HRESULT DrawnLooks::share(const std::map<QRgb, Fill>& shades, const std::vector<
     return S_OK;
 }
 
-HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page)
+HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page) const
 {
     Shape& shape = *part.shape;
     const Look& look = *part.look;
@@ -315,9 +317,9 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page)
     constexpr ptrdiff_t several = 3;
     const bool isSeenByOthers = look.fill && (isOnDark ? look.bornThings >= several && !isColored(look.fill->color)
                                                        : look.bearsWords || look.bornThings >= several);
-    const float clearly = isSeenByOthers                                ? (isOnDark ? hardly : faintly)
-                          : look.fill || !colored::isThin(shape.line()) ? 2.5f
-                                                                        : 4.5f;
+    // An arrow has the colour of the boxes between which it stands; on a dark page it would be dim.
+    const bool isThinAlone = !look.fill && colored::isThin(shape.line()) && (isOnDark || !isOfFills(look.line->color));
+    const float clearly = isSeenByOthers ? (isOnDark ? hardly : faintly) : isThinAlone ? 4.5f : 2.5f;
     // A white sheet on a pale page has been told by its edge, and the dark mouth of a jug is by its thick rim.
     const bool hasEdge = look.fill && look.line && (look.contrast < faint || !colored::isThin(shape.line())) &&
                          contrastOnGround(ground, look.line->color) >= visible;

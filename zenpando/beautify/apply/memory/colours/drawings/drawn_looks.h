@@ -70,7 +70,8 @@ private:
     void bringBack(const BEAUTIFYDOCUMENT::DrawingShapes& leaves, const std::set<int>& ofPage) const;
     static bool bordersOnPage(Part& part, const SlideGrounds& page, const SlideGrounds& below,
                               const std::map<QRgb, drawing::Fill>& shades, const Changes& changes);
-    static HRESULT keepInSight(const Part& part, const SlideGrounds& page);
+    HRESULT keepInSight(const Part& part, const SlideGrounds& page) const;
+    bool isOfFills(QRgb color) const;
     HRESULT share(const std::map<QRgb, drawing::Fill>& shades, const std::vector<Part>& parts) const;
 
     std::map<int, Look> m_parts; // by the ids of their shapes

@@ -152,6 +152,32 @@ TEST(ContentColors, theSunTheMoonAndTheEarthKeepTheirColours)
     EXPECT_EQ(earth.fill(), plain(blue));
 }
 
+TEST(ContentColors, anArrowKeepsTheColourOfTheBoxesThatItJoins)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb green = 0xFF4E8542, cable = 0xFFF07F09, night = 0xFF202020;
+    Deck made = deck().slide();
+    const auto turnPage = [&](QRgb color) {
+        made.on(1).setFollowMasterBackground(false);
+        return made.on(1).background().item(1)->setFill(plain(color));
+    };
+    turnPage(night);
+    double left = 40;
+    for (const QRgb color : {cable, cable, green, green}) {
+        draw(made, "rect", {left, 200, 140, 60}, plain(color), color);
+        left += 220;
+    }
+    Shape& arrow = draw(made, "line", {180, 230, 80, 0}, Fill(), cable);
+    drawing::Outline line = arrow.line();
+    line.setWidth(3 * 12700);
+    arrow.setLine(line);
+    ASSERT_EQ(made.tool().change(
+                  [&] { return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return turnPage(0xFFFFFFFF); }); }),
+              S_OK);
+    EXPECT_EQ(arrow.line().fill(), plain(cable));
+}
+
 TEST(ContentColors, aHeadInTheDecksColourFollowsItBesideAGreyOne)
 {
     const TestRuntime runtime;
