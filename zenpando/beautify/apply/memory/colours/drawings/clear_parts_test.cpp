@@ -64,7 +64,7 @@ TEST(ClearParts, aLineFromOnePalePanelToAnotherIsSeenInTheGapBetweenThem)
 {
     const TestRuntime runtime;
     testApplication();
-    constexpr QRgb pale = 0xFFF2F2F2, navy = 0xFF0F1830;
+    constexpr QRgb pale = 0xFFA9CBDB, navy = 0xFF0F1830;
     Deck made = deck().slide();
     made.shape().at(40, 100, 560, 300).fill(Color::fromRgb(pale));
     made.shape().at(660, 100, 260, 300).fill(Color::fromRgb(pale));
@@ -76,7 +76,7 @@ TEST(ClearParts, aLineFromOnePalePanelToAnotherIsSeenInTheGapBetweenThem)
     ASSERT_EQ(changePage(made, navy, SchemeColorMapping::dark()), S_OK);
     const QImage seen = drawing::paintSlide(made.on(1), made.on(1).size().toSize());
     for (const int left : {110, 590, 610, 650, 670})
-        EXPECT_GE(drawing::contrast(seen.pixel(left, 350), seen.pixel(left, 380)), 3) << left;
+        EXPECT_GE(drawing::contrast(seen.pixel(left, 350), seen.pixel(left, 380)), 7) << left;
 }
 
 TEST(ClearParts, aPaleDiscTurnsNoDarkerThanItTakes)
