@@ -3,6 +3,7 @@
 #include "service/composing/changes/harm.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/page_marks.h"
+#include "service/matching/fitting/measure.h"
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
@@ -439,6 +440,29 @@ TEST(Covers, breakNoTitleBeforeItsLastWordNorAfterOneThatLeadsOn)
             if (shape.text() == title)
                 EXPECT_LT(shape.size(), 1.4 * 50) << title.toStdString();
     }
+}
+
+TEST(Covers, keepEachSentenceOfATitleInItsLine)
+{
+    const QString question = "Where is the bench with the roses?";
+    const SlideFile file = sampleSlide(End);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        file.shapeTree().remove_child(shape.node);
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    for (const QRectF& art : {QRectF(0, 0, 130, 540), QRectF(0, 470, 960, 70)})
+        setFill(appendTextBox(layout, 100 + int(art.top()), "Art", art, {1}, " ").child("p:spPr"), "accent1");
+    appendTextBox(file.shapeTree(), 10, "Title", {160, 130, 740, 120}, {48, "tx1", "ctr"},
+                  question + " Work in a small garden");
+    double top = 298;
+    for (const char* line : {"Keeper of the Beds, Long Lane Gardens", "Slow days", "garden@lane.example"}) {
+        appendTextBox(file.shapeTree(), int(top), "Line", {160, top, 740, 90}, {36, "tx1", "ctr"}, line);
+        top += 47;
+    }
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideShape title = readSlide(*SlideFile::open(work.file)).shapes.first();
+    const double width = Measure().of(question, {title.lines.first().face, {}, false}).width();
+    EXPECT_LT(width * title.size(), title.box.width());
 }
 
 TEST(Covers, keepTheirOnlyLineInTheMiddleWhereverItBegins)

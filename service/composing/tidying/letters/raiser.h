@@ -96,6 +96,7 @@ private:
     bool leavesWordsAlone(const Text& text, double former, double width, double by);
     bool breaksWholeLine(const Text& text, double former, double width, double by);
     bool breaksHeading(const Text& text, double width, double by);
+    bool breaksSentences(const Text& text, double width, double by);
     // Frames are a little wider than their letters need: programs measure them differently.
     // Headings may become bold.
     double spareFor(const Text& text, double by) const { return spareFor(text, by, text.isBroken); }

@@ -3,6 +3,7 @@
 #include "service/composing/tidying/page_marks.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
+#include "service/reading/texts/points.h"
 
 namespace
 {
@@ -164,6 +165,27 @@ bool Raiser::breaksHeading(const Text& text, double width, double by)
         const double size = std::max(1.0, line.size * grownBy(text.shape)) * by * cautionOf(text);
         return measured(text, line).linesIn((width - marginOf(text, line, by)) / size) > 1;
     });
+}
+
+// Of a title in which each sentence has its line: one no longer does.
+bool Raiser::breaksSentences(const Text& text, double width, double by)
+{
+    const SlideShape& shape = m_drawing.at(text.shape);
+    const QVector<PaintedLine> rows = m_drawing.order.users.lines.value(idOf(shape.node));
+    const SlideLine& line = shape.lines.first();
+    const double size = std::max(1.0, line.size * grownBy(text.shape)) * by;
+    QString above;
+    for (int row = 1; row < rows.size() && shape.lines.size() == 1; ++row) {
+        above += rows[row - 1].text;
+        const auto rowsWith = [&](const QString& more, double wide) {
+            return m_measure.of((above + more).trimmed(), {line.face, {}, line.bold}).linesIn(wide / size);
+        };
+        if (endsSentence(above.trimmed()) &&
+            (rowsWith({}, width / cautionOf(text)) > row ||
+             rowsWith(rows[row].text.section(' ', 0, 0), width + spareFor(text, by)) <= row))
+            return true;
+    }
+    return false;
 }
 
 double Raiser::spareFor(const Text& text, double by, bool isBroken) const
@@ -354,6 +376,8 @@ std::optional<int> Raiser::rowsIn(double width, const Text& text, double by, con
                          !m_drawing.liesOnPanel(text.shape); // which has that form already
     const bool keepsRows = keepsLines || (isEnumeration(text) && !text.mayBreak) || m_drawing.order.drawing.isCover();
     if (keepsRows ? now > rows : isTower || (text.mayBreak && breaksHeading(text, width * 1.01, by)))
+        return {};
+    if (m_drawing.order.drawing.isCover() && breaksSentences(text, width * 1.01, by))
         return {};
     if (now > rows && m_drawing.at(text.shape).hasMarks() && width < narrow * text.size * by &&
         breaksWholeLine(text, lines.former, width, by))
