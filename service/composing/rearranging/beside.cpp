@@ -91,8 +91,8 @@ private:
         if (isInOwnBox(m_column.texts.first()))
             return m_drawing.fill(m_column.texts.first(), best.panel, paddingOf(best));
         const int first = m_column.texts.first();
-        const QString strong = m_drawing.strongLook(m_column.texts, best.panel);
-        const QString look = strong.isEmpty() ? m_drawing.quietLook(m_column.texts, best.panel) : strong;
+        const QString quiet = m_drawing.quietLook(m_column.texts, best.panel); // as rows have it
+        const QString look = quiet.isEmpty() ? m_drawing.strongLook(m_column.texts, best.panel) : quiet;
         if (entersLater(first))
             m_drawing.bringPanel(first, best.panel, look, paddingOf(best));
         else

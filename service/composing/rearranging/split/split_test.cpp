@@ -222,7 +222,7 @@ TEST_F(SplitPages, wordsBeginBelowTheHeadlineAndLeaveThePagesArtInSight)
         EXPECT_FALSE(panelOf(SlideFile::open(other.file).value()).intersects(ornament));
 }
 
-TEST_F(SplitPages, aPictureBeginsLevelWithAHigherPanel)
+TEST_F(SplitPages, aPictureBeginsLevelWithAHigherPalePanel)
 {
     SlideFile file = sampleSlide(Photo);
     const QSizeF page = file.size();
@@ -243,6 +243,7 @@ TEST_F(SplitPages, aPictureBeginsLevelWithAHigherPanel)
     ASSERT_NE(panel, shapes.end());
     ASSERT_GT(panel->box.height(), pictureOn(result).height() + 20);
     EXPECT_NEAR(panel->box.top(), pictureOn(result).top(), 1);
+    EXPECT_LT(contrast(Theme(result).fillOf(panel->node), Qt::white), 1.5) << "rows are as pale";
 }
 
 TEST_F(SplitPages, wordsThatEnterLaterBringTheirPanelAlong)
@@ -347,7 +348,7 @@ TEST_F(SplitPages, aPanelIsAGainByItselfWhereItLeavesAir)
     setBox(text.node, {0.35 * page.width() + 40, 120, 0.65 * page.width() - 80, 380});
     pugi::xml_node picture = descendants(file.shapeTree(), "p:pic").front();
     picture.child("p:blipFill").remove_child("a:srcRect");
-    setBox(picture, {40, 120, 0.35 * page.width() - 40, 390});
+    setBox(picture, {0, 120, 0.35 * page.width(), 390});
     roundCorners(picture);
     const Work work = split(SlideFile::open(file.save()).value());
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
