@@ -129,7 +129,18 @@ private:
         const bool isAlone = isDrawn() || isBoxInLine() || (tried.keeps && !m_photos);
         const int open = int(panel.top() > sheet.top() + 1) + int(panel.bottom() < sheet.bottom() - 1); // ends
         return tried.form == Form::AtSide &&
-               (isAlone ? open > 0 : open > 1 && !m_photos && tried.scale < visiblyLarger);
+               (isAlone ? open > 0 : beginsInAir(tried) || (open > 1 && !m_photos && tried.scale < visiblyLarger));
+    }
+
+    // Below no band or line: a slab stuck in the page's corner, unless a picture reaches the edges beside it.
+    bool beginsInAir(const Split& tried) const
+    {
+        const double around = 6 * m_scale;
+        const QRectF &panel = tried.panel, inside = grown(m_drawing.sheet, -1);
+        const QRectF end(panel.left(), panel.top() - around, panel.width(), 2 * around);
+        return panel.top() > inside.top() && SplitGround(m_drawing.bare, m_drawing.page).isFree(end) &&
+               std::all_of(tried.figures.begin(), tried.figures.end(),
+                           [&](const QRectF& figure) { return inside.contains(figure); });
     }
 
     // A narrow panel with few words on it outweighs all else.

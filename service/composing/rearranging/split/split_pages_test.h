@@ -38,6 +38,15 @@ protected:
         return panel == shapes.end() ? SlideShape() : *panel;
     }
 
+    // From which panels may hang.
+    static void putBandBehindHeadline(const SlideFile& file)
+    {
+        constexpr int id = 91;
+        pugi::xml_node art = file.root(file.layout()).child("p:cSld").child("p:spTree");
+        appendTextBox(art, id, "Band", {0, 0, file.size().width(), 100}, {}, "");
+        setFill(findShape(art, id).child("p:spPr"), "accent1");
+    }
+
     // It stands for itself, while others join the panel beside them.
     static void roundCorners(const pugi::xml_node& picture)
     {

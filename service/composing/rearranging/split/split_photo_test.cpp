@@ -71,15 +71,22 @@ TEST_F(SplitPages, picturesOfOneSizeStaySo)
                     boxOf(findShape(result.shapeTree(), 300)).width(), 1);
 }
 
-TEST_F(SplitPages, noPanelAtThePagesEdgeTakesABoxOutOfLineWithAPhotoBesideIt)
+TEST_F(SplitPages, aPanelAtThePagesEdgeHangsFromABandAndTakesNoBoxOutOfLineWithAPhoto)
 {
-    for (const double top : {340, 380}) {
-        const SlideFile file = withRemarkAt(top);
+    struct {
+        double remark;
+        bool hasBand;
+        bool reachesEdge;
+    } const cases[] = {{340, true, true}, {380, true, false}, {340, false, false}};
+    for (const auto& one : cases) {
+        const SlideFile file = withRemarkAt(one.remark);
         roundCorners(descendants(file.shapeTree(), "p:pic").front());
+        if (one.hasBand)
+            putBandBehindHeadline(file);
         const Work work = split(SlideFile::open(file.save()).value());
         const bool reachesEdge = work.outcome == Work::Done &&
                                  panelOn(SlideFile::open(work.file).value()).box.right() > file.size().width() - 1;
-        EXPECT_EQ(reachesEdge, top == 340) << work.problem.toStdString();
+        EXPECT_EQ(reachesEdge, one.reachesEdge) << one.remark << ' ' << work.problem.toStdString();
     }
 }
 
