@@ -2,6 +2,7 @@
 
 #include "service/composing/changes/harm.h"
 #include "service/composing/page/margins.h"
+#include "service/composing/page/sheet.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -406,6 +407,7 @@ QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Re
     area.setBottom(std::max(area.bottom(), page.height() * leastEnd));
     // Some layouts end short of their headlines.
     area.setRight(std::max(area.right(), Margins(slide, bare.picture, content.size).endFrom(area.left())));
+    area &= grown(sheetOn(bare.picture, content.size), -2 * margin);
     area |= usedBy(content, reading);
     area &= page.adjusted(3 * margin, 2 * margin, -3 * margin, -2.4 * margin);
 

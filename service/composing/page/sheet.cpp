@@ -9,15 +9,17 @@
 namespace
 {
 
-constexpr int width = 320;    // pixels
-constexpr int visible = 20;   // of 255, in one of red, green and blue
-constexpr double most = 0.85; // of an edge that nothing hides
+constexpr int width = 320; // pixels
 
-bool differ(QRgb one, QRgb other)
-{
-    return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
-                     std::abs(qBlue(one) - qBlue(other))}) > visible;
-}
+struct Sight {
+    int visible;   // of 255, in one of red, green and blue
+    double edge;   // shares of its length that differ from the ground: there,
+    double beyond; // and a little farther on
+};
+
+constexpr Sight usual{20, 0.85, 0.85};
+// There the eye sees smaller differences, and fine art around a card comes near to its colour.
+constexpr Sight inTheDark{3, 0.8, 0.5};
 
 QRgb groundOf(const QImage& sample)
 {
@@ -31,9 +33,14 @@ QRgb groundOf(const QImage& sample)
 }
 
 // From the middle to that side, across the page's inner half. The same as `end` where the ground goes on to there.
-int edgeTowards(int end, int across, const std::function<QRgb(int away, int across)>& at, QRgb ground)
+int edgeTowards(int end, int across, const std::function<QRgb(int away, int across)>& at, QRgb ground,
+                const Sight& sight)
 {
     constexpr int soft = 2; // pixels
+    const auto differ = [&](QRgb one, QRgb other) {
+        return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
+                         std::abs(qBlue(one) - qBlue(other))}) > sight.visible;
+    };
     const auto shareWhere = [&](auto isSo) {
         int count = 0;
         for (int i = across / 4; i < across * 3 / 4; ++i)
@@ -42,21 +49,40 @@ int edgeTowards(int end, int across, const std::function<QRgb(int away, int acro
     };
     for (int away = soft; away < end; ++away) { // lines have the ground at both sides, shades no edge
         const int behind = std::min(end - 1, away + 2 * soft);
-        if (shareWhere([&](int i) { return differ(at(away, i), ground) && differ(at(behind, i), ground); }) > most &&
-            shareWhere([&](int i) { return differ(at(away - soft, i), at(behind, i)); }) > most)
+        if (shareWhere([&](int i) { return differ(at(away, i), ground); }) > sight.edge &&
+            shareWhere([&](int i) { return differ(at(away, i), ground) && differ(at(behind, i), ground); }) >
+                sight.beyond &&
+            shareWhere([&](int i) { return differ(at(away - soft, i), at(behind, i)); }) > sight.beyond)
             return away;
     }
     return end;
 }
 
-int leftSideOn(const QImage& sample, QRgb ground)
+int leftSideOn(const QImage& sample, QRgb ground, const Sight& sight)
 {
     constexpr int x = width / 2;
     return x - edgeTowards(
-                   x, sample.height(), [&](int away, int i) { return sample.pixel(x - 1 - away, i); }, ground);
+                   x, sample.height(), [&](int away, int i) { return sample.pixel(x - 1 - away, i); }, ground, sight);
 }
 
 constexpr double widest = 0.25; // of the page, at each side
+
+// In pixels; empty without one.
+QRect sheetIn(const QImage& sample, QRgb ground, const Sight& sight)
+{
+    const int high = sample.height(), x = width / 2, y = high / 2;
+    const int left = leftSideOn(sample, ground, sight);
+    const int right = x + edgeTowards(
+                              x, high, [&](int away, int i) { return sample.pixel(x + away, i); }, ground, sight);
+    const int top = y - edgeTowards(
+                            y, width, [&](int away, int i) { return sample.pixel(i, y - 1 - away); }, ground, sight);
+    const int bottom =
+        y + edgeTowards(
+                high - y, width, [&](int away, int i) { return sample.pixel(i, y + away); }, ground, sight);
+    const bool hasSides = left > 0 && right < width && left < widest * width && right > (1 - widest) * width &&
+                          top < widest * high && bottom > (1 - widest) * high;
+    return hasSides ? QRect(left, top, right - left, bottom - top) : QRect();
+}
 
 } // namespace
 
@@ -65,26 +91,23 @@ double barAtLeft(const QImage& bare, const QSizeF& page)
     if (bare.isNull())
         return 0;
     const QImage sample = bare.scaledToWidth(width, Qt::SmoothTransformation);
-    const int left = leftSideOn(sample, groundOf(sample));
+    const int left = leftSideOn(sample, groundOf(sample), usual);
     return left < widest * width ? left * page.width() / width : 0;
 }
 
 QRectF sheetOn(const QImage& bare, const QSizeF& page)
 {
+    constexpr int dark = 80; // of 255
     const QRectF all({}, page);
     if (bare.isNull())
         return all;
     const QImage sample = bare.scaledToWidth(width, Qt::SmoothTransformation);
     const QRgb ground = groundOf(sample);
-    const int high = sample.height(), x = width / 2, y = high / 2;
-    const int left = leftSideOn(sample, ground);
-    const int right = x + edgeTowards(
-                              x, high, [&](int away, int i) { return sample.pixel(x + away, i); }, ground);
-    const int top = y - edgeTowards(
-                            y, width, [&](int away, int i) { return sample.pixel(i, y - 1 - away); }, ground);
-    const int bottom = y + edgeTowards(
-                               high - y, width, [&](int away, int i) { return sample.pixel(i, y + away); }, ground);
-    const bool hasSides = left > 0 && right < width && left < widest * width && right > (1 - widest) * width &&
-                          top < widest * high && bottom > (1 - widest) * high;
-    return hasSides ? transformBetween(sample.rect(), all).mapRect(QRectF(left, top, right - left, bottom - top)) : all;
+    QRect sheet = sheetIn(sample, ground, usual);
+    if (sheet.isEmpty() && qGray(ground) < dark) {
+        sheet = sheetIn(sample, ground, inTheDark);
+        if (sheet.top() == 0 || sheet.bottom() == sample.height() - 1) // else shades of the page look like walls
+            sheet = {};
+    }
+    return sheet.isEmpty() ? all : transformBetween(sample.rect(), all).mapRect(QRectF(sheet));
 }

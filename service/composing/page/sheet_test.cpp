@@ -42,3 +42,23 @@ TEST(Sheets, areWhatAFrameOrAWallLeavesOfThePage)
             << one.what;
     }
 }
+
+TEST(Sheets, areSeenOnDarkPagesToo)
+{
+    const QRectF page(0, 0, 960, 540), card(90, 84, 780, 372);
+    QImage bare(page.size().toSize(), QImage::Format_RGB32);
+    bare.fill(QColor("#202426"));
+    QPainter painter(&bare);
+    for (int y = 330; y < 540; y += 12) // fine art of the page, in nearly the card's colour
+        painter.fillRect(0, y, 960, 4, QColor("#2A3134"));
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor("#2B3235"));
+    painter.drawRoundedRect(card, 16, 16);
+    painter.setBrush(QColor("#FF6655"));
+    painter.drawEllipse(QPointF(110, 100), 8, 8);
+    painter.end();
+    const QRectF found = sheetOn(bare, page.size());
+    constexpr double near = 4;
+    EXPECT_TRUE(found.adjusted(-near, -near, near, near).contains(card));
+    EXPECT_TRUE(card.adjusted(-near, -near, near, near).contains(found));
+}
