@@ -256,21 +256,27 @@ private:
 
     QRgb pixel(int x, int y) const { return m_pixels[y * m_image.width() + x]; }
 
+    // Another drawing may run into the mark's frame.
     QRgb colorAround(const QRect& area) const
     {
         constexpr int reach = 2;
-        std::array<qint64, 3> sum{};
-        qint64 count = 0;
+        std::array<std::vector<int>, 3> channels;
         const QRect around = area.adjusted(-reach, -reach, reach, reach) & m_image.rect();
         for (int y = around.top(); y <= around.bottom(); ++y)
             for (int x = around.left(); x <= around.right(); ++x)
-                if (!area.contains(x, y)) {
-                    const QRgb color = pixel(x, y);
-                    sum = {sum[0] + qRed(color), sum[1] + qGreen(color), sum[2] + qBlue(color)};
-                    ++count;
+                if (const QRgb color = pixel(x, y); !area.contains(x, y)) {
+                    channels[0].push_back(qRed(color));
+                    channels[1].push_back(qGreen(color));
+                    channels[2].push_back(qBlue(color));
                 }
-        count = std::max<qint64>(count, 1);
-        return qRgb(int(sum[0] / count), int(sum[1] / count), int(sum[2] / count));
+        const auto middleOf = [](std::vector<int>& values) {
+            if (values.empty())
+                return 0;
+            const auto middle = values.begin() + std::ptrdiff_t(values.size() / 2);
+            std::nth_element(values.begin(), middle, values.end());
+            return *middle;
+        };
+        return qRgb(middleOf(channels[0]), middleOf(channels[1]), middleOf(channels[2]));
     }
 
     QRectF shareOf(const QRect& area) const

@@ -386,6 +386,20 @@ TEST(KeptLogos, aYearComesOutOfTheGroundWithTheNameBesideItThatRunsToTheEdge)
     EXPECT_GT(marks[0].place.right() * 1280, 270);
 }
 
+TEST(KeptLogos, aNameOnALineLeavesTheGroundWithoutATint)
+{
+    QImage drawn(1280, 720, QImage::Format_RGB32);
+    drawn.fill(Qt::white);
+    QPainter painter(&drawn);
+    for (int letter = 0; letter < 8; ++letter)
+        painter.fillRect(600 + 20 * letter, 40, 12, 48, Qt::darkBlue);
+    painter.fillRect(0, 90, 1280, 6, Qt::red);
+    painter.end();
+    const auto& marks = marksInGround(*drawing::PictureAtom::fromImage(drawn));
+    ASSERT_EQ(marks.size(), 1u);
+    EXPECT_EQ(marks[0].around, 0xFFFFFFFF);
+}
+
 TEST(KeptLogos, aWaveAlongTheFootTakesThePlaceOfAStripe)
 {
     const TestRuntime runtime;
