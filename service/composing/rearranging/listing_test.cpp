@@ -153,3 +153,23 @@ TEST(Listings, takeThePanelInPlaceOfTheirFrameAndKeepWhatPointsAtThem)
     EXPECT_TRUE(panel.contains(note));
     EXPECT_NEAR(note.top() - code.top(), 50, 2) << "beside the same line";
 }
+
+TEST(Listings, haveAPanelThatEndsBeforeAHigherNoteBesideThem)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape list = readSlide(file).shapes[1];
+    list.node.parent().remove_child(list.node);
+    const pugi::xml_node code =
+        appendTextBox(file.shapeTree(), 100, "Code", {60, 240, 400, 60}, {20}, "$ garden sow --beds 4");
+    const pugi::xml_node line = textBodyOf(code).child("a:p");
+    line.parent().append_copy(line).child("a:r").child("a:t").text() = "$ garden water --all";
+    setFill(appendTextBox(file.shapeTree(), 101, "Note", {500, 220, 240, 100}, {18, "tx1"}, "Only in spring")
+                .child("p:spPr"),
+            "#FFFF99");
+    const Work work = arrangedAs("listing", file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF note = boxOf(findShape(result.shapeTree(), 101));
+    for (const SlideShape& one : readSlide(result).shapes)
+        EXPECT_FALSE(one.unitType == "i" && one.box.intersects(note));
+}
