@@ -256,6 +256,30 @@ TEST_F(Composing, panelsGrowIntoTheGapsAroundThemForTheirWords)
     }
 }
 
+TEST_F(Composing, boxesThatGrowKeepHalfOfTheirAirToThePagesArt)
+{
+    const SlideFile file = sampleSlide(Screenshot);
+    for (const SlideShape& shape : readSlide(file).shapes.mid(1))
+        file.shapeTree().remove_child(shape.node);
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    setFill(appendTextBox(layout, 300, "Art", {0, 120, 100, 420}, {1}, " ").child("p:spPr"), "accent1");
+    const QStringList words = {"Photographs", "Index cards", "Garden plans"};
+    for (int i = 0; i < words.size(); ++i) {
+        const double top = 150 + 110.0 * i;
+        setFill(
+            appendTextBox(file.shapeTree(), 100 + i, "Box", {120, top, 130, 60}, {18, "tx1", "ctr", "ctr"}, words[i])
+                .child("p:spPr"),
+            "#F0C090");
+        appendPanel(file, 200 + i, {290, top - 10, 600, 80}, "ellipse");
+    }
+    const Design* tidying = firstThatFits(file, [](auto* one) { return one->tidies(); });
+    ASSERT_TRUE(tidying);
+    const SlideFile result = composed(file, tidying);
+    const QRectF box = boxOf(findShape(result.shapeTree(), 100));
+    EXPECT_GT(box.width(), 130);
+    EXPECT_GE(box.left(), 109);
+}
+
 TEST_F(Composing, theTextBelowANumberedHeadlineTakesTheFreeRoom)
 {
     SlideFile file = sampleSlide(ShortPoints);

@@ -242,14 +242,18 @@ private:
             const QRectF own = box(panel.shape);
             const QColor ground = m_drawing.order.inks.groundOf(own);
             const auto isFree = [&](const QRectF& strip) { return m_drawing.isEvenIn(strip, ground); };
-            while (left > 0 && !isFree({own.left() - left, own.top(), left, own.height()}))
-                left -= step;
-            while (right > 0 && !isFree({own.right(), own.top(), right, own.height()}))
-                right -= step;
-            while (top > 0 && !isFree({own.left() - left, own.top() - top, own.width() + left + right, top}))
-                top -= step;
-            while (bottom > 0 && !isFree({own.left() - left, own.bottom(), own.width() + left + right, bottom}))
-                bottom -= step;
+            const auto endBeforeArt = [&](double& side, const auto& strip) {
+                const double former = side;
+                while (side > 0 && !isFree(strip()))
+                    side -= step;
+                if (side < former)
+                    side = std::max(side / 2, side - besideOthers * m_drawing.scale);
+            };
+            endBeforeArt(left, [&] { return QRectF(own.left() - left, own.top(), left, own.height()); });
+            endBeforeArt(right, [&] { return QRectF(own.right(), own.top(), right, own.height()); });
+            const auto width = [&] { return own.width() + left + right; };
+            endBeforeArt(top, [&] { return QRectF(own.left() - left, own.top() - top, width(), top); });
+            endBeforeArt(bottom, [&] { return QRectF(own.left() - left, own.bottom(), width(), bottom); });
         }
         return {std::max(0.0, left), std::max(0.0, top), std::max(0.0, right), std::max(0.0, bottom)};
     }
