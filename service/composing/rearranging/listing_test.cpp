@@ -43,11 +43,17 @@ TEST(Listings, areTheLinesOfCommandsAndCodeWithAllThatStandsAmongThem)
     }
 }
 
-TEST(Listings, standOnAPaleTintOfThePageWithLettersThatAreNoSmaller)
+static SlideFile slideWithoutList()
 {
-    const SlideFile file = sampleSlide(ShortPoints);
+    SlideFile file = sampleSlide(ShortPoints);
     const SlideShape list = readSlide(file).shapes[1];
     list.node.parent().remove_child(list.node);
+    return file;
+}
+
+TEST(Listings, standOnAPaleTintOfThePageWithLettersThatAreNoSmaller)
+{
+    const SlideFile file = slideWithoutList();
     appendTextBox(file.shapeTree(), 100, "Code", {60, 150, 500, 140}, {20}, "Sow and water all of them:");
     pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), 100));
     for (const char* line : {"$ garden sow --beds 4", "$ garden water --all"})
@@ -71,9 +77,7 @@ TEST(Listings, standOnAPaleTintOfThePageWithLettersThatAreNoSmaller)
 
 TEST(Listings, thatRunOffThePageFitAgain)
 {
-    const SlideFile file = sampleSlide(ShortPoints);
-    const SlideShape list = readSlide(file).shapes[1];
-    list.node.parent().remove_child(list.node);
+    const SlideFile file = slideWithoutList();
     appendTextBox(file.shapeTree(), 100, "Code", {60, 150, 600, 60}, {20}, "$ garden rest");
     pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), 100));
     set(text.child("a:bodyPr"), "wrap", "none");
@@ -91,9 +95,7 @@ TEST(Listings, thatRunOffThePageFitAgain)
 
 TEST(Listings, fitByLowerBlankLinesRatherThanBySmallLetters)
 {
-    const SlideFile file = sampleSlide(ShortPoints);
-    const SlideShape list = readSlide(file).shapes[1];
-    list.node.parent().remove_child(list.node);
+    const SlideFile file = slideWithoutList();
     appendTextBox(file.shapeTree(), 100, "Code", {60, 110, 500, 400}, {18}, "$ garden rest");
     pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), 100));
     for (int i = 0; i < 11; ++i) {
@@ -111,9 +113,7 @@ TEST(Listings, fitByLowerBlankLinesRatherThanBySmallLetters)
 TEST(Listings, areNoTablesTypedInAUsualFace)
 {
     for (const QString& blanks : {QString(" "), QString(6, ' ')}) {
-        const SlideFile file = sampleSlide(ShortPoints);
-        const SlideShape list = readSlide(file).shapes[1];
-        list.node.parent().remove_child(list.node);
+        const SlideFile file = slideWithoutList();
         appendTextBox(file.shapeTree(), 100, "Code", {60, 150, 500, 140}, {20}, "Sow and water all of them:");
         pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), 100));
         for (const char* line : {"$ garden%1sow%1--beds 4", "$ garden%1water%1--all"})
@@ -125,9 +125,7 @@ TEST(Listings, areNoTablesTypedInAUsualFace)
 
 TEST(Listings, takeThePanelInPlaceOfTheirFrameAndKeepWhatPointsAtThem)
 {
-    const SlideFile file = sampleSlide(ShortPoints);
-    const SlideShape list = readSlide(file).shapes[1];
-    list.node.parent().remove_child(list.node);
+    const SlideFile file = slideWithoutList();
     const pugi::xml_node framed =
         appendTextBox(file.shapeTree(), 100, "Code", {60, 150, 500, 90}, {20}, "$ garden sow --beds 4");
     pugi::xml_node text = textBodyOf(framed);
@@ -156,9 +154,7 @@ TEST(Listings, takeThePanelInPlaceOfTheirFrameAndKeepWhatPointsAtThem)
 
 TEST(Listings, haveAPanelThatEndsBeforeAHigherNoteBesideThem)
 {
-    const SlideFile file = sampleSlide(ShortPoints);
-    const SlideShape list = readSlide(file).shapes[1];
-    list.node.parent().remove_child(list.node);
+    const SlideFile file = slideWithoutList();
     const pugi::xml_node code =
         appendTextBox(file.shapeTree(), 100, "Code", {60, 240, 400, 60}, {20}, "$ garden sow --beds 4");
     const pugi::xml_node line = textBodyOf(code).child("a:p");

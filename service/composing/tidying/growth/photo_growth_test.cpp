@@ -7,17 +7,24 @@
 #include <QBuffer>
 #include <QPainter>
 
+// And its title.
+static SlideFile slideOfPhoto(const QRectF& box)
+{
+    SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture)
+            setBox(shape.node, box);
+        else if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    return file;
+}
+
 TEST(Photos, growBesideWordsThatKeepTheirLinesAndStayLevelWithThem)
 {
     constexpr int text = 300;
     constexpr double top = 150, width = 360, size = 24;
     constexpr double sixLines = 9; // of the letters' size
-    const SlideFile file = sampleSlide(Photo);
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (shape.kind == SlideShape::Kind::Picture)
-            setBox(shape.node, {500, top, width, 0.6 * width});
-        else if (shape.placeholder != "title")
-            file.shapeTree().remove_child(shape.node);
+    const SlideFile file = slideOfPhoto({500, top, width, 0.6 * width});
     pugi::xml_node body =
         textBodyOf(appendTextBox(file.shapeTree(), text, "Words", {60, top, 400, 300}, {size, "tx1", "l", "t"},
                                  "Most people asked about the sirens at night and the crossing"));
@@ -37,12 +44,7 @@ TEST(Photos, growBesideADrawingThatStaysAndTakeTheirCaptionAlong)
 {
     constexpr int ring = 300, caption = 301;
     const QRectF former(600, 200, 240, 200), drawn(45, 125, 380, 380);
-    const SlideFile file = sampleSlide(Photo);
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (shape.kind == SlideShape::Kind::Picture)
-            setBox(shape.node, former);
-        else if (shape.placeholder != "title")
-            file.shapeTree().remove_child(shape.node);
+    const SlideFile file = slideOfPhoto(former);
     appendTextBox(file.shapeTree(), ring, "Ring", drawn, {}, "");
     pugi::xml_node look = findShape(file.shapeTree(), ring).child("p:spPr");
     look.remove_child("a:noFill");
@@ -100,12 +102,7 @@ TEST(Photos, stayAtTheirSideBelowWordsAndGrowNoFurtherThanTheirPixels)
 {
     constexpr int text = 300;
     const QRectF former(740, 390, 150, 100);
-    const SlideFile file = sampleSlide(Photo);
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (shape.kind == SlideShape::Kind::Picture)
-            setBox(shape.node, former);
-        else if (shape.placeholder != "title")
-            file.shapeTree().remove_child(shape.node);
+    const SlideFile file = slideOfPhoto(former);
     appendTextBox(file.shapeTree(), text, "Words", {60, 150, 840, 60}, {24, "tx1", "l", "t"},
                   "Read the article and bring one page about it");
     const Work work = tidiedInPlace(file);
