@@ -110,6 +110,29 @@ TEST_F(Composing, picturesThatHideEachOtherComeApartBesideTheirText)
     }
 }
 
+TEST_F(Composing, aSmallPictureBelowAListTakesTheOtherSideOfThePage)
+{
+    const QStringList points{"A colony uses half a kilo a month until Christmas, and more from February on",
+                             "Below 22 kg with one brood box it gets fondant, whatever the calendar says",
+                             "Nobody opens the hive below 8 degrees just to look"};
+    const SlideFile file = sampleSlide(Photo);
+    const SlideShape photo = firstOf(file, Kind::Picture);
+    removeBodyTexts(file);
+    appendTextBox(file.shapeTree(), 100, "Words", {60, 130, 840, 120}, {20}, points.join('\n'));
+    const QRectF former(640, 360, 180, 120);
+    setBox(photo.node, former);
+    appendTextBox(file.shapeTree(), 101, "Remark", {420, 400, 200, 40}, {12}, "Photo: the hive in January");
+    const SlideFile result = composed(file, tidyingOf(file));
+    const SlideShape words = shapeSaying(result, "brood box"), remark = shapeSaying(result, "in January");
+    const QRectF picture = firstOf(result, Kind::Picture).box;
+    EXPECT_GT(picture.width(), 1.1 * former.width());
+    EXPECT_GE(words.size(), 20);
+    EXPECT_LT(words.seen().right(), picture.left());
+    EXPECT_GT(sharedHeight(words.seen(), picture), 0.5 * picture.height());
+    EXPECT_GT(remark.seen().top(), picture.bottom());
+    EXPECT_GT(remark.seen().right(), picture.left());
+}
+
 TEST_F(Composing, picturesComeOntoThePanelOfThePageThatTheyHangOver)
 {
     const SlideFile file = sampleSlide(Photo);

@@ -38,6 +38,8 @@ public:
     // Pictures and texts that somebody has put wherever there was room take the whole free area, in his order. What lay
     // on words or on each other comes off them.
     bool spreadOut(Heights& heights, bool comeInTurns);
+    // A text above or below small pictures takes one side of the page, and these the other.
+    bool takeSides(Heights& heights, bool comeInTurns);
     // The slide's only table or chart takes the free room. Tables get larger letters and even rows, without lines
     // between their columns; charts larger labels.
     bool growTables(Heights& heights);
@@ -192,6 +194,7 @@ public:
     bool melts(int picture) const;                    // into the ground, without an edge
     double leftOfHeadlineBesideBar() const;
     bool isLogoOfCover(int picture) const; // drawn on the page's own ground
+    bool isBadge(int picture) const;       // such as a small logo, which stays small
     bool isWriting(int picture) const;     // a formula, on the page's own ground
     bool isHardToRead(int text) const;     // on what the deck has behind it
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing

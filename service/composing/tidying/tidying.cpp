@@ -291,8 +291,9 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= holds = !order.keepsGround && drawing.calmGround();
         const bool mayMove = !hasPeekingFigure(drawing);
         const bool isLaidOut =
-            arranges && (drawing.growTables(heights) || (mayMove && drawing.layPictures(comesInTurns)) ||
-                         drawing.spreadOut(heights, comesInTurns) || (mayMove && drawing.grow()));
+            arranges && (drawing.growTables(heights) || (mayMove && drawing.takeSides(heights, comesInTurns)) ||
+                         (mayMove && drawing.layPictures(comesInTurns)) || drawing.spreadOut(heights, comesInTurns) ||
+                         (mayMove && drawing.grow()));
         *order.enlarges = !isLaidOut && moves && !order.keepsPicture && drawing.enlargePicture();
         changes |= isLaidOut || *order.enlarges;
         changes |= arranges && drawing.levelPhotos();

@@ -109,6 +109,16 @@ bool Drawing::isLogoOfCover(int picture) const
            (order.subjectOf(at(picture)).isSeeThrough || melts(picture));
 }
 
+bool Drawing::isBadge(int picture) const
+{
+    constexpr double small = 0.07;   // of the page
+    constexpr double mostWide = 1.8; // by its height; drawings are wider
+    const QSizeF size = boxes[picture].size();
+    return is(at(picture).node, "p:pic") && areaOf(at(picture).box) < small * areaOf(page) &&
+           std::max(size.width(), size.height()) < mostWide * std::min(size.width(), size.height()) &&
+           (order.subjectOf(at(picture)).isSeeThrough || melts(picture));
+}
+
 bool Drawing::isWriting(int picture) const
 {
     return isLowStrip(boxes[picture], page.size()) && melts(picture);

@@ -1,5 +1,6 @@
 #include "service/composing/tidying/pictures/column_of_texts.h"
 
+#include "service/composing/changes/harm.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 #include "service/reading/texts/listings.h"
@@ -258,6 +259,40 @@ bool ColumnOfTexts::keepsTypedIndents(double width, double by)
                    return (line.text.startsWith("  ") || line.text.startsWith('\t')) && by * widest > width &&
                           measured.linesIn(1.05 * widest / std::max(1.0, line.size)) == 1;
                });
+    });
+}
+
+bool ColumnOfTexts::partsUnits(double width, double by)
+{
+    constexpr double nearly = 0.98; // each line has its own letters
+    const auto rowsIn = [&](const SlideLine& line, double free) {
+        QVector<PaintedLine> rows(1);
+        double used = 0;
+        for (const QString& word : line.text.split(' ', Qt::SkipEmptyParts)) {
+            const double wide = m_measure.of(word + ' ', {line.face, {}, line.bold}).width();
+            if (used > 0 && used + wide > free) {
+                rows += PaintedLine();
+                used = 0;
+            }
+            rows.last().text += word + ' ';
+            used += wide;
+        }
+        return rows;
+    };
+    return std::any_of(texts.begin(), texts.end(), [&](int text) {
+        const QVector<PaintedLine> former = m_drawing.order.users.lines.value(idOf(at(text).node));
+        double seen = 0, measured = 0;
+        for (const PaintedLine& line : former)
+            seen += line.box.width();
+        for (const SlideLine& line : at(text).lines)
+            measured += line.size * m_measure.of(line.text, {line.face, {}, line.bold}).width();
+        const double wider = seen > 0 && measured > 0 ? seen / measured : 1, indent = frameOf(text).indent;
+        return std::any_of(at(text).lines.begin(), at(text).lines.end(), [&](const SlideLine& line) {
+            const double free =
+                (width - std::max(0.0, line.margin - indent) * by) / (std::max(1.0, line.size) * by * wider);
+            return breaksUnits(former, rowsIn(line, free / nearly)) || breaksUnits(former, rowsIn(line, free)) ||
+                   breaksUnits(former, rowsIn(line, nearly * free));
+        });
     });
 }
 

@@ -24,6 +24,7 @@ public:
     bool needsMoreRows(double width, double by);     // than some text has
     bool keepsCode(double width, double by) const;   // each of its lines stays whole
     bool keepsTypedIndents(double width, double by); // lines moved in by blanks would go on further left
+    bool partsUnits(double width, double by);        // a number and what it counts, on one line so far
     int poorEnds(double width, double by);           // paragraphs whose last line is but a sign or a syllable
     QRectF letters() const;
     // Its letters fill the place, which is as high as they need. `isAlone`: they may also stand in its middle.

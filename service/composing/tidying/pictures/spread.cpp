@@ -173,9 +173,9 @@ bool Spread::arrange(int root, double leastMerit)
     return set(best, room);
 }
 
-double Spread::lettersWanted() const
+double Spread::lettersWanted(double good) const
 {
-    constexpr double good = 24, mostRaised = 1.6;
+    constexpr double mostRaised = 1.6;
     QVector<int> texts;
     for (const Part& part : m_parts)
         if (part.kind == Part::Text)

@@ -12,6 +12,7 @@ class Spread
 public:
     Spread(Drawing& drawing, Heights& heights);
     bool run(bool comeInTurns);
+    bool takeSides(bool comeInTurns);
 
 private:
     static constexpr double inLine = 4;        // points
@@ -64,7 +65,7 @@ private:
 
     // The arrangement.
     bool arrange(int root, double leastMerit);
-    double lettersWanted() const;
+    double lettersWanted(double good = 24) const; // in points
     std::pair<Laid, double> bestIn(const QRectF& room, int root);
     Laid lay(int cut, const QSizeF& room);
     Laid layText(int part, const QSizeF& room);
@@ -77,6 +78,11 @@ private:
     Laid laySides(int cut, const QSizeF& room);
     Laid layColumns(const Cut& cut, const QSizeF& room);
     Laid joined(const Laid& first, const Laid& second, bool isRow, const QSizeF& room, bool isInLine) const;
+
+    // The text at one side, the pictures at the other.
+    void takeRemarks();
+    Laid layColumn(int text, const QSizeF& room);
+    std::pair<Laid, double> bestSides(int text, const QVector<int>& pictures, const QSizeF& room);
 
     // Its places on the page.
     QRectF wordsIn(int part, const QRectF& place) const;
