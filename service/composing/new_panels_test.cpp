@@ -221,6 +221,24 @@ TEST(NewPanels, holdParagraphsInHardlyLargerLetters)
     EXPECT_EQ(panelsOf(SlideFile::open(work.file).value()).size(), paragraphs.size());
 }
 
+TEST(NewPanels, holdASingleParagraphThatGrows)
+{
+    const SlideFile file = sampleSlide(Prose);
+    const SlideShape text = readSlide(file).shapes[1];
+    for (const SlideLine& line : text.lines.mid(1))
+        line.paragraph.parent().remove_child(line.paragraph);
+    const Work work = setInRows(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QVector<QRectF> panels = panelsOf(result);
+    ASSERT_EQ(panels.size(), 1);
+    for (const SlideShape& shape : readSlide(result).shapes)
+        if (shape.text() == text.lines.first().text) {
+            EXPECT_GT(shape.size(), 1.05 * text.size());
+            EXPECT_TRUE(panels.first().contains(shape.box.center()));
+        }
+}
+
 TEST(NewPanels, areNotSpentOnSignsAlone)
 {
     for (const bool hasWords : {true, false}) {

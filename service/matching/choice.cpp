@@ -180,6 +180,8 @@ private:
     // What somebody has arranged by hand is best left so. Points and pictures in placeholders gain more by a design.
     bool isArrangedByHand() const
     {
+        if (m_reading.isProse && m_reading.objects.isEmpty()) // paragraphs don't tell by their places
+            return false;
         int free = 0, held = 0; // letters
         bool hasBoxes = false;
         for (int shape = 0; shape < m_content.shapes.size(); ++shape) {

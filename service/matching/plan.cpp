@@ -50,6 +50,8 @@ std::optional<Plan> planSlide(const SlideContent& content, const Reading& readin
     const auto planAt = [&](Planner::Height height) {
         return Planner(content, reading, design, stage, measure).run(height);
     };
+    if (design.items == 1 && design.holds == "points")
+        return planAt(Planner::ByNeed);
     std::optional<Plan> best = planAt(Planner::AsDrawn);
     const double share = design.drawn.height() / design.body.height();
     if (design.objects || design.items < 2 || design.body.isNull())

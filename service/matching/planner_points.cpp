@@ -204,7 +204,9 @@ bool Planner::planItems()
         return false;
     largest = std::min(largest, headings.isEmpty() ? 1000 : headings.first().size);
     constexpr double hardlyLarger = 1.05; // is enough on panels
-    if (!fitAlike(texts, largest) || (m_stage.isOwn() && m_reading.isProse && !gains(texts, hardlyLarger)))
+    const bool isOne = texts.size() == 1;
+    if (!fitAlike(texts, largest) || (isOne && isNarrowParagraph(texts.first())) ||
+        (m_stage.isOwn() && (m_reading.isProse || isOne) && !gains(texts, hardlyLarger)))
         return false;
     // What leads to the points stays smaller than they are, or becomes smaller with them.
     const PlannedText& first = headings.isEmpty() ? texts.first() : headings.first();

@@ -624,3 +624,14 @@ TEST(Reading, linesBetweenTextsAreNoOrnamentsHoweverOftenSlidesRepeatThem)
     ASSERT_FALSE(lines.isEmpty());
     EXPECT_TRUE(ornamentsAmong(content, shapes).drawn.isEmpty());
 }
+
+// Clients mask a blank that isn't a plain one, as they do with any sign.
+TEST(Reading, takesNoBlankForAPoint)
+{
+    QJsonArray lines;
+    for (const char* words : {"Zzz zz zzzz", "*", "Zzzz zz zz zzz"})
+        lines += QJsonObject{{"charCount", int(qstrlen(words))}, {"data", words}};
+    const QJsonObject text{{"shapeType", 17}, {"text", lines}};
+    const SlideContent content = readDescription({{"slide", QJsonObject{{"shapes", QJsonArray{text}}}}});
+    EXPECT_EQ(content.shapes.first().lines.size(), 2);
+}

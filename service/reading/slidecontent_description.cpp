@@ -70,6 +70,10 @@ QVector<SlideLine> readLines(const QJsonArray& entries)
         if (!line.text.trimmed().isEmpty())
             lines.append(line);
     }
+    // Among words a masked sign by itself was a blank that kept its line.
+    if (lines.size() > 1)
+        lines.erase(std::remove_if(lines.begin(), lines.end(), [](auto& line) { return line.text == "*"; }),
+                    lines.end());
     return lines;
 }
 

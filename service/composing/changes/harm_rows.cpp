@@ -22,11 +22,13 @@ struct Row {
     QStringList tornNames;
 };
 
-// A path, a link or a command, which nobody can read in two parts. Words with hyphens may end a line.
+// A path, a link or a command, which nobody can read in two parts. Words with hyphens may end a line, and so may the
+// first of two with a stroke between them.
 bool isName(const QString& word)
 {
     static const QRegularExpression signs("[/\\\\_@=]|\\w[.]\\w|\\d-\\w|\\w-\\d|--");
-    return word.contains(signs);
+    static const QRegularExpression twoWords("^\\W*[A-Za-z]{3,}/[A-Za-z]{3,}\\W*$");
+    return word.contains(signs) && !word.contains(twoWords);
 }
 
 QVector<Row> rowsOf(const PaintedLines& texts)

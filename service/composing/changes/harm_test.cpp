@@ -253,6 +253,8 @@ TEST(Harm, isWhatBreaksThatStoodOnOneLine)
         {"a way through menus", linesAs({"Start → Settings → Network"}),
          linesAs({"Start → Settings → ", "Network"}, 30), false},
         {"a word with a hyphen", linesAs({"Grow well-known beans"}), linesAs({"Grow well-", "known beans"}, 30), false},
+        {"two words with a stroke", linesAs({"Design/construction of beds"}),
+         linesAs({"Design/", "construction of beds"}, 30), false},
         {"a line without any gain", linesAs({"Dig the beds"}), linesAs({"Dig the ", "beds"}), true},
         {"one for larger letters", linesAs({"Dig the beds"}), linesAs({"Dig the ", "beds"}, 26), false},
         {"amounts that leave what they are for", linesAs({"Beans: 12€\r", "Peas: 9\r", "Leeks: 30"}),

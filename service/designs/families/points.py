@@ -88,6 +88,14 @@ class Points:
             look.mark(c, cell.x + 10, cell.cy, 15, i)
             self.words(i, cell.inset(38, 6, 0, 6), self.size())
 
+    def whole(self):
+        """One paragraph or statement on such a strip, which is as high as its words need."""
+        look, c = self.look, self.c
+        for _, cell in c.each([look.frame(c)]):
+            c.shape(*cell, look.tint, name="Card")
+            c.shape(cell.x, cell.y, 9, cell.h, look.ink(0), name="Edge")
+            self.words(0, cell.inset(34, 6, 26, 6), 34)
+
     def aside(self):
         look, c = self.look, self.c
         body = look.side(c)
@@ -204,7 +212,7 @@ class Points:
             self.words(i, text, 20 if wide(c) else 18, "t" if above or self.headed else "b")
 
 
-ANY, SHORT, MIDDLE, LONG = (0, 400), (0, 60), (15, 160), (35, 400)
+ANY, SHORT, MIDDLE, LONG, PARAGRAPHS = (0, 400), (0, 60), (15, 160), (35, 400), (0, 2000)
 # How it is drawn; the lengths that suit it without and with headings (None: not made); whether it is ordered.
 ARRANGEMENTS = ((Points.cards, MIDDLE, LONG, False), (Points.rows, ANY, ANY, False), (Points.columns, MIDDLE, LONG, False),
                 (Points.bands, ANY, None, False), (Points.tiles, SHORT, None, False), (Points.labels, None, ANY, False),
@@ -218,6 +226,12 @@ def make(store):
             for holds, letters in zip(("points", "headed"), lengths):
                 if not letters or look.own and draw is Points.aside:
                     continue
-                for count in range(2, 11 if look.own and draw is Points.rows else 7):
+                are_strips = look.own and draw is Points.rows
+                if are_strips and holds == "points":
+                    letters = PARAGRAPHS
+                for count in range(2, 11 if are_strips else 7):
                     draw(Points(look, slide := new(), count, holds == "headed"))
                     store.add(look, slide, "text", draw.__name__, holds, count, ordered=ordered, letters=letters)
+    for look, new in canvases([PLAIN]):
+        Points(look, slide := new(), 1, False).whole()
+        store.add(look, slide, "text", "rows", "points", 1, letters=PARAGRAPHS)

@@ -33,8 +33,8 @@ struct Rhythm {
 Rhythm rhythmOf(const QRectF& room, const QVector<PlannedText>& headings, const QVector<PlannedText>& texts)
 {
     constexpr double same = 1; // point
-    if (texts.size() < 2)
-        return {};
+    if (texts.size() == 1)
+        return {room.height(), room.height()};
     const double pitch = texts[1].place.box.top() - texts[0].place.box.top();
     for (int i = 0; i < texts.size(); ++i) {
         const QRectF box = texts[i].place.box, above = texts[std::max(0, i - 1)].place.box;
@@ -98,6 +98,8 @@ public:
 
 private:
     static constexpr double step = 0.5; // points, from one size to the next
+    static constexpr double aroundOne =
+        1; // air above and below a text that has a panel by itself, by its letters' size
 
     double leastSize() const
     {
@@ -131,7 +133,8 @@ private:
         text.place.spacing = std::min(text.place.spacing, density.spacing);
         if (!m_fitter.set(text, size))
             return tooHigh;
-        const double air = std::max(density.isDense() ? 0 : m_fitter.airAround(text), density.leastAir * size);
+        const double least = m_texts.size() == 1 ? aroundOne : density.leastAir;
+        const double air = std::max(density.isDense() ? 0 : m_fitter.airAround(text), least * size);
         return text.height + air + 2 * density.padding;
     }
 
@@ -165,8 +168,10 @@ private:
 
     QVector<PlannedRow> rowsAt(const Density& density, double size)
     {
+        constexpr double mostAroundOne = 2; // of the letters' size
         QVector<double> heights = heightsAt(density, size);
-        const double more = spareAt(density, heights) / m_texts.size();
+        const double spare = spareAt(density, heights);
+        const double more = m_texts.size() == 1 ? std::min(spare, mostAroundOne * size) : spare / m_texts.size();
         for (double& height : heights)
             height += more;
         return lay(heights, gapAt(density), size, density);
