@@ -24,6 +24,7 @@
 #include "zenpando/beautify/apply/memory/grounds/photos_at_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/quiet_art.h"
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
+#include "zenpando/beautify/apply/memory/page_margins.h"
 #include "zenpando/beautify/apply/memory/picture_edges.h"
 #include "zenpando/beautify/apply/memory/tables_in_place.h"
 #include "zenpando/beautify/apply/memory/theme_forms.h"
@@ -176,6 +177,7 @@ struct SlideMemory::Parts {
     _Slide* former;
     int touches = 0;
     std::optional<FormerArrangement> arrangement;
+    std::optional<PageMargins> margins;
     std::optional<CoverHeight> height;
     std::optional<TornCover> cover;
     std::optional<TitleBar> bar;
@@ -301,6 +303,8 @@ void SlideMemory::add(int touches)
     }
     if (touches & (Places | Design) && !m_parts->arrangement)
         m_parts->arrangement.emplace(before);
+    if (touches & Design && !m_parts->margins)
+        m_parts->margins.emplace(before);
     if (touches & (Places | Design) && !m_parts->bands) {
         m_parts->bands.emplace(before);
         m_parts->photos.emplace(before);
@@ -335,6 +339,7 @@ void SlideMemory::add(int touches)
     if (touches & Shapes) {
         m_parts->effects.emplace(slide, former);
         m_parts->arrangement.reset();
+        m_parts->margins.reset();
     }
 }
 
@@ -406,6 +411,8 @@ HRESULT SlideMemory::Parts::settleBesideWords()
             return code;
     if (height)
         height->keep(slide);
+    if (margins)
+        margins->widen(slide);
     return S_OK;
 }
 

@@ -1,0 +1,156 @@
+#include "zenpando/beautify/apply/memory/page_margins.h"
+
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/like_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/seen_rects.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
+
+#include "host/document/design.h"
+#include "host/document/placeholder.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+PageMargins::PageMargins(_Slide& slide)
+    : m_former(sidesOf(slide))
+{
+    LikeShapes likes;
+    for (Shape* shape : slide.shapes().range()) {
+        const bool isFixed = placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind())) ||
+                             (isLogo(*shape) && likes.countFor(*shape).slides > 0);
+        m_roles.insert(shape->id(), isFixed ? Fixed : shape->isPlaceholder() ? InPlace : Free);
+    }
+}
+
+std::optional<PageMargins::Span> PageMargins::sidesOf(_Slide& slide)
+{
+    for (SlideBase* page = slide.parentPage(); page; page = page->parentPage())
+        if (const Shape* title = titlePlaceholderOf(page->shapes())) {
+            const double scale = slide.size().width() / page->size().width(); // a look may come on larger pages
+            return Span{scale * (title->frame().left() + title->textFrame().marginLeft()),
+                        scale * (title->frame().right() - title->textFrame().marginRight())};
+        }
+    return {};
+}
+
+std::vector<PageMargins::Item> PageMargins::itemsOn(_Slide& slide) const
+{
+    std::vector<Item> items;
+    for (Shape* shape : slide.shapes().range()) {
+        const auto known = m_roles.find(shape->id());
+        if (!isShown(*shape) || (known == m_roles.end() && !shape->tags().contains(theme_color::keptLogoTag)))
+            continue; // art of the new look
+        const QRectF seen = isPlainTextShape(shape) ? shapeWordBounds(*shape) : seenRect(*shape);
+        if (!seen.isNull())
+            items.push_back({shape, seen, known == m_roles.end() ? Fixed : *known});
+    }
+    for (Item& item : items)
+        item.isElastic = isElastic(item, items);
+    return items;
+}
+
+// Texts in places of the layout and what fills the width, unless something is drawn on them.
+bool PageMargins::isElastic(const Item& item, const std::vector<Item>& items) const
+{
+    constexpr double nearlyAll = 0.85;
+    Shape& shape = *item.shape;
+    const bool isText = isPlainTextShape(&shape);
+    const bool fillsWidth = shape.width() > nearlyAll * m_former->length();
+    if (item.role == Fixed || shape.rotation() != 0 || !(isText || shape.table() || shape.hasChart() == TriTrue) ||
+        !((isText && item.role == InPlace) || fillsWidth))
+        return false;
+    return shape.isTitle() || std::ranges::none_of(items, [&](const Item& other) {
+               return other.shape != &shape && other.seen.intersects(item.seen);
+           });
+}
+
+// Where nothing stands that keeps its form.
+PageMargins::Span PageMargins::widestGap(const std::vector<Item>& items) const
+{
+    std::vector<Span> taken{{m_former->to, m_former->to}};
+    for (const Item& item : items)
+        if (!item.isElastic && item.role != Fixed)
+            taken.push_back({item.seen.left(), item.seen.right()});
+    std::ranges::sort(taken, {}, &Span::from);
+    Span widest{m_former->from, m_former->from};
+    double end = m_former->from;
+    for (const Span& one : taken) {
+        if (one.from - end > widest.length())
+            widest = {end, one.from};
+        end = std::max(end, one.to);
+    }
+    return widest;
+}
+
+bool PageMargins::coverOthers(const std::vector<Item>& now, const std::vector<Item>& before)
+{
+    for (size_t one = 0; one < now.size(); ++one)
+        for (size_t other = 0; other < one; ++other)
+            if (now[one].seen.intersects(now[other].seen) && !before[one].seen.intersects(before[other].seen))
+                return true;
+    return false;
+}
+
+void PageMargins::widen(_Slide& slide) const
+{
+    constexpr double least = 0.05, clearGap = 0.08, beyond = 0.02; // of the page's width
+    const std::optional<Span> look = sidesOf(slide);
+    if (!m_former || !look || m_former->from - look->from < least * slide.size().width())
+        return;
+    // As far as it has room there.
+    const auto toLeft = [&](double x) { return std::clamp(x - look->from, 0.0, m_former->from - look->from); };
+    const auto toRight = [&](double x) {
+        return std::clamp(look->to - x, 0.0, std::max(0.0, look->to - m_former->to));
+    };
+    const std::vector<Item> items = itemsOn(slide);
+    const auto isAtMargin = [&](const Item& item) {
+        return item.seen.left() > m_former->from - beyond * slide.size().width();
+    };
+    const auto isTitleElsewhere = [&](const Item& item) { return item.shape->isTitle() && !isAtMargin(item); };
+    if (std::ranges::any_of(items, isTitleElsewhere) || std::ranges::none_of(items, &Item::isElastic))
+        return;                                       // a photo alone stands in the middle of its page
+    double left = slide.size().width(), right = left; // what keeps its form goes all by the same way
+    for (const Item& item : items)
+        if (!item.isElastic && item.role != Fixed) {
+            left = std::min(left, isAtMargin(item) ? toLeft(item.seen.left()) : 0);
+            right = std::min(right, isAtMargin(item) ? toRight(item.seen.right()) : 0);
+        }
+    const Span widest = widestGap(items);
+    const bool hasGap = widest.length() > clearGap * slide.size().width();
+    const Span gap = hasGap ? widest : *m_former;
+    const auto wayOf = [&](const Item& item) { // a thing as wide as the room stays in its middle
+        const bool isAtLeft = item.seen.center().x() < (gap.from + gap.to) / 2;
+        return !hasGap ? (right - left) / 2 : isAtLeft ? -left : right;
+    };
+    const auto stretched = [&](double x) {
+        const double share = std::clamp((x - gap.from) / gap.length(), 0.0, 1.0);
+        return x - (1 - share) * toLeft(x) + share * toRight(x);
+    };
+    slide.presentation().transactionTool().change([&] {
+        for (const auto& [shape, seen, role, isElastic] : items) {
+            if (role == Fixed)
+                continue;
+            QRectF frame = shape->frame();
+            if (isElastic) {
+                const bool isText = isPlainTextShape(shape);
+                const double before = isText ? shape->textFrame().marginLeft() : 0;
+                const double behind = isText ? shape->textFrame().marginRight() : 0;
+                frame.setLeft(stretched(frame.left() + before) - before);
+                frame.setRight(stretched(frame.right() - behind) + behind);
+            } else {
+                frame.translate(wayOf({shape, seen, role}), 0);
+            }
+            if (const HRESULT code = shape->setFrame(frame); failed(code))
+                return code;
+        }
+        const std::vector<Item> now = itemsOn(slide);
+        return now.size() == items.size() && !coverOthers(now, items) ? S_OK : E_FAIL;
+    });
+}

@@ -1,0 +1,47 @@
+// What a look has drawn at the left of its pages keeps titles, texts and pictures far from there. Under the next look,
+// which may have nothing in its place, they go out to its own margins: texts and tables get wider, all else keeps its
+// form.
+#pragma once
+
+#include <QHash>
+#include <QRectF>
+
+#include <optional>
+#include <vector>
+
+class Shape;
+class _Slide;
+
+class PageMargins
+{
+public:
+    explicit PageMargins(_Slide& slide);
+
+    void widen(_Slide& slide) const; // inside the caller's step; not where things would cover each other
+
+private:
+    enum Role {
+        Fixed,   // it has a place of its own, whatever stands beside it
+        InPlace, // the layout had a place for it
+        Free
+    };
+    struct Span {
+        double from;
+        double to;
+        double length() const { return to - from; }
+    };
+    struct Item {
+        Shape* shape;
+        QRectF seen;
+        Role role;
+        bool isElastic = false;
+    };
+    static std::optional<Span> sidesOf(_Slide& slide); // between which the layout has its titles
+    std::vector<Item> itemsOn(_Slide& slide) const;
+    bool isElastic(const Item& item, const std::vector<Item>& items) const;
+    Span widestGap(const std::vector<Item>& items) const;
+    static bool coverOthers(const std::vector<Item>& now, const std::vector<Item>& before);
+
+    std::optional<Span> m_former;
+    QHash<int, Role> m_roles; // by the ids of shapes
+};

@@ -1,0 +1,46 @@
+#include "zenpando/beautify/apply/memory/other_layout_test.h"
+
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/pictureatom.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using BEAUTIFYDOCUMENT::shapeWordBounds;
+
+TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr double way = 150;
+    const QRectF titlePlace(200, 30, 700, 60), textPlace(200, 120, 330, 200), photoPlace(560, 130, 340, 200);
+    for (const bool isTaken : {false, true}) {
+        Deck made = deck().slide(LayoutObject);
+        _Slide& slide = made.on(1);
+        Shape& title = made.shape(1, 1);
+        Shape& text = made.shape(1, 2);
+        CustomLayout& former = *slide.layout();
+        former.shapes().item(1)->setFrame(titlePlace);
+        title.textFrame().textRange().setText("Harvest");
+        text.textFrame().textRange().setText("Apples\rPears");
+        text.setFrame(textPlace);
+        const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(560, 130, 340, 200).lastShape();
+        if (isTaken)
+            made.textBox("7").at(100, 40, 40, 40);
+        CustomLayout* look = former.copyTo(*slide.master(), -1);
+        ASSERT_TRUE(look);
+        look->shapes().item(1)->setFrame(titlePlace.adjusted(-way, 0, 0, 0));
+
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
+        }),
+                  S_OK);
+        const double moved = isTaken ? 0 : way;
+        EXPECT_NEAR(title.left(), titlePlace.left() - moved, 0.1);
+        EXPECT_NEAR(text.left(), textPlace.left() - moved, 0.1);
+        EXPECT_EQ(photo.frame(), photoPlace);
+        EXPECT_LT(text.frame().right(), photoPlace.left());
+    }
+}
