@@ -2,10 +2,13 @@
 
 #include "host/document/cellborders.h"
 #include "host/document/fillformat.h"
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/table.h"
 #include "host/drawing/contrast.h"
+#include "host/package/journal.h"
+#include "host/package/nodes.h"
 #include "host/testing/deck.h"
 #include "host/text/textbody.h"
 
@@ -19,25 +22,31 @@ using drawing::Fill;
 
 TEST(VisibleShapes, theRulesOfATableStandOutOnADarkPage)
 {
-    Deck made = deck().slide();
-    Shape& frame = *made.on(1).shapes().addTable(2, 2, 100, 100, 400, 200);
     const drawing::Outline black = [] {
         drawing::Outline line;
         line.setFill(Fill::solid(Color::fromRgb(0xFF000000)));
         return line;
     }();
-    Shape& cell = *frame.table()->cell(1, 1);
-    cell.setFill(Fill(drawing::FillType::None));
-    ASSERT_EQ(setOwnBorder(cell, CellBorder::Top, black), S_OK);
-    Shape& page = *made.on(1).background().item(1);
-    page.setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
-    const ShapeContrasts before(made.on(1));
+    for (const bool isClearByStyle : {false, true}) {
+        Deck made = deck().slide();
+        Table& table = *made.on(1).shapes().addTable(2, 2, 100, 100, 400, 200)->table();
+        Shape& cell = *table.cell(1, 1);
+        if (isClearByStyle)
+            made.presentation().journal().setText(package::descend(table.node(), {"a:tblPr", "a:tableStyleId"}),
+                                                  "{5940675A-B579-460E-94D1-54222C63F5DA}"); // nothing but a grid
+        else
+            cell.setFill(Fill(drawing::FillType::None));
+        ASSERT_EQ(setOwnBorder(cell, CellBorder::Top, black), S_OK);
+        Shape& page = *made.on(1).background().item(1);
+        page.setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+        const ShapeContrasts before(made.on(1));
 
-    made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
-    page.setFill(Fill::solid(Color::fromRgb(0xFF101830)));
-    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+        made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+        page.setFill(Fill::solid(Color::fromRgb(0xFF101830)));
+        ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
 
-    EXPECT_EQ(ownBorder(cell, CellBorder::Top)->fill()->color(), Color(Color::Text1));
+        EXPECT_EQ(ownBorder(cell, CellBorder::Top)->fill()->color(), Color(Color::Text1)) << isClearByStyle;
+    }
 }
 
 TEST(VisibleShapes, faintRulesOfATablesStyleDontVanishOnAWhitePage)

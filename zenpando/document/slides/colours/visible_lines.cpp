@@ -31,8 +31,9 @@ static void forEachRule(const Table& table, Visit visit)
             const CellBlock area = table.mergeArea(row, column);
             const Shape* cell = table.cell(row, column);
             if (!cell || area.firstRow != row - 1 || area.firstColumn != column - 1 ||
-                (cell->drawing().hasFillProp() ? bool(cell->drawing().ownFill())
-                                               : style.fill(row, column, theme) || style.background(theme)))
+                (cell->drawing().hasFillProp()
+                     ? bool(cell->drawing().ownFill())
+                     : style.fill(row, column, theme).value_or(Fill()) || style.background(theme).value_or(Fill())))
                 continue;
             for (const auto& [side, edge] : {std::pair(CellBorder::Top, CellEdge::Top),
                                              {CellBorder::Left, CellEdge::Left},
