@@ -98,6 +98,23 @@ TEST(CoverBands, stayAwayFromQuietOrFullPagesAndColouredTitles)
     }
 }
 
+TEST(CoverBands, areABrighterToneOfDarkPagesWhoseTitlesAreLargeAlready)
+{
+    const QColor page("#181830");
+    for (const auto& [size, getsBand] : {std::pair(80.0, true), {28.0, false}}) {
+        const SlideFile file = plainCover("#202040");
+        pugi::xml_node slide = file.shapeTree().parent();
+        appendMarkup(slide, "<p:bg><p:bgPr><a:solidFill>" + colorMarkup(page.name()) +
+                                "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+        slide.prepend_move(slide.last_child());
+        appendTextBox(file.shapeTree(), 10, "Title", {60, 200, 840, 110}, {size, "#FFFFFF"}, "Fields and tables");
+        const std::optional<Band> band = bandOf(file);
+        ASSERT_EQ(bool(band), getsBand) << size;
+        if (band)
+            EXPECT_LT(hueDistance(band->fill, page), 10) << band->fill.name().toStdString();
+    }
+}
+
 TEST(CoverBands, letTitlesBeginWhereThoseOfOtherSlidesDo)
 {
     constexpr double left = 60;

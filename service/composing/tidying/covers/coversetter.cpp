@@ -20,12 +20,14 @@ constexpr double leastBand = 0.36;                 // of the page's height, so t
 
 } // namespace
 
-CoverSetter::CoverSetter(Drawing& drawing, Heights& heights, const QVector<QRectF>& rules)
+CoverSetter::CoverSetter(Drawing& drawing, Heights& heights, const QVector<QRectF>& rules,
+                         const QVector<double>& others)
     : m_drawing(drawing)
     , m_heights(heights)
     , m_scale(drawing.scale)
     , m_page(drawing.page)
     , m_pageRules(rules)
+    , m_others(others)
     , m_ground(drawing.bare, drawing.page)
 {
 }
@@ -52,7 +54,13 @@ bool CoverSetter::layBand()
     if (!colours)
         return false;
     m_colours = *colours;
-    Band best = bestBand();
+    Band best;
+    for (const double more : isDarkAndBare() ? QVector<double>{1.3, 1.15, 1} : QVector<double>{1}) {
+        m_more = more;
+        best = bestBand();
+        if (best.score > 0)
+            break;
+    }
     m_margin = best.margin;
     if (best.score <= 0 || isNearBar(best.box, clearOfBars, bold))
         return false;
@@ -175,7 +183,8 @@ bool CoverSetter::isNearBar(const QRectF& used, double near, double thinnest) co
 {
     const double high = near * m_page.height();
     const int pixels = std::max(1, int(thinnest * m_drawing.bare.height()));
-    return m_drawing.barIn(used.adjusted(0, -high, 0, high), pixels).isValid();
+    const QRectF around = used.adjusted(0, -high, 0, high);
+    return !m_ground.hasNoEdgeIn(around & m_page) && m_drawing.barIn(around, pixels).isValid(); // else it is a shade
 }
 
 QRectF CoverSetter::stripAt(double top, double bottom) const

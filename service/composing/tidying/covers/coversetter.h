@@ -9,14 +9,15 @@
 class CoverSetter
 {
 public:
-    // `rules`: lines of the page at the title, which the panel takes in.
-    CoverSetter(Drawing& drawing, Heights& heights, const QVector<QRectF>& rules);
+    // `rules`: lines of the page at the title, which the panel takes in. `others`: by how much each shape's letters
+    // would grow otherwise.
+    CoverSetter(Drawing& drawing, Heights& heights, const QVector<QRectF>& rules, const QVector<double>& others);
 
     // All of an empty page, else a band.
     bool run(bool isEmptyPage);
-    // Without a panel: the words have one edge, and air between the title and the names. `others`: by how much each
-    // shape's letters would grow otherwise. False where that is about as good.
-    bool layBlock(const QVector<double>& others);
+    // Without a panel: the words have one edge, and air between the title and the names. False where others are about
+    // as good.
+    bool layBlock();
 
     QRectF panel() const { return m_panel; }
     const QString& colour() const { return m_colours.panel; }
@@ -106,7 +107,7 @@ private:
     void enlargeShortTitle(const QRectF& room);
     double gapInBlock(int after) const;
     double heightOfBlock() const;
-    bool gainsAsBlock(const QVector<double>& others) const;
+    bool gainsAsBlock() const;
 
     // -- a section's page in the deck's full colour
     bool fillAboveArt();
@@ -137,7 +138,8 @@ private:
     // -- the result
     const QColor& hueOfLogo() const; // or of what else the page shows; invalid without any
     std::optional<Colours> coloursOn(const QRectF& area) const;
-    bool isShaded(const QRectF& area) const;
+    bool isDarkAndBare() const; // a page of words that are large already
+    bool standsOut(const QColor& panel, const QRectF& area) const;
     bool paint(const Band& found);
     QRectF balanced(const Words& words, QRectF box);
     void setInks(const Words& words, const QString& ink, const QColor& ground);
@@ -150,6 +152,7 @@ private:
     const double m_scale;
     const QRectF m_page;
     const QVector<QRectF> m_pageRules;
+    const QVector<double> m_others;
     CalmGround m_ground;
     QVector<Words> m_words; // from the top down
     int m_title = 0;
@@ -164,6 +167,7 @@ private:
     mutable std::optional<QColor> m_hueOfLogo; // all pixels are read for it
     const char* m_align = "ctr";
     double m_margin = 1; // of the usual one
+    double m_more = 1;   // letters, where the user has large ones
     double m_side = sideMargin * m_scale;
     Measure m_measure;
 };

@@ -6,7 +6,7 @@
 
 #include <numeric>
 
-bool CoverSetter::layBlock(const QVector<double>& others)
+bool CoverSetter::layBlock()
 {
     constexpr double tall = 0.5, inMiddle = 0.4; // of the page's height, of the room's
     if (!collect() || !m_badge.isEmpty() || !m_rules.isEmpty())
@@ -19,7 +19,7 @@ bool CoverSetter::layBlock(const QVector<double>& others)
         return false;
     enlargeShortTitle(room);
     const double height = heightOfBlock();
-    if (height > room.height() || !gainsAsBlock(others))
+    if (height > room.height() || !gainsAsBlock())
         return false;
     QRectF former;
     for (const Words& words : qAsConst(m_words))
@@ -171,7 +171,7 @@ double CoverSetter::heightOfBlock() const
 }
 
 // Lines that stood askew gain anyway.
-bool CoverSetter::gainsAsBlock(const QVector<double>& others) const
+bool CoverSetter::gainsAsBlock() const
 {
     constexpr double clearly = 1.1, little = 0.8, least = 1.1; // growth; that of the title
     constexpr double askew = 0.015;                            // of the page's width
@@ -185,7 +185,7 @@ bool CoverSetter::gainsAsBlock(const QVector<double>& others) const
                                                              : letters.center().x() - title.center().x();
         isAskew |= std::abs(apart) > askew * m_page.width();
         growth += words.by;
-        known += others[words.shape];
+        known += m_others[words.shape];
     }
     return isAskew ? growth > little * known : growth > clearly * known && m_words[m_title].by > least;
 }

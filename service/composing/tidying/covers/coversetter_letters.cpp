@@ -43,7 +43,9 @@ void CoverSetter::calibrate(Words& words)
     constexpr double usual = 1.2; // of what is shown to what is measured
     const double unbroken = std::accumulate(lines.begin(), lines.end(), 0.0,
                                             [&](double height, auto& line) { return height + heightOf(line); });
-    const bool isUnbroken = letters.height() < usual * unbroken * (lines.size() + 0.6) / lines.size();
+    const int painted = m_drawing.order.users.lines.value(at(words.shape).id).size();
+    const bool isUnbroken = painted > 0 ? painted <= lines.size()
+                                        : letters.height() < usual * unbroken * (lines.size() + 0.6) / lines.size();
     const auto heightAt = [&](double fit) {
         double height = 0;
         for (const SlideLine& line : lines)
@@ -143,7 +145,7 @@ bool CoverSetter::setSizes(double width)
     Words& title = m_words[m_title];
     const int lines = at(title.shape).lines.size();
     const auto largest = [&](double from, int rows) {
-        for (double size = std::max(from * m_scale, title.size); size >= title.size; size -= 1)
+        for (double size = std::max(m_more * from * m_scale, title.size); size >= title.size; size -= 1)
             if (rowsIn(title, width, size / title.size) <= rows && !breaksWord(title, width, size / title.size))
                 return size;
         return 0.0;
@@ -156,7 +158,7 @@ bool CoverSetter::setSizes(double width)
         return widthOf({.shape = title.shape, .fit = title.fit, .wide = title.wide, .by = now / title.size}, width) <
                mostOfLine * width;
     };
-    while (size >= titleInOneLine * m_scale && size < titleOfFewLetters * m_scale && lines == 1 &&
+    while (size >= titleInOneLine * m_scale && size < m_more * titleOfFewLetters * m_scale && lines == 1 &&
            takesLittle(size + 1))
         ++size;
     const auto fits = [&](double by) {
@@ -175,7 +177,7 @@ bool CoverSetter::setSizes(double width)
         if (isTitle(words))
             continue;
         const bool isNear = &words - m_words.data() < inBandAtFirst();
-        const double wanted = std::min(ofTitle * size, (isNear ? goodSubtitle : goodNames) * m_scale);
+        const double wanted = std::min(ofTitle * size, m_more * (isNear ? goodSubtitle : goodNames) * m_scale);
         words.by = std::max(1.0, wanted / std::max(1.0, words.size));
         while (words.by > 1 && rowsIn(words, width, words.by) > words.rows)
             words.by = std::max(1.0, words.by - 0.05);

@@ -13,6 +13,22 @@ namespace
 
 constexpr double clear = 1.5; // contrast of a panel to its ground
 
+bool isTinted(const QColor& ground)
+{
+    constexpr double least = 0.25, black = 0.08; // saturation, brightness
+    return ground.hsvSaturationF() > least && ground.valueF() > black;
+}
+
+// A panel on a dark page in its own colour.
+QColor brighterTone(const QColor& ground)
+{
+    constexpr double seen = 1.75, step = 0.02;
+    QColor tone = ground;
+    while (contrast(tone, ground) < seen && tone.valueF() + step < 1)
+        tone = QColor::fromHsvF(ground.hsvHueF(), ground.hsvSaturationF(), tone.valueF() + step);
+    return tone;
+}
+
 // Blanks and blank lines before and after the words, which only moved them.
 void dropBlankEnds(pugi::xml_node text)
 {
@@ -106,7 +122,12 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QRectF& area) c
     const auto inkOn = [&](const QColor& panel, const QString& ink, const char* plain) {
         return contrast(theme.color(ink), panel) >= readableContrast - 0.1 ? ink : QString(plain);
     };
-    if (contrast(ground, Qt::white) > clear || (!isPlain(ground) && !isPlain(headline)))
+    const bool isDark = isDarkAndBare();
+    if (const QColor whole = inks.groundOf(m_page); isDark && isTinted(whole)) { // one for all slides of the deck
+        const QColor tone = brighterTone(whole);
+        return Colours{tone.name(), inkOn(tone, light, "#FFFFFF")};
+    }
+    if ((contrast(ground, Qt::white) > clear && !isDark) || (!isPlain(ground) && !isPlain(headline)))
         return std::nullopt; // a full colour needs no other, and a coloured headline goes with its ground
     QStringList shown, wanted;
     // A band is no place for a colour that only letters have.
@@ -139,21 +160,30 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QRectF& area) c
     return std::nullopt;
 }
 
-// From one side to the other, as gradients are.
-bool CoverSetter::isShaded(const QRectF& area) const
+// And larger letters would be no gain that anybody sees.
+bool CoverSetter::isDarkAndBare() const
+{
+    constexpr double dark = 0.5; // brightness
+    constexpr double seen = 1.35;
+    const int title = m_words[m_title].shape;
+    return m_drawing.order.inks.groundOf(m_page).valueF() < dark && isPlain(at(title).lines.first().ink) &&
+           m_others[title] < seen;
+}
+
+// On a gradient it may fade into one end of it.
+bool CoverSetter::standsOut(const QColor& panel, const QRectF& area) const
 {
     constexpr int parts = 6;
-    constexpr double clearly = 1.5; // contrast
-    double least = 21, most = 1;
+    constexpr double least = 1.2; // contrast
+    constexpr int most = parts;   // parts that have less
+    int faint = 0;
     for (int x = 0; x < parts; ++x)
         for (int y = 0; y < parts; ++y) {
             const QSizeF size = area.size() / parts;
             const QPointF at(area.x() + x * size.width(), area.y() + y * size.height());
-            const double light = contrast(m_drawing.order.inks.groundOf({at, size}), Qt::black);
-            least = std::min(least, light);
-            most = std::max(most, light);
+            faint += contrast(m_drawing.order.inks.groundOf({at, size}), panel) < least;
         }
-    return most > clearly * least;
+    return faint <= most;
 }
 
 bool CoverSetter::paint(const Band& found)
@@ -162,11 +192,12 @@ bool CoverSetter::paint(const Band& found)
     const QRectF band = found.box;
     const int inBand = found.texts;
     const std::optional<Colours> colours = coloursOn(band);
-    if (!colours || isShaded(band) || wouldBeHidden(band) || wouldHide(band)) // a flat panel would look pasted on
+    if (!colours || wouldBeHidden(band) || wouldHide(band))
         return false;
     const QColor ground = m_drawing.order.inks.groundOf(band),
                  panel = m_drawing.order.inks.theme().color(colours->panel);
-    if (!std::all_of(m_words.begin(), m_words.begin() + inBand, [&](auto& words) { return mayStandOn(panel, words); }))
+    if (!standsOut(panel, band) ||
+        !std::all_of(m_words.begin(), m_words.begin() + inBand, [&](auto& words) { return mayStandOn(panel, words); }))
         return false;
     m_colours = *colours;
     const QRectF column = columnIn(band);
@@ -214,7 +245,8 @@ void CoverSetter::setInks(const Words& words, const QString& ink, const QColor& 
             continue;
         letters.remove_child("a:effectLst"); // shadows were meant for another ground
         putInOrder(letters.append_child("a:effectLst"));
-        set(letters, "b", 1);
+        if (!isDarkAndBare())
+            set(letters, "b", 1);
         if (inherited.ofRun(run, "u"))
             set(letters, "u", "none");
     }

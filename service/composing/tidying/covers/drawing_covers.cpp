@@ -28,6 +28,20 @@ static bool hasScene(const SlideContent& content)
            }) >= fewest;
 }
 
+// Softly shaded all over, with little art.
+static bool isSoft(const QImage& bare, const QRectF& page)
+{
+    constexpr int across = 12, down = 9;
+    constexpr double mostly = 0.9, edge = 1.1; // contrast
+    const CalmGround ground(bare, page, edge);
+    const QSizeF size(page.width() / across, page.height() / down);
+    int calm = 0;
+    for (int x = 0; x < across; ++x)
+        for (int y = 0; y < down; ++y)
+            calm += ground.hasNoEdgeIn({QPointF(x * size.width(), y * size.height()), size});
+    return calm >= mostly * across * down;
+}
+
 // Lines that the page draws there, up to the text below it.
 QVector<QRectF> Drawing::rulesAtTitle() const
 {
@@ -66,7 +80,8 @@ bool Drawing::setCover(Heights& heights)
     constexpr double clearOfPanel = 1.3, edgeOfPanel = 4; // contrast of a line that it takes in; points
     constexpr double mostlyPaper = 0.7;                   // else photos, drawings or bars say enough
     if (bare.isNull() || order.users.picture.isNull() || order.caution >= keepsLetters ||
-        shareOfPaper(order.users.picture) < mostlyPaper || hasScene(content) || grainOf(bare) > drawn)
+        (shareOfPaper(order.users.picture) < mostlyPaper && !isSoft(bare, page)) || hasScene(content) ||
+        grainOf(bare) > drawn)
         return false;
     const QColor ground = order.inks.groundOf(page);
     const bool isEmpty = contrast(ground, Qt::white) < white && isEvenBelowLetters(page, ground) &&
@@ -75,7 +90,10 @@ bool Drawing::setCover(Heights& heights)
     const QVector<QRectF> rules = rulesAtTitle();
     if (!rules.isEmpty())
         bare = withoutLetters(ground, rules);
-    CoverSetter setter(*this, heights, rules);
+    Drawing words(*this); // whose letters grow where they stand
+    Heights others;
+    words.enlargeCover(others, false);
+    CoverSetter setter(*this, heights, rules, words.raised);
     if (!setter.run(isEmpty)) {
         bare = former;
         return false;
@@ -108,7 +126,7 @@ bool Drawing::setBlockOfCover(Heights& heights)
     if (texts > 1 && whole.grow()) // a lone title would only leave its frame
         for (double& by : words.raised)
             by = std::max(by, whole.growth);
-    return CoverSetter(*this, heights, {}).layBlock(words.raised);
+    return CoverSetter(*this, heights, {}, words.raised).layBlock();
 }
 
 bool Drawing::enlargeCover(Heights& heights, bool onlyOnArt)
