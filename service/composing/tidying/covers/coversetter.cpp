@@ -129,7 +129,8 @@ bool CoverSetter::wouldBeHidden(const QRectF& panel) const
     for (int shape = lowest + 1; lowest >= 0 && shape < m_drawing.content.shapes.size(); ++shape)
         if (const SlideShape& one = at(shape);
             one.group < 0 && !one.isHidden && (one.isPainted || one.kind != Kind::Text) && !m_rules.contains(shape) &&
-            !isAmongWords(shape) && !one.node.child("p:spPr").child("a:noFill") && shareIn(panel, one.bounds()) > least)
+            !m_badge.contains(shape) && !isAmongWords(shape) && !one.node.child("p:spPr").child("a:noFill") &&
+            shareIn(panel, one.bounds()) > least)
             return true;
     return false;
 }
