@@ -133,6 +133,26 @@ TEST_F(Composing, aSmallPictureBelowAListTakesTheOtherSideOfThePage)
     EXPECT_GT(remark.seen().right(), picture.left());
 }
 
+TEST_F(Composing, aSmallPictureTakesNoRoomFromTheLargerOneBesideIt)
+{
+    const SlideFile file = sampleSlide(Photo);
+    pugi::xml_node tree = file.shapeTree();
+    const SlideShape photo = firstOf(file, Kind::Picture);
+    removeBodyTexts(file);
+    appendTextBox(tree, 100, "Words", {60, 130, 840, 110}, {28},
+                  "The first ring reads what the kernel has left in the cache\n"
+                  "Fill a set of the cache, let the other program run, and measure which of its lines have gone");
+    const QVector<QRectF> former{{70, 290, 430, 190}, {600, 310, 250, 115}};
+    for (int i = 0; i < former.size(); ++i) {
+        pugi::xml_node picture = i == 0 ? photo.node : tree.append_copy(photo.node);
+        set(identityOf(picture), "id", 200 + i);
+        setBox(picture, former[i]);
+    }
+    appendTextBox(tree, 101, "Caption", {600, 428, 250, 20}, {11}, "Figure: a student's thesis");
+    const SlideFile result = composed(file, tidyingOf(file));
+    EXPECT_GE(boxOf(findShape(result.shapeTree(), 200)).width(), 0.99 * former.first().width());
+}
+
 TEST_F(Composing, picturesComeOntoThePanelOfThePageThatTheyHangOver)
 {
     const SlideFile file = sampleSlide(Photo);

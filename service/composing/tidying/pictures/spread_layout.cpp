@@ -50,8 +50,9 @@ Spread::Laid Spread::layText(int part, const QSizeF& room)
 Spread::Laid Spread::layPictures(const QVector<int>& parts, const QSizeF& room)
 {
     constexpr double least = 0.97, ofCovered = 0.85, ofHiding = 0.7, ofLast = 0.45;
-    constexpr double ofAll = 0.75;  // by width and height
-    constexpr double telling = 0.2; // of the page; letters count more than small pictures
+    constexpr double ofAll = 0.75;                    // by width and height
+    constexpr double telling = 0.2;                   // of the page; letters count more than small pictures
+    constexpr double most = 1.8, beyondLargest = 1.1; // scales; small pictures beside a larger one gain little by more
     QVector<double> forms;
     double before = 0;
     for (const int part : parts) {
@@ -77,11 +78,15 @@ Spread::Laid Spread::layPictures(const QVector<int>& parts, const QSizeF& room)
         }
         if (heightOfCaptions(parts, boxes) > rows.below)
             continue;
-        double now = 0, smallest = 100;
+        double now = 0, smallest = 100, ofLargest = 1, largest = 0;
         QRectF all;
         for (int i = 0; i < parts.size(); ++i) {
+            const Part& part = m_parts[parts[i]];
+            const double by = boxes[i].height() / part.box.height();
             now += areaOf(boxes[i]);
-            smallest = std::min(smallest, boxes[i].height() / m_parts[parts[i]].box.height());
+            smallest = std::min(smallest, by);
+            ofLargest = part.seen > largest ? by : ofLargest;
+            largest = std::max(largest, part.seen);
             all |= boxes[i].adjusted(0, 0, 0, rows.below);
         }
         if (smallest < (m_isLast       ? ofLast
@@ -91,7 +96,8 @@ Spread::Laid Spread::layPictures(const QVector<int>& parts, const QSizeF& room)
             (m_isLast && now < ofAll * ofAll * visibleOf(parts)))
             continue;
         Laid laid;
-        const double by = std::log(std::min(std::sqrt(now / std::max(1.0, before)), 1.8));
+        const double mostGained = m_hidesMuch ? most : std::min(most, beyondLargest * ofLargest);
+        const double by = std::log(std::min(std::sqrt(now / std::max(1.0, before)), mostGained));
         laid.merit = by < 0 ? by : by * before / std::max(m_seen, telling * areaOf(m_drawing.page));
         if (m_isLast) // none pays for the others
             laid.merit += 0.5 * std::log(smallest);
