@@ -26,7 +26,7 @@ public:
 
     bool run()
     {
-        if (m_drawing.bare.isNull() || m_drawing.order.caution >= keepsPlaces || !collect())
+        if (m_drawing.bare.isNull() || m_drawing.order.caution >= keepsPlaces || !collect() || becomesMain())
             return false;
         m_photos = PhotoRow::among(m_drawing, m_figures);
         const Split best = arrange();
@@ -39,6 +39,13 @@ public:
     }
 
 private:
+    // A logo or the like, which has half of the page only where it stands beside the words already.
+    bool becomesMain() const
+    {
+        return !standBeside() &&
+               std::all_of(m_figures.begin(), m_figures.end(), [&](int one) { return m_drawing.isBadge(one); });
+    }
+
     // The words alone would leave it, with a panel that begins below it.
     bool isHeadlineBeside() const
     {

@@ -1,5 +1,8 @@
 #include "service/composing/rearranging/split/split_pages_test.h"
 
+#include <QBuffer>
+#include <QPainter>
+
 TEST_F(SplitPages, aPictureThatIsLargeAlreadyStaysSo)
 {
     SlideFile file = sampleSlide(Photo);
@@ -188,4 +191,28 @@ TEST_F(SplitPages, aLineAcrossWordsAndPhotoStaysWhereItIs)
         EXPECT_NEAR(line.top(), top, 1);
         EXPECT_FALSE(line.intersects(panelOn(result).box | pictureOn(result)));
     }
+}
+
+TEST_F(SplitPages, aLogoBelowTheWordsStaysSmall)
+{
+    SlideFile file = sampleSlide(Photo);
+    QImage logo(600, 600, QImage::Format_ARGB32);
+    logo.fill(Qt::transparent);
+    QPainter painter(&logo);
+    painter.setBrush(Qt::darkGreen);
+    painter.drawEllipse(60, 60, 480, 480);
+    painter.end();
+    QByteArray png;
+    QBuffer buffer(&png);
+    logo.save(&buffer, "PNG");
+    const pugi::xml_node picture = descendants(file.shapeTree(), "p:pic").front(), text = textOn(file).node;
+    picture.child("p:blipFill").remove_child("a:srcRect");
+    picture.child("p:blipFill")
+        .child("a:blip")
+        .attribute("r:embed")
+        .set_value(file.addPicture(png).toUtf8().constData());
+    setBox(text, {60, 130, 840, 120});
+    setBox(picture, {720, 340, 130, 130});
+    const Work work = split(SlideFile::open(file.save()).value());
+    EXPECT_EQ(work.outcome, Work::Refused);
 }
