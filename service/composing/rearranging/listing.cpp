@@ -120,19 +120,25 @@ public:
                 break;
         for (const int other : others)
             keepOff(other);
-        double right = 0; // of what moves along with the lines, such as a note among them
+        QVector<QRectF> among; // notes that move along with the lines
+        double end = m_drawing.page.right();
         for (const int other : qAsConst(m_beside)) {
             if (!at(other).isPainted || !at(other).hasText())
                 continue;
             const QRectF note = m_drawing.coveredBy(other).translated(m_room.left() - m_lines.left(), 0);
             const bool isAmong = note.top() > around.top() && note.bottom() < around.bottom();
             if (isAmong || m_onIt.contains(other))
-                right = std::max(right, note.right());
+                among += note;
             else if (note.left() > m_room.left()) { // it is higher than their panel, which ends before it
-                m_room.setRight(std::min(m_room.right(), note.left()));
+                end = std::min(end, note.left());
                 m_room.setTop(m_room.top() + std::max(0.0, around.top() - note.top()));
             }
         }
+        m_room.setRight(std::min(m_room.right(), end));
+        double right = 0;
+        for (const QRectF& note : qAsConst(among))
+            if (note.right() < end)
+                right = std::max(right, note.right());
         if (right += (beside + leastBeside) * m_scale; right > m_room.right() && right < m_drawing.page.right())
             if (!reachTo(m_room.left(), right, m_room.bottom()) &&
                 !m_drawing.isEvenIn(m_room, m_drawing.order.inks.groundOf(m_room))) // as on a pattern

@@ -162,6 +162,8 @@ TEST(Listings, haveAPanelThatEndsBeforeAHigherNoteBesideThem)
     setFill(appendTextBox(file.shapeTree(), 101, "Note", {500, 220, 240, 100}, {18, "tx1"}, "Only in spring")
                 .child("p:spPr"),
             "#FFFF99");
+    setFill(appendTextBox(file.shapeTree(), 102, "Note", {760, 250, 120, 36}, {14, "tx1"}, "Or May").child("p:spPr"),
+            "#FFFF99"); // as high as the lines, but further away
     const Work work = arrangedAs("listing", file);
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
