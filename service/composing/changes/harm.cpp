@@ -313,6 +313,12 @@ double grainOf(const QImage& bare)
     return uneven * parts[parts.size() / 2];
 }
 
+bool isPatterned(const QImage& bare)
+{
+    constexpr double some = 0.02; // of the pixels
+    return !bare.isNull() && grainOf(bare) > some;
+}
+
 bool endsParagraph(const PaintedLine& line)
 {
     return line.text.isEmpty() || QString("\r\n\v").contains(line.text.back());

@@ -18,7 +18,8 @@ double artIn(const QRectF& area, const QRectF& page, const QImage& bare, int ste
 constexpr int faintOutline = 8;                                                          // too, on even ground
 // What wood, cloth and the like show as faint outlines nearly everywhere.
 double grainOf(const QImage& bare);
-constexpr double moreArt = 0.01; // below letters, which one notices
+bool isPatterned(const QImage& bare); // all over, so that no edge in it means anything
+constexpr double moreArt = 0.01;      // below letters, which one notices
 
 bool endsParagraph(const PaintedLine& line);
 

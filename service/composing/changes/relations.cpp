@@ -297,16 +297,19 @@ private:
         if ((one.was->hasForm() && other.was->hasForm()) || one.was->kind == Kind::Line ||
             other.was->kind == Kind::Line || becomesPanel(one) || becomesPanel(other))
             return;
-        const auto gapIn = [&](const QRectF& box, const QRectF& there) -> std::optional<double> {
+        const auto gapIn = [&](const Thing& thing, const Thing& next) -> std::optional<double> {
+            const QRectF box = besideWords(thing.form, withMarks(thing), next.box);
+            const QRectF there = besideWords(next.form, withMarks(next), thing.box);
             if (sharedHeight(box, there) < level * std::min(box.height(), there.height()))
                 return {};
             return std::max(there.left() - box.right(), box.left() - there.right());
         };
-        const auto was = gapIn(withMarks(*one.was), withMarks(*other.was));
-        const auto now = gapIn(withMarks(*one.now), withMarks(*other.now));
+        const auto was = gapIn(*one.was, *other.was), now = gapIn(*one.now, *other.now);
         const double line = std::max(one.now->height, other.now->height);
         if (was && now && *was > 0 && *now < least * line && *now < less * *was && !haveEdgeBetween(one, other))
-            add(m_torn.apart, one, other);
+            for (const Pair& words : {one, other})
+                if (!words.was->hasForm()) // what stands in a form doesn't reach out of it
+                    m_torn.apart += words.was->id;
     }
 
     // One of them stands on a card, beside which the other does.

@@ -348,7 +348,7 @@ TEST(Relations, wordsMayComeNearToTheEdgeOfTheirCardBesideAnArrow)
         const Page was = pageWith(hasCard, 110, 10), now = pageWith(hasCard, 215, 20);
         return Relations({was.content, was.painted}, Theme())
             .tornIn(Relations({now.content, now.painted}, Theme()))
-            .apart.contains(arrow);
+            .apart.contains(words);
     };
     EXPECT_TRUE(tearsApart(false));
     EXPECT_FALSE(tearsApart(true));

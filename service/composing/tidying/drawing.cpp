@@ -1,5 +1,6 @@
 #include "service/composing/tidying/drawing.h"
 
+#include "service/composing/changes/harm.h"
 #include "service/composing/page/sheet.h"
 #include "service/composing/setting/objects.h"
 #include "service/composing/tidying/forms.h"
@@ -61,6 +62,7 @@ Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
     , room(order.room)
     , bare(order.bare)
     , art(order.bare, order.users, order.content.size, headlineOf(order), order.marks.texts())
+    , isPatterned(::isPatterned(order.bare))
 {
     for (const SlideShape& shape : content.shapes) {
         boxes += shape.box;

@@ -202,7 +202,8 @@ public:
     QImage withoutLetters(const QColor& ground, const QVector<QRectF>& ornaments = {}) const;
     bool isEvenBelowLetters(const QRectF& area, const QColor& ground); // without headline and footers
     bool isBackdrop(int text) const;                                   // faint and large, with other words on it
-    double topBelowHeadline() const;          // from where the page is even below the headline, or 0
+    double topBelowHeadline() const; // from where the page is even below the headline, or 0
+    QSet<std::pair<int, int>> linesAtBoxes() const;
     void place(int shape, const QRectF& box); // a top shape, with the members of a group
     // Some top shapes in their form, with letters and lines. `isWhole`: they are the drawing.
     void magnify(const QVector<int>& shapes, const QTransform& move, bool isWhole);
@@ -241,6 +242,7 @@ public:
     QRectF room;                // that it may take
     QImage bare;                // the ground, with what is put below the drawing
     const PageArt art;          // on that ground
+    const bool isPatterned;     // as wood and cloth are
     double growth = 1;
 
 private:

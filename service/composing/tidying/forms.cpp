@@ -78,6 +78,17 @@ QRectF roomInForm(const SlideShape& shape, const QRectF& box, const QRectF& word
     return centredIn(box, box.size() * usual);
 }
 
+QRectF besideWords(const QString& form, const QRectF& box, const QRectF& words)
+{
+    const bool isRound = form == "ellipse" || form == "flowChartConnector";
+    const bool isRhomb = form == "diamond" || form == "flowChartDecision";
+    if ((!isRound && !isRhomb) || sharedHeight(box, words) <= 0)
+        return box;
+    const double middle = box.center().y(), nearest = std::clamp(middle, words.top(), words.bottom());
+    const double away = 2 * std::abs(nearest - middle) / box.height();
+    return centredIn(box, {box.width() * (isRound ? std::sqrt(1 - away * away) : 1 - away), box.height()});
+}
+
 bool isPanel(const SlideShape& shape)
 {
     constexpr double nearEdge = 0.15; // of the shorter side, such as the corners of a card

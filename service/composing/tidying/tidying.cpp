@@ -40,6 +40,7 @@ static QVector<int> signsOfTitle(const SlideContent& content, const Reading& dra
 static void takeJoined(const SlideContent& content, Reading& drawing)
 {
     constexpr double near = 2, beside = 6; // points
+    constexpr double below = 2;            // sizes of letters, to a line of words
     constexpr double footZone = 0.9;
     const int title = drawing.title.isEmpty() ? -1 : drawing.title.first().parts.first().shape;
     const auto topOf = [&](int shape) { return content.shapes[shape].group < 0 ? shape : content.shapes[shape].group; };
@@ -95,10 +96,14 @@ static void takeJoined(const SlideContent& content, Reading& drawing)
     for (const int shape : qAsConst(drawing.body))
         all |= content.shapes[shape].seen();
     const auto touches = [&](const SlideShape& label) {
-        return label.hasText() && label.seen().bottom() < footZone * content.size.height() &&
-               std::any_of(drawing.body.begin(), drawing.body.end(), [&](int shape) {
-                   return gapBetween(content.shapes[shape].seen(), label.seen()) < beside * content.scale();
-               });
+        const QRectF words = label.seen();
+        const bool isBelow = label.hasText() && label.lines.size() == 1 && words.height() < below * label.size() &&
+                             words.top() > all.bottom() && words.center().x() > all.left() &&
+                             words.right() < all.right();
+        const double farthest = isBelow ? below * label.size() : beside * content.scale();
+        return label.hasText() && words.bottom() < footZone * content.size.height() &&
+               std::any_of(drawing.body.begin(), drawing.body.end(),
+                           [&](int shape) { return gapBetween(content.shapes[shape].seen(), words) < farthest; });
     };
     for (int shape = 0; isDrawn && shape < content.shapes.size(); ++shape) // numbers, signs and labels among it
         if (const SlideShape& one = content.shapes[shape];

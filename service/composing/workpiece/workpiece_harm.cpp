@@ -113,7 +113,8 @@ QSet<int> Workpiece::shapesOnEdges(const SlideContent& before, const SlideConten
         if (isShown(shape) || (shape.kind == Kind::Text && shape.isPainted))
             former.insert(shape.id, shape.bounds());
     const PageArt& art = artOfPage();
-    const auto isOnEdge = [&](const QRectF& box) { return liesOnEdge(m_bare.picture, page, box); };
+    const bool hasEdges = !isPatterned(m_bare.picture);
+    const auto isOnEdge = [&](const QRectF& box) { return hasEdges && liesOnEdge(m_bare.picture, page, box); };
     QSet<int> found;
     for (const SlideShape& shape : after.shapes) {
         const QRectF was = former.value(shape.id), now = shape.bounds();

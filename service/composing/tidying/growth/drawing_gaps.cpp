@@ -198,12 +198,13 @@ public:
             measure(isLevel);
         const QVector<QRectF> boxes = m_drawing.boxes, letters = m_drawing.letters;
         const QVector<double> raised = m_drawing.raised;
+        const QSet<std::pair<int, int>> lines = m_drawing.linesAtBoxes();
         int sound = 0;
         for (double by = std::min({mostGrown, belowHeadline(), m_drawing.largestGrowthOf(m_shapes)});
              by >= leastGrown && sound < 3; by -= step) {
             if (!m_x.lay(spanOf(room, true), by, widest, true) || !m_y.lay(spanOf(room, false), by, widest, false))
                 continue;
-            if (move(by) && isSound(boxes, letters)) {
+            if (move(by) && isSound(boxes, letters) && lines.contains(m_drawing.linesAtBoxes())) {
                 ++sound;
                 m_drawing.growth = by;
                 keepOthers(by);
@@ -496,6 +497,30 @@ private:
 
 } // namespace
 
+// Straight ones that touch a box without leading to it, as a curve might touch a remark.
+QSet<std::pair<int, int>> Drawing::linesAtBoxes() const
+{
+    constexpr int steps = 60;
+    constexpr double near = 3, leading = 12; // points
+    QSet<std::pair<int, int>> found;
+    for (const int line : body) {
+        const QString form = at(line).node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
+        if (!isLine(line) || (form != "line" && form != "straightConnector1"))
+            continue;
+        const auto [from, to] = endsOf(line);
+        const QLineF way(from, to);
+        for (const int box : body) {
+            const QRectF around = grown(boxes[box], near * scale), reach = grown(boxes[box], leading * scale);
+            if (!at(box).isPainted || !at(box).hasText() || reach.contains(from) || reach.contains(to))
+                continue;
+            for (int step = 0; step <= steps; ++step)
+                if (around.contains(way.pointAt(double(step) / steps)))
+                    found.insert({line, box});
+        }
+    }
+    return found;
+}
+
 double Drawing::areaOfBoxes() const
 {
     return std::accumulate(body.begin(), body.end(), 0.0, [&](double sum, int shape) {
@@ -583,7 +608,9 @@ bool Drawing::growAnyhow()
     const double usual = scaleOfLetters(), covered = areaOf(shownArea()), filled = areaOfBoxes();
     std::tie(boxes, letters, raised, growth, area, parted) = former;
     magnified.clear();
-    if (stretch())
+    const QSet<std::pair<int, int>> crossed = linesAtBoxes();
+    const bool isStretched = stretch() && crossed.contains(linesAtBoxes());
+    if (isStretched)
         if (const double now = scaleOfLetters();
             now > muchLarger * usual || (usual < leastSeen && now >= leastSeen) ||
             (now > slightlyLess * usual &&

@@ -40,7 +40,12 @@ double growthIn(const QRectF& room, const QRectF& used, double most)
 double Drawing::largestGrowthOf(const QVector<int>& shapes) const
 {
     double most = std::numeric_limits<double>::infinity();
-    for (auto one = order.largest.begin(); one != order.largest.end(); ++one)
+    const QVector<int> all = outermost();
+    const bool isWhole = all.size() > 1 && std::all_of(all.begin(), all.end(), [&](int shape) {
+                             return shapes.contains(shape) || forgotten.contains(shape);
+                         });
+    for (auto one = order.largest.begin(); one != order.largest.end() && !isWhole;
+         ++one) // together they outgrow nobody
         for (const int shape : body)
             if (at(shape).id == one.key() && (shapes.contains(shape) || shapes.contains(topOf(shape))))
                 most = std::min(most, *one);

@@ -158,7 +158,7 @@ private:
         return rimsOf(all, m_scale);
     }
 
-    static constexpr double flat = 0.5; // height by width
+    static constexpr double flat = 0.62; // height by width
     static constexpr double leastArea = 1.2, leastWithRims = 1.12;
     static constexpr double leastRim = 2;       // points
     static constexpr double aboveMiddle = 0.45; // of what is left
@@ -322,12 +322,10 @@ private:
         constexpr double ofMost = 0.7, ofEach = 0.75;        // the heights of boxes, against their widths
         constexpr double keepsForm = 1.3, slantsLines = 1.5; // between both scales
         constexpr double largest = 28, smallest = 10;        // letters
-        double most = 3, mostOfWords = most;                 // flat boxes may become higher, whatever their letters do
-        for (const Part& part : m_parts) {
-            const bool isFlat = at(part.shape).hasText() && part.box.height() < flat * part.box.width();
-            double& limit = isFlat ? mostOfWords : most;
-            limit = std::min(limit, m_drawing.largestGrowthOf({part.shape}));
-        }
+        double most = 3;
+        for (const Part& part : m_parts)
+            if (at(part.shape).kind == Kind::Picture)
+                most = std::min(most, m_drawing.largestGrowthOf({part.shape}));
         double wide = std::min(most, room.width() / m_used.width());
         double high = std::min(most, room.height() / m_used.height());
         QVector<double> forms;
@@ -345,17 +343,17 @@ private:
             if (part.way == Way::Line && part.box.width() > 2 * m_scale && part.box.height() > 2 * m_scale &&
                 (formOf(one) == "line" || formOf(one) == "straightConnector1"))
                 ratio = std::min(ratio, slantsLines);
-            if (part.way == Way::Stretched && one.hasText())
+            if (part.way == Way::Stretched && one.hasText() && isBox(formOf(one)))
                 forms += part.box.height() / std::max(1.0, part.box.width());
         }
         std::sort(forms.begin(), forms.end());
+        const double mostOfEach = m_drawing.order.largest.isEmpty() ? ofEach : flat; // some have outgrown their letters
         const double form = forms.isEmpty() ? 0 : forms[forms.size() / 2];
         if (form > 0)
-            high = std::min(high, std::max(1.0, std::min(ofMost / form, ofEach / forms.last())) * wide);
+            high = std::min(high, std::max(1.0, std::min(ofMost / form, mostOfEach / forms.last())) * wide);
         high = std::min(high, ratio * wide);
         wide = std::min(wide, ratio * high);
-        const double mostLetters =
-            std::min(mostOfWords, std::max(1.2, largest * m_scale / std::max(letters, smallest)));
+        const double mostLetters = std::max(1.2, largest * m_scale / std::max(letters, smallest));
         if (const double least = std::min(wide, high); least > mostLetters) {
             wide *= mostLetters / least;
             high *= mostLetters / least;

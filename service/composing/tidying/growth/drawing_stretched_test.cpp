@@ -126,6 +126,28 @@ TEST(LowDrawings, growInHeightAloneAndStayJoined)
     EXPECT_NEAR(boxIn(after, 111).center().y(), first.center().y(), 0.6);
 }
 
+TEST(LowDrawings, keepRemarksOffTheCurveThatTheyExplain)
+{
+    const auto rising = [](int id, const QRectF& box) {
+        return line(id, box.topLeft(), box.bottomRight()).replace("<a:xfrm>", "<a:xfrm flipV=\"1\">");
+    };
+    const SlideFile file = pageWith(
+        line(101, {223, 439}, {871, 439}) + line(102, {223, 151}, {223, 439}) + line(103, {230, 331}, {359, 356}) +
+        line(104, {360, 356}, {424, 392}) + rising(105, {424, 324, 100, 68}) + rising(106, {525, 198, 165, 126}) +
+        line(107, {691, 198}, {835, 230}) + form(201, "rect", {259, 241, 129, 51}, "Night: water dries off") +
+        form(202, "rect", {457, 378, 140, 46}, "7:30 foragers leave, -0.6 kg") +
+        form(203, "rect", {460, 190, 133, 50}, "Nectar comes in, +3 kg") +
+        form(204, "rect", {716, 298, 136, 50}, "All at home, drying again") + line(111, {414, 381}, {457, 395}) +
+        line(112, {554, 241}, {590, 269}));
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF curve = boxIn(result, 105), remark = boxIn(result, 202);
+    const QLineF way(curve.bottomLeft(), curve.topRight());
+    for (double share = 0; share <= 1; share += 0.02)
+        EXPECT_FALSE(remark.contains(way.pointAt(share)));
+}
+
 TEST(LowDrawings, keepCaptionsRightBelowTheirFigures)
 {
     constexpr int rule = 100, figure = 110, caption = 120;

@@ -49,13 +49,13 @@ static int signAbove(const Drawing& drawing, const RoomForLetters& room, int sha
 }
 
 // As exactly as people do that by hand.
-static bool isCentredWithOthers(const Drawing& drawing, int shape)
+static bool isInLineWithOthers(const Drawing& drawing, int shape, double (*at)(const QRectF&))
 {
-    const double middle = drawing.letters[shape].center().x();
+    const double own = at(drawing.letters[shape]);
     const double nearly = 0.5 * drawing.at(shape).size() * drawing.growth * drawing.raised[shape];
-    const auto hasIt = [&](const QRectF& box) { return std::abs(box.center().x() - middle) < nearly; };
+    const auto hasIt = [&](const QRectF& box) { return std::abs(at(box) - own) < nearly; };
     for (int other = 0; other < drawing.content.shapes.size(); ++other)
-        if (other != shape && drawing.isSeen(other) && hasIt(drawing.shownBox(other)))
+        if (other != shape && drawing.isSeen(other) && !drawing.isLine(other) && hasIt(drawing.shownBox(other)))
             return true;
     return hasIt(drawing.page);
 }
@@ -237,7 +237,10 @@ LetterText textOf(const Drawing& drawing, const RoomForLetters& room, int shape)
         text.held = "ctr";
         text.middle = drawing.shownBox(sign).center().x();
     } else {
-        text.mayShift = text.held == "ctr" && !text.isBound && !isCentredWithOthers(drawing, shape);
+        text.mayShift = text.held == "ctr" && !text.isBound &&
+                        !isInLineWithOthers(drawing, shape, [](const QRectF& box) { return box.center().x(); });
+        text.mayGiveWay = text.held == "l" && !text.isBound && !hasSignBefore(drawing, shape) &&
+                          !isInLineWithOthers(drawing, shape, [](const QRectF& box) { return box.left(); });
     }
     const QRectF frame = drawing.withoutInsets(shape, drawing.boxes[shape]);
     if (text.align == "l" && !text.isBound)

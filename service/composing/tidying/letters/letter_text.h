@@ -23,9 +23,10 @@ struct LetterText {
     QString align;
     QString held; // the side that stays where it is
     double middle = 0;
-    bool mayShift = false; // a centred one, below and above which nothing has the same middle
-    bool isBound = false;  // its frame can be seen, or is a part of a group
-    bool isNote = false;   // its frame can be seen, but grows with it
+    bool mayShift = false;   // a centred one, below and above which nothing has the same middle
+    bool mayGiveWay = false; // one that begins where nothing else does shifts before it stays small
+    bool isBound = false;    // its frame can be seen, or is a part of a group
+    bool isNote = false;     // its frame can be seen, but grows with it
     bool wraps = true;
     bool isBroken = false;  // into more lines than it has paragraphs
     double wider = 1;       // its letters, than they are measured

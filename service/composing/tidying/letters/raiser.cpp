@@ -242,6 +242,9 @@ double Raiser::raiseWithTight(QVector<Text>& texts, double by, double most, cons
             text.reach = reach;
             if (fitsInPlace(text, larger))
                 return true;
+            text.mayShift |= text.mayGiveWay && isLabel(text);
+            if (text.mayShift && fitsInPlace(text, larger))
+                return true;
             text.mayBreak |= isNoteBelowHeading(m_drawing.at(text.shape));
             return text.mayBreak && fitsInPlace(text, larger);
         });

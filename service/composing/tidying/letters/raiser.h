@@ -95,6 +95,7 @@ private:
     bool breaksBadly(const Text& text, double former, double width, double by);
     bool leavesWordsAlone(const Text& text, double former, double width, double by);
     bool breaksWholeLine(const Text& text, double former, double width, double by);
+    bool leavesNumberAlone(const Text& text, double width, double by);
     bool breaksHeading(const Text& text, double width, double by);
     bool breaksSentences(const Text& text, double width, double by);
     // Frames are a little wider than their letters need: programs measure them differently.

@@ -158,6 +158,18 @@ bool Raiser::breaksWholeLine(const Text& text, double former, double width, doub
     });
 }
 
+// Before what it counts.
+bool Raiser::leavesNumberAlone(const Text& text, double width, double by)
+{
+    const QVector<SlideLine>& lines = m_drawing.at(text.shape).lines;
+    return std::any_of(lines.begin(), lines.end(), [&](const SlideLine& line) {
+        const QString words = line.text.trimmed(), counted = words.section(' ', 0, 1);
+        const double size = std::max(1.0, line.size * grownBy(text.shape)) * by;
+        return isNumeral(words.section(' ', 0, 0)) && counted.contains(' ') &&
+               m_measure.of(counted, {line.face, {}, line.bold}).width() > (width - marginOf(text, line, by)) / size;
+    });
+}
+
 bool Raiser::breaksHeading(const Text& text, double width, double by)
 {
     const QVector<SlideLine>& lines = m_drawing.at(text.shape).lines;
@@ -376,6 +388,8 @@ std::optional<int> Raiser::rowsIn(double width, const Text& text, double by, con
                          !m_drawing.liesOnPanel(text.shape); // which has that form already
     const bool keepsRows = keepsLines || (isEnumeration(text) && !text.mayBreak) || m_drawing.order.drawing.isCover();
     if (keepsRows ? now > rows : isTower || (text.mayBreak && breaksHeading(text, width * 1.01, by)))
+        return {};
+    if (now > rows && leavesNumberAlone(text, width * 1.01, by))
         return {};
     if (m_drawing.order.drawing.isCover() && breaksSentences(text, width * 1.01, by))
         return {};

@@ -1,6 +1,7 @@
 #include "service/composing/tidying/letters/room_for_letters.h"
 
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/forms.h"
 #include "service/composing/tidying/letters/letter_text.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
@@ -189,7 +190,10 @@ QRectF RoomForLetters::onPaper(int shape) const
 
 QRectF RoomForLetters::withMargin(int shape, const QRectF& letters) const
 {
-    const QRectF other = m_drawing.shownBox(shape);
+    constexpr double larger = 0.3; // of their height, above and below: they may become so
+    const double higher = larger * letters.height();
+    const QString form = m_drawing.at(shape).node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
+    const QRectF other = besideWords(form, m_drawing.shownBox(shape), letters.adjusted(0, -higher, 0, higher));
     const bool isText = m_drawing.at(shape).hasText() && !m_drawing.at(shape).isPainted;
     const double left = letters.left() - other.right(), right = other.left() - letters.right();
     const double beside = std::max(left, right);
@@ -222,12 +226,20 @@ QRectF RoomForLetters::withMargin(int shape, const QRectF& letters) const
     return marked.adjusted(-besideMark, 0, 0, 0) | clearOfWords;
 }
 
+// The ground below them is no calmer than what lies around.
+bool RoomForLetters::isOnPattern(const QRectF& letters) const
+{
+    return m_drawing.isPatterned || !m_drawing.isEvenIn(letters, m_drawing.order.inks.groundOf(letters));
+}
+
 QRectF RoomForLetters::onSameGround(QRectF reach, const QRectF& letters) const
 {
     constexpr double other = 1.15; // contrast
     constexpr double edge = 1.08;  // of a faint panel
     const Inks& inks = m_drawing.order.inks;
     const QColor ground = inks.groundOf(letters);
+    if (isOnPattern(letters))
+        return reach;
     const double step = clearance * m_drawing.scale, wide = besideOthers * m_drawing.page.width(),
                  high = aboveOthers * m_drawing.page.width();
     const auto isEdge = [&](const QRectF& one, const QRectF& next) { // and no soft shading
@@ -258,6 +270,8 @@ bool RoomForLetters::isCut(const QRectF& place, const QRectF& letters) const
 {
     const double beside = clearance * m_drawing.scale;
     const QColor ground = m_drawing.order.inks.groundOf(letters);
+    if (isOnPattern(letters))
+        return false;
     const auto runs = [&](double by, const QRectF& added) { return by > 1 && !m_drawing.isEvenIn(added, ground); };
     return runs(letters.left() - place.left(),
                 {QPointF(place.left() - beside, place.top()), QPointF(letters.left(), place.bottom())}) ||

@@ -284,6 +284,7 @@ private:
             return false;
         const QVector<QRectF> boxes = m_drawing.boxes, words = m_drawing.letters;
         const double before = m_drawing.gainOfLetters(m_heights);
+        const QSet<std::pair<int, int>> crossed = m_drawing.linesAtBoxes();
         const auto gainWith = [&](double aside, double above) {
             m_drawing.boxes = boxes;
             m_drawing.letters = words;
@@ -291,7 +292,9 @@ private:
                                   high * room.bottom() * above);
             for (const Panel& panel : alike)
                 enlarge(panel, box(panel.shape).marginsAdded(added));
-            return followEdges(alike, boxes) ? m_drawing.gainOfLetters(m_heights) - before : 0;
+            return followEdges(alike, boxes) && crossed.contains(m_drawing.linesAtBoxes())
+                       ? m_drawing.gainOfLetters(m_heights) - before
+                       : 0;
         };
         const double most = gainWith(1, 1);
         const auto sharesOf = [](double free, const QVector<double>& all) {
