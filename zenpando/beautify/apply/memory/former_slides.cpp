@@ -18,6 +18,7 @@
 #include "zenpando/beautify/apply/memory/covers/sunk_art.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
+#include "zenpando/beautify/apply/memory/grounds/ground_sets.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/logos/logo_by_title.h"
@@ -196,20 +197,11 @@ static QVector<int> worthReturning(const std::vector<_Slide*>& former, const std
     return missingPlace.size() > 1 ? ids + missingPlace : ids;
 }
 
-// Arranged as it was, on a page of the look. Else it would seem to come from another deck.
-static bool joinLook(_Slide& former, _Slide& slide, _Master& look)
+static bool joinLook(_Slide& former, _Slide& slide, CustomLayout& layout)
 {
-    const std::vector<CustomLayout*>& layouts = look.layouts();
-    const int code = slide.layout()->code();
-    const auto alike = std::ranges::find(layouts, code, &CustomLayout::code);
-    CustomLayout* layout = alike != layouts.end() && code != LayoutCustom
-                               ? *alike
-                               : look.layoutByName(layoutNameOfType(int(LayoutKind::TitleAndContent)));
-    if (!layout || hasPageOfItsOwn(slide) || groundPictureOf(slide))
-        return false;
     const auto change = [&] {
         const UpdateThemeColorParams params;
-        HRESULT code = slide.setLayoutOnly(*layout);
+        HRESULT code = slide.setLayoutOnly(layout);
         for (const auto step : {&_Slide::dropColorScheme, &_Slide::dropColorMapping})
             if (succeeded(code))
                 code = (slide.*step)();
@@ -225,6 +217,22 @@ static bool joinLook(_Slide& former, _Slide& slide, _Master& look)
             changeLook({&slide}, SlideMemory::Colors | SlideMemory::Fonts | SlideMemory::Design, change);
         return succeeded(code) && (isMissed(former, slide) || losesPlace(former, slide)) ? E_FAIL : code;
     }));
+}
+
+// Arranged as it was, on a page of the look. Else it would seem to come from another deck. The art of the look's cover
+// may leave no room for a logo.
+static bool joinLook(_Slide& former, _Slide& slide, _Master& look)
+{
+    const bool isGroundOfDeck = // which all others leave as well
+        !isOfFew(former, [&](_Slide& other) { return haveGroundOfOneSet(former, other); });
+    if (hasPageOfItsOwn(slide) || (groundPictureOf(slide) && !isGroundOfDeck))
+        return false;
+    const std::vector<CustomLayout*>& layouts = look.layouts();
+    const int code = slide.layout()->code();
+    const auto alike = std::ranges::find(layouts, code, &CustomLayout::code);
+    CustomLayout* plain = look.layoutByName(layoutNameOfType(int(LayoutKind::TitleAndContent)));
+    return (alike != layouts.end() && code != LayoutCustom && joinLook(former, slide, **alike)) ||
+           (plain && joinLook(former, slide, *plain));
 }
 
 FormerSlides::FormerSlides(_Presentation& presentation)

@@ -374,6 +374,8 @@ TEST(FormerSlides, leaveTheBandOfTheirOldLookAndKeepTheirPicturesOnAPageOfTheNew
         CustomLayout* plain = look.layoutByName(made.on(1).layout()->name());
         ASSERT_TRUE(plain);
         plain->shapes().range().shapes().back()->remove();
+        made.on(1).master()->background().item(1)->setFill( // which all slides leave
+            drawing::Fill::picture(drawing::PictureAtom::fromImage(photo)));
         const std::vector<_Slide*> slides = made.slides().all();
         ASSERT_EQ(made.tool().change([&]() -> HRESULT {
             FormerSlides copies(made.presentation());

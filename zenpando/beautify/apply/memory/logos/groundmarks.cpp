@@ -48,13 +48,13 @@ public:
 
     std::vector<GroundMark> marks() const
     {
-        constexpr size_t most = 2;
+        constexpr size_t most = 3;
         std::vector<GroundMark> marks;
         if (isPhoto())
             return marks;
         std::vector<QRect> areas = inkAreas();
         const std::vector<QRect> ink = areas;
-        std::erase_if(areas, [this](const QRect& area) { return !isMark(area); });
+        std::erase_if(areas, [&](const QRect& area) { return !isMark(area) || isPartOfDrawing(area, ink); });
         joinLines(areas);
         for (QRect& area : areas)
             area = wholeNameAround(area, ink);
@@ -98,26 +98,70 @@ private:
         }
     }
 
-    // With the curves that they end in, and their soft edges.
-    void eraseLines(const PixelAreas& strokes, const std::vector<bool>& isLine)
+    // How far the ink goes on both ways.
+    int extentOf(int at, int step, int most) const
     {
-        constexpr int edge = 2;
-        const int width = m_image.width();
-        for (int y = 0; y < m_image.height(); ++y)
+        int extent = 1;
+        for (const int way : {-step, step})
+            for (int next = at + way; extent <= most && next >= 0 && next < int(m_ink.size()) && m_ink[size_t(next)];
+                 next += way)
+                ++extent;
+        return extent;
+    }
+
+    // Lines across, with the curves that they end in and their soft edges. What is clearly thicker only stands on them.
+    void eraseLines()
+    {
+        constexpr int softEdge = 40, edge = 2;
+        constexpr double longestRun = 0.4; // of the width
+        const int width = m_image.width(), height = m_image.height();
+        std::vector<int> onLines;
+        int thickest = 0;
+        for (auto row = m_ink.begin(); row != m_ink.end(); row += width)
+            for (auto start = row; start != row + width;) {
+                const auto end = std::find(start, row + width, false);
+                if (double(end - start) > longestRun * width) {
+                    std::vector<int> heights;
+                    for (int at = int(start - m_ink.begin()); at < end - m_ink.begin(); ++at) {
+                        onLines.push_back(at);
+                        heights.push_back(extentOf(at, width, height));
+                    }
+                    const auto middle = heights.begin() + std::ptrdiff_t(heights.size() / 2);
+                    std::nth_element(heights.begin(), middle, heights.end());
+                    thickest = std::max(thickest, 2 * *middle);
+                }
+                start = std::find(end, row + width, true);
+            }
+        if (onLines.empty())
+            return;
+        std::vector<bool> thin(m_ink.size());
+        for (int at = 0; at < int(m_ink.size()); ++at)
+            thin[size_t(at)] = m_ink[size_t(at)] &&
+                               (extentOf(at, width, thickest) <= thickest || extentOf(at, 1, thickest) <= thickest);
+        const PixelAreas strokes = areasOf(m_image.size(), [&](int one, int other) {
+            return thin[size_t(one)] && thin[size_t(other)] &&
+                   differenceBetween(m_pixels[one], m_pixels[other]) <= softEdge;
+        });
+        std::vector<bool> isLine(strokes.sizes.size());
+        for (const int at : onLines)
+            isLine[size_t(strokes.numbers[size_t(at)])] = thin[size_t(at)];
+        for (int y = 0; y < height; ++y)
             for (int x = 0; x < width; ++x) {
                 if (!isLine[size_t(strokes.numbers[size_t(y * width + x)])])
                     continue;
                 const QRect around = QRect(x - edge, y - edge, 2 * edge + 1, 2 * edge + 1) & m_image.rect();
                 for (int row = around.top(); row <= around.bottom(); ++row)
-                    std::fill_n(m_ink.begin() + row * width + around.left(), around.width(), false);
+                    for (int at = row * width + around.left(); at <= row * width + around.right(); ++at)
+                        if (thin[size_t(at)])
+                            m_ink[size_t(at)] = false;
             }
     }
 
     // All that is no large area of one colour, or of one that changes slowly, nor a line across.
     void findInk()
     {
-        constexpr int alike = 8, softEdge = 40;
-        constexpr double smallestFlat = 0.02, longestRun = 0.4; // of the ground, of its width
+        constexpr int alike = 8;
+        constexpr double smallestFlat = 0.02; // of the ground
         const int width = m_image.width();
         const PixelAreas flat = areasOf(m_image.size(), [this](int one, int other) {
             return differenceBetween(m_pixels[one], m_pixels[other]) <= alike;
@@ -137,36 +181,52 @@ private:
             m_ink[i] = !isGround[area];
             m_smallPanels[i] = isGround[area] && flat.sizes[area] < smallestFlat * double(m_ink.size());
         }
-        const PixelAreas strokes = areasOf(m_image.size(), [this](int one, int other) {
-            return m_ink[size_t(one)] && m_ink[size_t(other)] &&
-                   differenceBetween(m_pixels[one], m_pixels[other]) <= softEdge;
-        });
-        std::vector<bool> isLine(strokes.sizes.size());
-        for (auto row = m_ink.begin(); row != m_ink.end(); row += width)
-            for (auto start = row; start != row + width;) {
-                const auto end = std::find(start, row + width, false);
-                if (double(end - start) > longestRun * width)
-                    for (auto one = start; one != end; ++one)
-                        isLine[size_t(strokes.numbers[size_t(one - m_ink.begin())])] = true;
-                start = std::find(end, row + width, true);
-            }
-        eraseLines(strokes, isLine);
+        eraseLines();
     }
 
-    // Letters that stand close together are one.
+    // The colour that each piece of ink stands on, on the whole.
+    std::vector<QRgb> groundsOf(const PixelAreas& pieces) const
+    {
+        struct Sum {
+            int red = 0, green = 0, blue = 0, count = 0;
+        };
+        std::vector<Sum> sums(pieces.sizes.size());
+        const int width = m_image.width(), count = int(m_ink.size());
+        for (int at = 0; at < count; ++at)
+            for (const int next : {at - width, at - 1, at + 1, at + width})
+                if (!m_ink[size_t(at)] && next >= 0 && next < count && m_ink[size_t(next)]) {
+                    Sum& sum = sums[size_t(pieces.numbers[size_t(next)])];
+                    sum = {sum.red + qRed(m_pixels[at]), sum.green + qGreen(m_pixels[at]),
+                           sum.blue + qBlue(m_pixels[at]), sum.count + 1};
+                }
+        std::vector<QRgb> grounds(sums.size());
+        std::ranges::transform(sums, grounds.begin(), [](const Sum& sum) {
+            const int all = std::max(1, sum.count);
+            return qRgb(sum.red / all, sum.green / all, sum.blue / all);
+        });
+        return grounds;
+    }
+
+    // Letters that stand close together on one ground are one.
     std::vector<QRect> inkAreas() const
     {
-        constexpr int reach = 3;
         const int width = m_image.width();
-        std::vector<bool> near(m_ink.size());
+        const PixelAreas pieces =
+            areasOf(m_image.size(), [this](int one, int other) { return m_ink[size_t(one)] && m_ink[size_t(other)]; });
+        const std::vector<QRgb> grounds = groundsOf(pieces);
+        std::vector<int> near(m_ink.size(), -1); // the piece
         for (int y = 0; y < m_image.height(); ++y)
             for (int x = 0; x < width; ++x) {
                 const QRect around = QRect(x - reach, y - reach, 2 * reach + 1, 2 * reach + 1) & m_image.rect();
                 for (int row = around.top(); m_ink[size_t(y * width + x)] && row <= around.bottom(); ++row)
-                    std::fill_n(near.begin() + row * width + around.left(), around.width(), true);
+                    for (int at = row * width + around.left(); at <= row * width + around.right(); ++at)
+                        near[size_t(at)] = pieces.numbers[size_t(m_ink[size_t(at)] ? at : y * width + x)];
             }
-        const PixelAreas areas =
-            areasOf(m_image.size(), [&](int one, int other) { return near[size_t(one)] && near[size_t(other)]; });
+        const PixelAreas areas = areasOf(m_image.size(), [&](int one, int other) {
+            const int piece = near[size_t(one)], next = near[size_t(other)];
+            return piece >= 0 && next >= 0 &&
+                   (piece == next || differenceBetween(grounds[size_t(piece)], grounds[size_t(next)]) <= otherGround);
+        });
         std::vector<QRect> frames(areas.sizes.size());
         for (size_t i = 0; i < m_ink.size(); ++i)
             if (m_ink[i])
@@ -185,7 +245,8 @@ private:
                 const int gap = lower.top() - upper.bottom();
                 const bool isUnder =
                     gap > 0 && 2 * gap < upper.height() && lower.left() < upper.right() && upper.left() < lower.right();
-                if (isUnder && isMark(upper | lower)) {
+                if (isUnder && isMark(upper | lower) &&
+                    differenceBetween(colorAround(upper), colorAround(lower)) <= otherGround) {
                     marks[i] |= lower;
                     marks.erase(marks.begin() + std::ptrdiff_t(j));
                     return joinLines(marks);
@@ -214,11 +275,20 @@ private:
     bool isMark(const QRect& area) const
     {
         constexpr double largest = 0.05, largestColumn = 0.1; // of the ground
-        const QRect page = m_image.rect();
         const double share = shareOfAll(area);
         return share >= smallestMark && share <= (area.height() > 3 * area.width() ? largestColumn : largest) &&
-               page.adjusted(1, 1, -1, -1).contains(area) && (m_panels != Small || isOnSmallPanel(area)) &&
+               m_image.rect().adjusted(1, 1, -1, -1).contains(area) && (m_panels != Small || isOnSmallPanel(area)) &&
                hasStrokes(area);
+    }
+
+    // It goes on beside the area, on another ground there.
+    bool isPartOfDrawing(const QRect& area, const std::vector<QRect>& ink) const
+    {
+        const QRect around = area.adjusted(-2 * reach, -2 * reach, 2 * reach, 2 * reach);
+        return std::ranges::any_of(ink, [&](const QRect& other) {
+            return other != area && other.intersects(around) && !other.contains(area) &&
+                   shareOfAll(other) > shareOfAll(area) && !isMark(other);
+        });
     }
 
     // A year stands beside a name that runs to the edge, or is lit by a glow.
@@ -256,28 +326,7 @@ private:
 
     QRgb pixel(int x, int y) const { return m_pixels[y * m_image.width() + x]; }
 
-    // Another drawing may run into the mark's frame.
-    QRgb colorAround(const QRect& area) const
-    {
-        constexpr int reach = 2;
-        std::array<std::vector<int>, 3> channels;
-        const QRect around = area.adjusted(-reach, -reach, reach, reach) & m_image.rect();
-        for (int y = around.top(); y <= around.bottom(); ++y)
-            for (int x = around.left(); x <= around.right(); ++x)
-                if (const QRgb color = pixel(x, y); !area.contains(x, y)) {
-                    channels[0].push_back(qRed(color));
-                    channels[1].push_back(qGreen(color));
-                    channels[2].push_back(qBlue(color));
-                }
-        const auto middleOf = [](std::vector<int>& values) {
-            if (values.empty())
-                return 0;
-            const auto middle = values.begin() + std::ptrdiff_t(values.size() / 2);
-            std::nth_element(values.begin(), middle, values.end());
-            return *middle;
-        };
-        return qRgb(middleOf(channels[0]), middleOf(channels[1]), middleOf(channels[2]));
-    }
+    QRgb colorAround(const QRect& area) const { return theme_color::colorAround(m_image, area); }
 
     QRectF shareOf(const QRect& area) const
     {
@@ -305,21 +354,38 @@ private:
         return qRgb(int(sum[0] / count), int(sum[1] / count), int(sum[2] / count));
     }
 
-    // Another ground may reach into a corner of the frame.
-    static void clearCorners(QImage& cut, QRgb ground)
+    // Another ground or a line may reach into the frame.
+    void clearGrounds(QImage& cut, const QRect& area, QRgb ground) const
     {
-        constexpr int clearly = 60; // of 255
+        constexpr int alike = 24, reach = 2;
+        const QRectF share = shareOf(area);
         const int width = cut.width(), count = width * cut.height();
-        const auto isOther = [&](int at) {
-            return differenceBetween(cut.pixel(at % width, at / width), ground) > clearly;
+        const auto isGround = [&](int x, int y) {
+            const QPoint seen(int(m_image.width() * (share.left() + share.width() * (x + 0.5) / width)),
+                              int(m_image.height() * (share.top() + share.height() * (y + 0.5) / cut.height())));
+            if (!m_ink[size_t(seen.y() * m_image.width() + seen.x())])
+                return true;
+            const QRect around = QRect(seen, QSize(1, 1)).adjusted(-reach, -reach, reach, reach) & m_image.rect();
+            for (int row = around.top(); row <= around.bottom(); ++row)
+                for (int column = around.left(); column <= around.right(); ++column)
+                    if (!m_ink[size_t(row * m_image.width() + column)] &&
+                        differenceBetween(pixel(column, row), cut.pixel(x, y)) <= alike)
+                        return true;
+            return false;
         };
-        const PixelAreas areas = areasOf(cut.size(), [&](int one, int next) { return isOther(one) && isOther(next); });
-        for (const int corner : {0, width - 1, count - width, count - 1}) {
-            const bool isFromBeyond = isOther(corner);
-            for (int at = 0; at < count && isFromBeyond; ++at)
-                if (areas.numbers[size_t(at)] == areas.numbers[size_t(corner)])
-                    cut.setPixel(at % width, at / width, ground);
-        }
+        std::vector<bool> grounds(static_cast<size_t>(count));
+        for (int at = 0; at < count; ++at)
+            grounds[size_t(at)] = isGround(at % width, at / width);
+        const PixelAreas areas =
+            areasOf(cut.size(), [&](int one, int next) { return grounds[size_t(one)] && grounds[size_t(next)]; });
+        std::vector<bool> isFromBeyond(areas.sizes.size());
+        const QRect inner = cut.rect().adjusted(1, 1, -1, -1);
+        for (int at = 0; at < count; ++at)
+            if (grounds[size_t(at)] && !inner.contains(at % width, at / width))
+                isFromBeyond[size_t(areas.numbers[size_t(at)])] = true;
+        for (int at = 0; at < count; ++at)
+            if (isFromBeyond[size_t(areas.numbers[size_t(at)])])
+                cut.setPixel(at % width, at / width, ground);
     }
 
     QImage imageOf(const QRect& area) const
@@ -346,7 +412,7 @@ private:
         constexpr double fewOff = 0.12; // small letters have dull edges
         QImage cut = imageOf(area);
         const QRgb ground = colorAround(area);
-        clearCorners(cut, ground);
+        clearGrounds(cut, area, ground);
         const QRgb ink = inkOn(ground, cut);
         const std::array way{qRed(ink) - qRed(ground), qGreen(ink) - qGreen(ground), qBlue(ink) - qBlue(ground)};
         const double length = std::inner_product(way.begin(), way.end(), way.begin(), 0.0);
@@ -368,8 +434,9 @@ private:
         return drawing::PictureAtom::fromImage(hasOneColor ? alone : cut);
     }
 
-    static constexpr int strokeEdge = 24;
-    static constexpr double smallestMark = 0.001; // of the ground
+    static constexpr int strokeEdge = 24, otherGround = 120; // of 255
+    static constexpr int reach = 3;                          // from letter to letter
+    static constexpr double smallestMark = 0.001;            // of the ground
 
     Panels m_panels;
     QImage m_whole;

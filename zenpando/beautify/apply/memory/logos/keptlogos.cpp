@@ -299,7 +299,6 @@ KeptLogos::KeptLogos(_Slide& slide)
 
 DrawingShapes KeptLogos::findDrawnLogos(_Slide& slide)
 {
-    constexpr double rim = 3; // points
     DrawingShapes parts;
     PageBehind behind(slide);
     forEachPage(slide, [&](SlideBase& page) {
@@ -311,7 +310,7 @@ DrawingShapes KeptLogos::findDrawnLogos(_Slide& slide)
             PaintedLogo painted = isKnown ? PaintedLogo() : paintLogo(drawn, slide);
             if (painted.picture.isNull())
                 continue;
-            const QRgb ground = behind.colorAround(painted.frame.adjusted(-rim, -rim, rim, rim));
+            const QRgb ground = behind.colorAround(painted.frame);
             const bool keepsGround = hasLightBoard(drawn, ground);
             if (keepsGround)
                 painted = withGroundAround(painted, ground, slide.size());
@@ -366,6 +365,12 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
                 removeStripesIn(logo.frame, slide);
             std::vector<QRectF> taken =
                 takenPlaces(slide, logo.words + names.words, logo.tables, isWide || logo.fillsCorner);
+            // What was drawn beside it stood as close.
+            std::erase_if(taken, [&](const QRectF& one) {
+                return std::ranges::any_of(m_logos, [&](const Logo& other) {
+                    return &other != &logo && other.source == logo.source && other.frame == one;
+                });
+            });
             if (isWide || logo.isCut)
                 std::erase_if(taken, [&](const QRectF& one) { return isStripeAtEdge(one, slide.size()); });
             const std::optional<QRectF> place =

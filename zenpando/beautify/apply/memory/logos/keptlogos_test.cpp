@@ -400,6 +400,27 @@ TEST(KeptLogos, aNameOnALineLeavesTheGroundWithoutATint)
     EXPECT_EQ(marks[0].around, 0xFFFFFFFF);
 }
 
+TEST(KeptLogos, aDrawingThatStandsOnALineComesOutWithoutIt)
+{
+    constexpr QRgb gold = qRgb(240, 190, 30);
+    QImage drawn(1280, 720, QImage::Format_RGB32);
+    drawn.fill(Qt::white);
+    QPainter painter(&drawn);
+    painter.fillRect(0, 640, 1280, 80, Qt::blue);
+    painter.fillRect(0, 632, 1280, 8, QColor(gold));
+    for (int stripe = 0; stripe < 25; ++stripe)
+        painter.fillRect(40 + 8 * stripe, 580, 8, 70, QColor(stripe % 2 ? gold : qRgb(205, 190, 30)));
+    painter.end();
+    const auto& marks = marksInGround(*drawing::PictureAtom::fromImage(drawn));
+    ASSERT_EQ(marks.size(), 1u);
+    EXPECT_TRUE(QRectF(30, 570, 220, 90)
+                    .contains(QRectF(marks[0].place.left() * 1280, marks[0].place.top() * 720,
+                                     marks[0].place.width() * 1280, marks[0].place.height() * 720)));
+    const QImage picture = marks[0].picture->image().toImage();
+    EXPECT_GT(picture.height(), 60);
+    EXPECT_NE(picture.pixel(0, picture.height() - 1), QColor(Qt::blue).rgb());
+}
+
 TEST(KeptLogos, aWaveAlongTheFootTakesThePlaceOfAStripe)
 {
     const TestRuntime runtime;

@@ -1,22 +1,13 @@
 #include "zenpando/beautify/apply/memory/logos/pagebehind.h"
 
+#include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
+
 #include "host/document/slide.h"
 #include "host/drawing/slidepainter.h"
 
 #include <algorithm>
 
 static constexpr double scale = 0.5;
-
-static QRgb colorAround(const QImage& image, const QRect& mark)
-{
-    std::vector<QRgb> colors;
-    for (int x = mark.left(); x <= mark.right(); ++x)
-        for (const int y : {mark.top(), mark.bottom()})
-            colors.push_back(image.pixel(x, y));
-    const auto middle = colors.begin() + long(colors.size() / 2);
-    std::ranges::nth_element(colors, middle, {}, [](QRgb color) { return qGray(color); });
-    return colors.empty() ? 0xFF000000 : *middle;
-}
 
 bool PageBehind::isBlank(const QRectF& mark)
 {
@@ -46,7 +37,7 @@ bool PageBehind::isCovered(const QRectF& mark)
         QRectF(mark.topLeft() * scale, mark.size() * scale).adjusted(-rim, -rim, rim, rim).toAlignedRect() &
         m_page.rect();
     double count = 0, sum = 0, sumOfWhole = 0, squares = 0, products = 0;
-    const int ground = qGray(::colorAround(m_page, place));
+    const int ground = qGray(theme_color::colorAround(m_page, place.adjusted(1, 1, -1, -1)));
     int area = 0, ink = 0, seenInk = 0;
     const auto add = [&](int below, int seen) {
         sum += below;
@@ -69,7 +60,8 @@ QRgb PageBehind::colorAround(const QRectF& mark)
 {
     if (m_page.isNull())
         m_page = paint(false);
-    return ::colorAround(m_page, QRectF(mark.topLeft() * scale, mark.size() * scale).toAlignedRect() & m_page.rect());
+    return theme_color::colorAround(m_page, QRectF(mark.topLeft() * scale, mark.size() * scale).toAlignedRect() &
+                                                m_page.rect());
 }
 
 QImage PageBehind::paint(bool isWhole) const

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/logos/seen_pages.h"
 
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/pictures/signs.h"
@@ -76,8 +77,12 @@ std::vector<QRectF> linesOf(drawing::AbstractShape& shape)
     if (shape.hasText())
         for (const text::TextSpan& line : linesWithWords(*shape.textBody())) {
             QRectF words = shape.textBody()->layout().rectangle(line.start, line.length);
-            if (shape.textBody()->paragraphProperties(line.start).bulletKind() != 0)
-                words.setLeft(words.left() - widthOfBullet * words.height());
+            if (const text::PropertySet paragraph = shape.textBody()->paragraphProperties(line.start);
+                paragraph.bulletKind() != 0) {
+                const double gap = twipsToPoints(paragraph.get(text::TextDistance));
+                const double most = widthOfBullet * words.height();
+                words.setLeft(words.left() - (gap > 0 ? std::min(gap, most) : most));
+            }
             lines.push_back(shapeToPage(shape).mapRect(words));
         }
     return lines;

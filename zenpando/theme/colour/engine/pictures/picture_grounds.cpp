@@ -13,6 +13,8 @@
 #include <QPainter>
 
 #include <algorithm>
+#include <array>
+#include <vector>
 
 using BEAUTIFYDOCUMENT::differenceBetween;
 using drawing::BlipEffect;
@@ -123,6 +125,29 @@ std::optional<QRgb> colorOfRim(const QImage& picture, double leastShare)
     for (int y = 0; y < picture.height(); ++y)
         look(0, y), look(picture.width() - 1, y);
     return same >= leastShare * all ? std::optional(first) : std::nullopt;
+}
+
+QRgb colorAround(const QImage& picture, const QRect& part)
+{
+    constexpr int reach = 2;
+    std::array<std::vector<int>, 3> channels;
+    const QRect around = part.adjusted(-reach, -reach, reach, reach) & picture.rect();
+    for (int y = around.top(); y <= around.bottom(); ++y)
+        for (int x = around.left(); x <= around.right(); ++x)
+            if (!part.contains(x, y)) {
+                const QRgb color = picture.pixel(x, y);
+                channels[0].push_back(qRed(color));
+                channels[1].push_back(qGreen(color));
+                channels[2].push_back(qBlue(color));
+            }
+    const auto middleOf = [](std::vector<int>& values) {
+        if (values.empty())
+            return 0;
+        const auto middle = values.begin() + std::ptrdiff_t(values.size() / 2);
+        std::nth_element(values.begin(), middle, values.end());
+        return *middle;
+    };
+    return qRgb(middleOf(channels[0]), middleOf(channels[1]), middleOf(channels[2]));
 }
 
 // The strongest ink that gives this pixel on the colour, and as little of it as that takes.

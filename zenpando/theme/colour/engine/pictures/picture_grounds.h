@@ -24,6 +24,8 @@ bool showPixels(Shape& picture, const QImage& turned); // see takeFormerDrawingB
 
 // Null when more than a few pixels of its rim have another one.
 std::optional<QRgb> colorOfRim(const QImage& picture, double leastShare = 1);
+// On which this part of it stands. Another drawing may run into its frame.
+QRgb colorAround(const QImage& picture, const QRect& part);
 // Specks and hairlines of a logo, without stronger ink beside them, would glare on a dark page. Pale areas stay whole.
 enum class Pale { IsOpaque, IsThinInk };
 QImage withoutColor(const QImage& picture, QRgb color, Pale pale = Pale::IsOpaque);
