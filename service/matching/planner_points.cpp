@@ -203,10 +203,11 @@ bool Planner::planItems()
     if (!fitAlike(headings))
         return false;
     largest = std::min(largest, headings.isEmpty() ? 1000 : headings.first().size);
-    constexpr double hardlyLarger = 1.05; // is enough on panels
+    constexpr double hardlyLarger = 1.05, clearlyLarger = 1.2; // on panels, and for one that has a heading
     const bool isOne = texts.size() == 1;
     if (!fitAlike(texts, largest) || (isOne && isNarrowParagraph(texts.first())) ||
-        (m_stage.isOwn() && (m_reading.isProse || isOne) && !gains(texts, hardlyLarger)))
+        (m_stage.isOwn() && (m_reading.isProse || isOne) &&
+         !gains(texts, m_reading.isProse ? hardlyLarger : clearlyLarger)))
         return false;
     // What leads to the points stays smaller than they are, or becomes smaller with them.
     const PlannedText& first = headings.isEmpty() ? texts.first() : headings.first();
@@ -314,7 +315,8 @@ void Planner::judgeLengths(int letters)
 {
     if (letters < m_design.fewestLetters)
         m_plan.merit -= 0.15 + 0.4 * (1 - double(letters) / m_design.fewestLetters);
-    if (m_design.mostLetters > 0 && letters > m_design.mostLetters)
+    const bool areParagraphs = m_stage.isOwn() && m_reading.isProse; // which are as long wherever they stand
+    if (m_design.mostLetters > 0 && letters > m_design.mostLetters && !areParagraphs)
         m_plan.merit -= 0.2 + 0.25 * (double(letters) / m_design.mostLetters - 1) * (m_design.items > 1);
 }
 

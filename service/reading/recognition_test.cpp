@@ -40,6 +40,7 @@ TEST(Reading, findsThePointsOfAText)
          "Sun{It shines on all of the beds from the morning on.} | "
          "Rain{It falls too seldom, so that we have to carry cans.}"},
         {{"- Dig", "- Sow"}, "Dig | Sow"},
+        {{"@Dig", "@Sow", "@Thank you"}, "Dig | Sow"},
         {{"@Spring", "@- Dig", "@- Sow", "@Summer", "@- Water"}, "Spring{Dig/Sow} | Summer{Water}"},
         {{"Spring:", "1. Dig", "2. Sow", "Summer:", "1. Water"}, "Spring:{1. Dig/2. Sow} | Summer:{1. Water}"},
         {{"@!Spring", "@Dig", "@Sow", "@!Summer", "@Water"}, "Spring{Dig/Sow} | Summer{Water}"},

@@ -212,7 +212,7 @@ class Points:
             self.words(i, text, 20 if wide(c) else 18, "t" if above or self.headed else "b")
 
 
-ANY, SHORT, MIDDLE, LONG, PARAGRAPHS = (0, 400), (0, 60), (15, 160), (35, 400), (0, 2000)
+ANY, SHORT, MIDDLE, LONG = (0, 400), (0, 60), (15, 160), (35, 400)
 # How it is drawn; the lengths that suit it without and with headings (None: not made); whether it is ordered.
 ARRANGEMENTS = ((Points.cards, MIDDLE, LONG, False), (Points.rows, ANY, ANY, False), (Points.columns, MIDDLE, LONG, False),
                 (Points.bands, ANY, None, False), (Points.tiles, SHORT, None, False), (Points.labels, None, ANY, False),
@@ -226,12 +226,9 @@ def make(store):
             for holds, letters in zip(("points", "headed"), lengths):
                 if not letters or look.own and draw is Points.aside:
                     continue
-                are_strips = look.own and draw is Points.rows
-                if are_strips and holds == "points":
-                    letters = PARAGRAPHS
-                for count in range(2, 11 if are_strips else 7):
+                for count in range(2, 11 if look.own and draw is Points.rows else 7):
                     draw(Points(look, slide := new(), count, holds == "headed"))
                     store.add(look, slide, "text", draw.__name__, holds, count, ordered=ordered, letters=letters)
     for look, new in canvases([PLAIN]):
         Points(look, slide := new(), 1, False).whole()
-        store.add(look, slide, "text", "rows", "points", 1, letters=PARAGRAPHS)
+        store.add(look, slide, "text", "rows", "points", 1, letters=ANY)

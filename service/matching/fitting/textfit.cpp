@@ -163,7 +163,8 @@ double TextFitter::largestFor(const PlannedText& text) const
     if (fixed.contains(text.place.role))
         return own;
     const double largest = std::max(own, std::round(std::min(usersFor(text), own * mostRaised)));
-    if (!m_stage.isOwn() || m_headline <= 0)
+    const bool isInPlaceOfTitle = m_content.shapes[text.paragraphs.first().parts.first().shape].placeholder == "title";
+    if (!m_stage.isOwn() || m_headline <= 0 || isInPlaceOfTitle)
         return largest;
     const bool hasRunningText = std::any_of(text.paragraphs.begin(), text.paragraphs.end(), [&](auto& paragraph) {
         return widthOf(textOf(m_content, paragraph.parts)) > 2 * longSentence;

@@ -158,10 +158,18 @@ private:
     }
 
     // "Contact: ..." below the bullets, behind a blank line or in smaller letters where these begin, and what follows
-    // it.
+    // it. Thanks to the audience are no point, however they are marked.
     void takeClosingLines(Passages& passages)
     {
         constexpr int fewest = 2, most = 3; // points, lines
+        static const QRegularExpression thanks("^(thank you|thanks\\b(?! to)|谢谢|感谢)",
+                                               QRegularExpression::CaseInsensitiveOption);
+        if (const QString last = passages.isEmpty() ? QString() : textOf(m_content, passages.last().parts).trimmed();
+            passages.size() > fewest && m_reading.note.isEmpty() && widthOf(last) <= shortLine &&
+            thanks.match(last).hasMatch()) {
+            m_reading.note = {passages.takeLast()};
+            return;
+        }
         const auto isPoint = [](const Passage& one) { return one.mark != Mark::None; };
         const auto end = std::find_if_not(passages.begin(), passages.end(), isPoint);
         const int points = int(end - passages.begin()), lines = passages.size() - points;
