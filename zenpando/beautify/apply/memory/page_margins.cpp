@@ -48,8 +48,9 @@ std::vector<PageMargins::Item> PageMargins::itemsOn(_Slide& slide) const
         if (!isShown(*shape) || (known == m_roles.end() && !shape->tags().contains(theme_color::keptLogoTag)))
             continue; // art of the new look
         const QRectF seen = isPlainTextShape(shape) ? shapeWordBounds(*shape) : seenRect(*shape);
+        const bool runsOffPage = seen.left() < 1 || seen.right() > slide.size().width() - 1;
         if (!seen.isNull())
-            items.push_back({shape, seen, known == m_roles.end() ? Fixed : *known});
+            items.push_back({shape, seen, known == m_roles.end() || runsOffPage ? Fixed : *known});
     }
     for (Item& item : items)
         item.isElastic = isElastic(item, items);
@@ -133,9 +134,9 @@ void PageMargins::widen(_Slide& slide) const
         const double share = std::clamp((x - gap.from) / gap.length(), 0.0, 1.0);
         return x - (1 - share) * toLeft(x) + share * toRight(x);
     };
-    slide.presentation().transactionTool().change([&] {
+    const auto goOut = [&](bool isTitleAlone) {
         for (const auto& [shape, seen, role, isElastic] : items) {
-            if (role == Fixed)
+            if (role == Fixed || (isTitleAlone && !shape->isTitle()))
                 continue;
             QRectF frame = shape->frame();
             if (isElastic) {
@@ -152,5 +153,8 @@ void PageMargins::widen(_Slide& slide) const
         }
         const std::vector<Item> now = itemsOn(slide);
         return now.size() == items.size() && !coverOthers(now, items) ? S_OK : E_FAIL;
-    });
+    };
+    TransactionTool& tool = slide.presentation().transactionTool();
+    if (failed(tool.change([&] { return goOut(false); })))
+        tool.change([&] { return goOut(true); }); // in line with those of other slides
 }

@@ -10,13 +10,15 @@
 
 using BEAUTIFYDOCUMENT::shapeWordBounds;
 
+enum class Taken { Nothing, BesideText, BesideTitle };
+
 TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
 {
     const TestRuntime runtime;
     testApplication();
     constexpr double way = 150;
     const QRectF titlePlace(200, 30, 700, 60), textPlace(200, 120, 330, 200), photoPlace(560, 130, 340, 200);
-    for (const bool isTaken : {false, true}) {
+    for (const Taken taken : {Taken::Nothing, Taken::BesideText, Taken::BesideTitle}) {
         Deck made = deck().slide(LayoutObject);
         _Slide& slide = made.on(1);
         Shape& title = made.shape(1, 1);
@@ -27,8 +29,8 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
         text.textFrame().textRange().setText("Apples\rPears");
         text.setFrame(textPlace);
         const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(560, 130, 340, 200).lastShape();
-        if (isTaken)
-            made.textBox("7").at(100, 40, 40, 40);
+        if (taken != Taken::Nothing)
+            made.textBox("7").at(100, taken == Taken::BesideTitle ? 40 : 130, 40, 40);
         CustomLayout* look = former.copyTo(*slide.master(), -1);
         ASSERT_TRUE(look);
         look->shapes().item(1)->setFrame(titlePlace.adjusted(-way, 0, 0, 0));
@@ -37,9 +39,8 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
             return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
         }),
                   S_OK);
-        const double moved = isTaken ? 0 : way;
-        EXPECT_NEAR(title.left(), titlePlace.left() - moved, 0.1);
-        EXPECT_NEAR(text.left(), textPlace.left() - moved, 0.1);
+        EXPECT_NEAR(title.left(), titlePlace.left() - (taken == Taken::BesideTitle ? 0 : way), 0.1);
+        EXPECT_NEAR(text.left(), textPlace.left() - (taken == Taken::Nothing ? way : 0), 0.1);
         EXPECT_EQ(photo.frame(), photoPlace);
         EXPECT_LT(text.frame().right(), photoPlace.left());
     }

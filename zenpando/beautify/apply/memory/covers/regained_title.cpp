@@ -273,6 +273,12 @@ struct TitleInDeck {
         constexpr double seen = 5; // points
         return std::max(std::abs(way.x()), std::abs(way.y())) > seen;
     }
+
+    bool hasGoneOut() const // to wider margins
+    {
+        constexpr double seen = 5; // points
+        return way.x() > seen && title->width() > before->width() + seen;
+    }
 };
 
 std::vector<TitleInDeck> titlesOf(const std::vector<SlideBeforeAndNow>& slides)
@@ -324,7 +330,10 @@ HRESULT moveBackWithText(const TitleInDeck& one)
 {
     _Slide& slide = *one.slide.now;
     const SeenContent seen(slide);
-    if (const HRESULT code = moveBesideArt(*one.title, one.title->frame().translated(one.way)); failed(code))
+    QRectF frame = one.title->frame().translated(one.way);
+    if (one.hasGoneOut())
+        frame = {one.before->left(), frame.top(), one.before->width(), frame.height()};
+    if (const HRESULT code = moveBesideArt(*one.title, frame); failed(code))
         return code;
     if (!hasGapBelow(one)) // the text below has gone to a place of the design as well
         for (Shape* text : slide.shapes().range())
@@ -355,13 +364,17 @@ void keepSizesTogether(const std::vector<SlideBeforeAndNow>& slides)
 }
 
 // Most slides may have room for them where the design wants them. Where one hasn't, they would jump from slide to
-// slide.
+// slide. Only wider margins serve a deck whose texts have gone there, too, although a logo may hold back one of them.
 void keepTitlesTogether(const std::vector<SlideBeforeAndNow>& slides)
 {
     const std::vector<TitleInDeck> titles = titlesOf(slides);
     for (const TitleInDeck& one : titles) {
-        const auto hasStayed = [&](const TitleInDeck& other) { return !other.isAway() && one.wasLevelWith(other); };
-        if (one.isAway() && std::ranges::any_of(titles, hasStayed) &&
+        const auto isLevel = [&](const TitleInDeck& other) { return one.wasLevelWith(other); };
+        const auto isOut = [&](const TitleInDeck& other) { return isLevel(other) && other.hasGoneOut(); };
+        const auto hasStayed = [&](const TitleInDeck& other) { return isLevel(other) && !other.isAway(); };
+        const bool isOutWithMost =
+            one.hasGoneOut() && 2 * std::ranges::count_if(titles, isOut) > std::ranges::count_if(titles, isLevel);
+        if (one.isAway() && !isOutWithMost && std::ranges::any_of(titles, hasStayed) &&
             !isInLineWithNewWords(*one.title, *one.slide.former) && !isInLineWithArt(*one.title))
             one.slide.now->presentation().transactionTool().change([&] { return moveBackWithText(one); });
     }

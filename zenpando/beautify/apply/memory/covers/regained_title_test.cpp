@@ -70,6 +70,28 @@ TEST(RegainedTitle, standsAsHighAsMostOfTheOthersThatStoodThereWithIt)
     EXPECT_NEAR(now.shape(3, 1).top(), 30, 1);
 }
 
+TEST(RegainedTitle, goesOutToWiderMarginsOnlyWithMostOfTheOthers)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF before(200, 40, 700, 60), wider(50, 40, 850, 60);
+    for (const int out : {1, 2}) {
+        Deck former = deck(), now = deck();
+        std::vector<SlideBeforeAndNow> slides;
+        for (const int slide : {1, 2, 3}) {
+            for (Deck* one : {&former, &now}) {
+                Shape& title = one->slide(LayoutTitleOnly).shape(slide, 1);
+                title.textFrame().textRange().setText("Harvest");
+                title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+                title.setFrame(one == &now && slide <= out ? wider : before);
+            }
+            slides.push_back({&former.on(slide), &now.on(slide)});
+        }
+        ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain(slides), S_OK; }), S_OK);
+        EXPECT_EQ(now.shape(1, 1).frame(), out == 1 ? before : wider);
+    }
+}
+
 TEST(RegainedTitle, goesBackToItsPlaceAboveAnEmptyOneForTexts)
 {
     const TestRuntime runtime;
