@@ -218,11 +218,10 @@ double sizeAbove(const FormerText& title, const KnownTexts& texts)
     return size;
 }
 
-// A dash or star that was typed needs no bullet beside it, and a mark that stays needs its room: all levels of the
-// text keep theirs then, or points below others would stand in line with them.
+// Words that had no bullet get none: many have a typed number or dash. A mark that stays needs its room: all levels of
+// the text keep theirs then, or points below others would stand in line with them.
 void keepMarks(drawing::AbstractShape& leaf, const FormerText& former)
 {
-    static const QString typedMarks = QStringLiteral("-–—•*·→►➢✓");
     constexpr double widthOfMark = 0.8; // in heights of letters
     text::TextBody& body = *leaf.textBody();
     const auto formerLook = [](const text::PropertySet::Values& before) {
@@ -239,16 +238,14 @@ void keepMarks(drawing::AbstractShape& leaf, const FormerText& former)
     for (const auto& [span, before] : former.paragraphs) {
         const text::PropertySet now = body.paragraphProperties(span.start);
         const text::PropertySet old = formerLook(before);
-        const QString words = body.text(span.start, span.length).trimmed();
         const auto hasBullet = [](const text::PropertySet& look) { // some have a blank for one
             return look.bulletKind() > BulletNone && look.get(text::BulletCharacterProperty) != ' ';
         };
-        const bool isTyped = words.size() > 1 && typedMarks.contains(words[0]) && words[1].isSpace() &&
-                             !hasBullet(old) && hasBullet(now);
-        if (!isTyped && !(isTight && old.bulletKind() == now.bulletKind()))
+        const bool isNew = !hasBullet(old) && hasBullet(now);
+        if (!isNew && !(isTight && old.bulletKind() == now.bulletKind()))
             continue;
         text::PropertySet look(text::PropertySet::Kind::Paragraph);
-        if (isTyped)
+        if (isNew)
             look.setBulletKind(BulletNone);
         for (const quint32 indent : {text::LeftIndent, text::FirstLineIndent})
             look.set(indent, old.has(indent) ? old.get(indent) : 0);

@@ -77,6 +77,23 @@ TEST(FormerArrangement, centredWordsLeaveNoPanelBesideThem)
     EXPECT_EQ(title.textFrame().textRange().paragraphFormat().alignment(), AlignCenter);
 }
 
+TEST(FormerArrangement, wordsWithoutBulletsGetNoneFromADesign)
+{
+    const TestRuntime runtime;
+    testApplication();
+    auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+    made.textBox("1. Dig the beds\r2. Sow the oats").at(60, 180, 840, 80);
+    ParagraphFormat format = made.lastShape().textFrame().textRange().paragraphFormat();
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design, [&] {
+            format.setBulletKind(BulletCharacter);
+            return slide.setLayoutOnly(other);
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(format.bulletKind(), BulletNone);
+}
+
 TEST(FormerArrangement, aTitleGrowsAboveItsTextOnlyWhereNothingStandsBesideIt)
 {
     const TestRuntime runtime;
