@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/page_margins.h"
 
+#include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -19,7 +20,7 @@
 using namespace BEAUTIFYDOCUMENT;
 
 PageMargins::PageMargins(_Slide& slide)
-    : m_former(sidesOf(slide))
+    : m_former(standsOnPanel(slide) ? std::nullopt : sidesOf(slide)) // words are missed on a panel, not beside it
 {
     LikeShapes likes;
     for (Shape* shape : slide.shapes().range()) {

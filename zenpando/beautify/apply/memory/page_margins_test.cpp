@@ -10,7 +10,7 @@
 
 using BEAUTIFYDOCUMENT::shapeWordBounds;
 
-enum class Taken { Nothing, BesideText, BesideTitle };
+enum class Taken { Nothing, BesideText, BesideTitle, ByPanel };
 
 TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
 {
@@ -18,7 +18,7 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
     testApplication();
     constexpr double way = 150;
     const QRectF titlePlace(200, 30, 700, 60), textPlace(200, 120, 330, 200), photoPlace(560, 130, 340, 200);
-    for (const Taken taken : {Taken::Nothing, Taken::BesideText, Taken::BesideTitle}) {
+    for (const Taken taken : {Taken::Nothing, Taken::BesideText, Taken::BesideTitle, Taken::ByPanel}) {
         Deck made = deck().slide(LayoutObject);
         _Slide& slide = made.on(1);
         Shape& title = made.shape(1, 1);
@@ -29,7 +29,9 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
         text.textFrame().textRange().setText("Apples\rPears");
         text.setFrame(textPlace);
         const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(560, 130, 340, 200).lastShape();
-        if (taken != Taken::Nothing)
+        if (taken == Taken::ByPanel)
+            ASSERT_TRUE(former.shapes().addShape("rect", 190, 110, 350, 220));
+        else if (taken != Taken::Nothing)
             made.textBox("7").at(100, taken == Taken::BesideTitle ? 40 : 130, 40, 40);
         CustomLayout* look = former.copyTo(*slide.master(), -1);
         ASSERT_TRUE(look);
@@ -39,7 +41,7 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
             return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
         }),
                   S_OK);
-        EXPECT_NEAR(title.left(), titlePlace.left() - (taken == Taken::BesideTitle ? 0 : way), 0.1);
+        EXPECT_NEAR(title.left(), titlePlace.left() - (taken < Taken::BesideTitle ? way : 0), 0.1);
         EXPECT_NEAR(text.left(), textPlace.left() - (taken == Taken::Nothing ? way : 0), 0.1);
         EXPECT_EQ(photo.frame(), photoPlace);
         EXPECT_LT(text.frame().right(), photoPlace.left());

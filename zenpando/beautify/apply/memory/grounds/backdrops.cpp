@@ -247,6 +247,15 @@ bool leavesRoomEmpty(_Slide& former, _Slide& now)
     return columns > leastWidth * size.width() || emptied > leastRoom * all;
 }
 
+bool standsOnPanel(_Slide& slide)
+{
+    const std::vector<QRectF> panels = panelsOfFew(slide);
+    const std::vector<QRectF> words = panels.empty() ? std::vector<QRectF>() : shownWords(slide);
+    return std::ranges::any_of(words, [&](const QRectF& one) {
+        return std::ranges::any_of(panels, [&](const QRectF& panel) { return panel.contains(one); });
+    });
+}
+
 bool losesPanel(_Slide& former, _Slide& now)
 {
     constexpr int faint = 5;

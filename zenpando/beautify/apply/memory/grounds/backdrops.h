@@ -6,6 +6,9 @@ class _Slide;
 // Another page has come behind them: an edge can't be seen any more, or there is one where none was.
 bool tearsBackdrop(_Slide& former, _Slide& now);
 
+// Words stand in a window or on a card that only their layout has for them.
+bool standsOnPanel(_Slide& slide);
+
 // Words stood in a window or on a card that the former layout had for them. They stand there still, on bare ground.
 bool losesPanel(_Slide& former, _Slide& now);
 
