@@ -421,3 +421,33 @@ TEST(Charts, measureLabelsInTheirOwnFace)
     }
     EXPECT_LT(sizes["DejaVu Sans Mono"], sizes["Liberation Sans Narrow"]);
 }
+
+TEST(Charts, showSomeOfManyNumbersInLargerLetters)
+{
+    const auto spaceIn = [](const SlideFile& file) {
+        const pugi::xml_node chart = descendants(file.shapeTree(), "c:chart").front();
+        return file.root(file.targetOf(file.slide(), chart.attribute("r:id").value()));
+    };
+    for (const int last : {0, 50}) { // out of step
+        const SlideFile file = sampleSlide(Chart);
+        pugi::xml_node space = spaceIn(file);
+        for (const pugi::xml_node former : descendants(space, "c:txPr"))
+            former.parent().remove_child(former);
+        space.insert_move_after(
+            appendMarkup(space, "<c:txPr><a:bodyPr/><a:p><a:pPr><a:defRPr sz=\"1200\"/></a:pPr></a:p></c:txPr>"),
+            space.child("c:chart"));
+        for (pugi::xml_node names : descendants(space, "c:cat")) {
+            names.remove_children();
+            QByteArray points;
+            for (int i = 0; i < 60; ++i)
+                points += "<c:pt idx='" + QByteArray::number(i) + "'><c:v>" +
+                          QByteArray::number(5000 + 100 * i + (i == 59 ? last : 0)) + "</c:v></c:pt>";
+            appendMarkup(names, "<c:numLit>" + points + "</c:numLit>");
+        }
+        const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const pugi::xml_node after = spaceIn(SlideFile::open(work.file).value());
+        EXPECT_EQ(descendants(after, "c:tickLblSkip").empty(), last != 0);
+        EXPECT_EQ(descendants(after.child("c:txPr"), "a:defRPr").front().attribute("sz").as_int() > 1200, last == 0);
+    }
+}

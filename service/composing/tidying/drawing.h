@@ -45,6 +45,7 @@ public:
     bool growTables(Heights& heights);
     // Of a chart with that size: by how much its small letters can grow, so that each still has its place.
     double growthOfLabels(int chart, const QSizeF& size) const;
+    int intervalOfLabels(int chart, double room) const;
     double widthOfSteps(const pugi::xml_node& space) const; // by the size of its letters
     void growLabels(int chart, double by);
     bool growLabelsInPlace(); // of all charts that haven't grown with them

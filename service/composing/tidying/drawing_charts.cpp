@@ -9,6 +9,8 @@ using Kind = SlideShape::Kind;
 namespace
 {
 
+constexpr double ofWidth = 0.86; // of a chart, that is plotted
+
 // All behind the place goes to a paragraph of its own.
 pugi::xml_node split(pugi::xml_node paragraph, int at)
 {
@@ -241,11 +243,42 @@ static double sizeOfLabels(const pugi::xml_node& space)
     return largest;
 }
 
+// Where numbers in even steps are too close below a chart to stand level, each of them, some say it all. 1 where each
+// stays. `room`: for all of them, by the size of their letters.
+int Drawing::intervalOfLabels(int chart, double room) const
+{
+    constexpr double between = 1.5, uneven = 0.01; // widths of a label; of a step
+    const std::vector<pugi::xml_node> series = descendants(chartIn(chart), "c:ser");
+    const pugi::xml_node axis = series.empty() ? pugi::xml_node() : series.front().parent().parent().child("c:catAx");
+    if (!axis || !hasNumbers(axis) || axis.child("c:tickLblSkip") ||
+        series.front().parent().child("c:barDir").attribute("val").as_string() == QString("bar"))
+        return 1;
+    Measure measure;
+    const QString face = faceOfLabels(chartIn(chart), order.inks.theme());
+    QVector<double> numbers;
+    double widest = 0;
+    for (const pugi::xml_node point : descendants(series.front().child("c:cat"), "c:v")) {
+        bool isNumber = false;
+        numbers += QString(point.text().get()).toDouble(&isNumber);
+        const double first = numbers.size() > 1 ? numbers[1] - numbers[0] : 0;
+        if (!isNumber || (numbers.size() > 2 &&
+                          std::abs(numbers.last() - numbers[numbers.size() - 2] - first) > uneven * std::abs(first)))
+            return 1;
+        widest = std::max(widest, measure.of(point.text().get(), {face, {}}).width());
+    }
+    if (widest * numbers.size() < room)
+        return 1;
+    for (const int interval : {2, 5, 10, 20, 50, 100})
+        if (between * widest * numbers.size() < interval * room)
+            return interval;
+    return 1;
+}
+
 double Drawing::growthOfLabels(int chart, const QSizeF& size) const
 {
     constexpr double largest = 18, most = 1.35, step = 0.02;
-    constexpr double ofWidth = 0.86, ofHeight = 0.75, filled = 0.9; // of the chart, and of each label's place
-    constexpr double line = 1.3;                                    // by the size of its letters
+    constexpr double ofHeight = 0.75, filled = 0.9; // of the chart, and of each label's place
+    constexpr double line = 1.3;                    // by the size of its letters
     const pugi::xml_node space = chartIn(chart);
     const double letters = sizeOfLabels(space);
     const std::vector<pugi::xml_node> series = descendants(space, "c:ser");
@@ -281,7 +314,8 @@ double Drawing::growthOfLabels(int chart, const QSizeF& size) const
     for (const pugi::xml_node axis : plot.parent().children("c:valAx"))
         if (!liesDown && !isRound && hasNumbers(axis))
             beside += widestIn("c:val", axis.child("c:numFmt"));
-    const double needed = liesDown ? line : std::max(name, isClustered ? series.size() * value : value);
+    const int interval = intervalOfLabels(chart, ofWidth * size.width() / (most * letters));
+    const double needed = liesDown ? line : std::max(name / interval, isClustered ? series.size() * value : value);
     const double steps = widthOfSteps(space);
     for (double by = std::min(most, largest * scale / letters); by > 1; by -= step) {
         const double room = liesDown ? ofHeight * size.height() : ofWidth * size.width() - beside * letters * by;
@@ -362,13 +396,26 @@ double Drawing::growthOfTitle(int chart, double by) const
 
 void Drawing::growLabels(int chart, double by)
 {
+    constexpr double largestOfAxis = 18; // points, of its title
     labelled.insert(chart);
     const pugi::xml_node space = chartIn(chart), title = space.child("c:chart").child("c:title");
+    if (const int interval = intervalOfLabels(chart, ofWidth * boxes[chart].width() / (by * sizeOfLabels(space)));
+        interval > 1) {
+        pugi::xml_node axis = space.child("c:chart").child("c:plotArea").child("c:catAx"), next;
+        for (const char* name : {"c:extLst", "c:noMultiLvlLbl", "c:tickMarkSkip"})
+            if (axis.child(name))
+                next = axis.child(name);
+        pugi::xml_node skip =
+            next ? axis.insert_child_before("c:tickLblSkip", next) : axis.append_child("c:tickLblSkip");
+        set(skip, "val", interval);
+    }
     const double ofTitle = growthOfTitle(chart, by), ofValues = growthOfValues(chart, by);
     const auto growthOf = [&](const pugi::xml_node& letters) {
         for (pugi::xml_node owner = letters; owner; owner = owner.parent())
             if (owner == title || is(owner, "c:dLbls"))
                 return owner == title ? ofTitle : ofValues;
+            else if (is(owner, "c:title")) // of an axis
+                return std::min(by, std::max(1.0, largestOfAxis * scale / letters.attribute("sz").as_double() * 100));
         return by;
     };
     for (const char* name : {"a:defRPr", "a:rPr"})
