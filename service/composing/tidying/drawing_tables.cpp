@@ -13,7 +13,7 @@ using Kind = SlideShape::Kind;
 
 // In points, on a slide of the usual size.
 constexpr double largestLetters = 24;
-constexpr double touching = 3, usualGap = 16;
+constexpr double touching = 3, usualGap = 16, belowBoxes = 28;
 constexpr double aboveFoot = 12; // more than at the other sides
 
 // Lets the slide's only table or chart take the free room, with what stands beside it. What stands below goes on doing
@@ -128,7 +128,8 @@ private:
 
     double gapBelow() const
     {
-        return m_foot.isNull() ? 0 : std::min(usualGap * m_scale, m_foot.top() - m_block.bottom());
+        const double most = m_beside.isEmpty() ? usualGap : belowBoxes;
+        return m_foot.isNull() ? 0 : std::min(most * m_scale, m_foot.top() - m_block.bottom());
     }
 
     // Boxes beside it would seem half empty.
