@@ -112,7 +112,7 @@ public:
         for (const double share : {1.0, 0.5}) // where there is little room
             if (m_best.isEmpty())
                 for (uint breaks = 0; breaks < 1u << (m_exhibits.size() - 1); ++breaks)
-                    lay(breaks, free, m_haveGround ? share * rim * m_drawing.scale : 0, leastInRoom);
+                    lay(breaks, free, share * rimOfPlates(), leastInRoom);
         if (m_best.isEmpty() && *least < 1)
             layInPlaces(free);
         layBesideHeadline(std::min(1.0, *least));
@@ -225,6 +225,20 @@ private:
                                          : std::max(one.largest * drawn.height(), mostGrown * one.size.height()),
                          m_drawing.largestGrowthOf({one.shape}) * one.size.height());
         }
+    }
+
+    // Those that can't be seen on the page only keep what is drawn off its lines.
+    double rimOfPlates() const
+    {
+        const bool areUnseen = std::all_of(m_exhibits.begin(), m_exhibits.end(), [&](const Exhibit& one) {
+            return isUnseen(one, m_drawing.boxes[one.shape]);
+        });
+        return m_haveGround ? (areUnseen ? 0.5 : 1) * rim * m_drawing.scale : 0;
+    }
+
+    bool isUnseen(const Exhibit& one, const QRectF& place) const
+    {
+        return one.edges.ground.isValid() && contrast(one.edges.ground, m_drawing.order.inks.groundOf(place)) < unseen;
     }
 
     QRectF drawnBox(const Exhibit& one) const
@@ -427,7 +441,7 @@ private:
             m_best.clear();
             m_shown = leastShown;
             for (uint breaks = 0; breaks < 1u << (m_exhibits.size() - 1); ++breaks)
-                lay(breaks, free, m_haveGround ? rim * m_drawing.scale : 0, least);
+                lay(breaks, free, rimOfPlates(), least);
             const bool isLarger = !m_best.isEmpty();
             if (!isLarger)
                 m_best = former;
@@ -466,9 +480,7 @@ private:
         m_drawing.place(one.shape, grown(place, m_rim));
         if (m_haveGround)
             putOnPlate(at(one.shape), one.edges.drawn, m_drawing.boxes[one.shape], m_rim, one.edges.ground);
-        const bool isUnseen =
-            m_haveGround && contrast(one.edges.ground, m_drawing.order.inks.groundOf(former)) < unseen;
-        if (one.castsShadow && !isUnseen) // on a flat page it would be the only one
+        if (one.castsShadow && !(m_haveGround && isUnseen(one, former))) // on a flat page it would be the only one
             addShadow(at(one.shape).node);
         m_drawing.shown += one.shape;
         if (one.caption < 0)
