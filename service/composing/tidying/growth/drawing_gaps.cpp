@@ -598,7 +598,7 @@ bool Drawing::grow()
 
 bool Drawing::growAnyhow()
 {
-    constexpr double larger = 1.15, muchLarger = 1.12;   // its area; its letters
+    constexpr double larger = 1.12, muchLarger = 1.12;   // its area; its letters
     constexpr double slightlyLess = 0.95, clearly = 1.1; // letters; larger boxes alone say no more
     const auto places = [&] { return std::tuple(boxes, letters, raised, growth, area, parted); };
     const auto former = places();

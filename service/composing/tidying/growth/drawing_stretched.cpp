@@ -149,10 +149,13 @@ private:
                 !std::isinf(m_drawing.largestGrowthOf({part.shape})))
                 return {0, 0}; // it has been too large already
             const double size = at(part.shape).size();
-            if (part.way == Way::Words && std::any_of(m_parts.begin(), m_parts.end(), [&](const Part& other) {
-                    return hasRims(other) && gapBetween(other.box, part.box) < near * size;
-                }))
-                one.way = Rimmed::Follows;
+            if (part.way == Way::Words)
+                one.way = std::any_of(m_parts.begin(), m_parts.end(),
+                                      [&](const Part& other) {
+                                          return hasRims(other) && gapBetween(other.box, part.box) < near * size;
+                                      })
+                              ? Rimmed::Follows
+                              : Rimmed::Stands;
             all += one;
         }
         return rimsOf(all, m_scale);

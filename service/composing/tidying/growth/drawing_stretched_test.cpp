@@ -330,6 +330,33 @@ TEST(Labels, growInBoxesBelowAPaleSheet)
     EXPECT_GT(firstLineIn(SlideFile::open(work.file).value(), 101).size, 16);
 }
 
+TEST(Labels, growAwayFromALineBesideThem)
+{
+    constexpr int label = 201;
+    const auto words = [](int id, const QPointF& at, const QString& text) {
+        return form(id, "rect", {at, QSizeF(90, 24)}, text)
+            .replace(QRegularExpression("<a:solidFill>.*</a:solidFill></p:spPr>"), "</p:spPr>")
+            .replace("algn=\"ctr\"", "algn=\"l\"");
+    };
+    const QString drawing = words(label, {300, 250}, "leaves fall") + words(202, {520, 330}, "rain comes") +
+                            form(301, "ellipse", {120, 200, 90, 90}, "Litter") +
+                            form(302, "ellipse", {640, 200, 90, 90}, "Soil");
+    const auto lettersIn = [](const SlideFile& file) {
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.id == label)
+                return shape;
+        return SlideShape();
+    };
+    const QRectF letters = lettersIn(pageWith(drawing)).seen();
+    const QPointF start(letters.right() + 7, letters.center().y());
+    const Work work = tidiedInPlace(pageWith(drawing + line(110, start, start + QPointF(50, 60))));
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const SlideShape now = lettersIn(result);
+    EXPECT_GT(now.size(), 1.1 * 12);
+    EXPECT_LT(now.seen().right(), boxIn(result, 110).left());
+}
+
 TEST(Labels, turnWhiteOnDarkBoxesWhileOthersStayBlack)
 {
     QString drawing;

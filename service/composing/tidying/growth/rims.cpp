@@ -9,15 +9,19 @@ namespace
 {
 
 // In points, on a slide of the usual size.
-constexpr double forArrow = 14, aroundWords = 12;
+constexpr double forArrow = 14, aroundWords = 12, mostAroundWords = 40;
 
-// Words between two boxes keep their room.
-double lengthOfWords(const QVector<Rimmed>& parts, const QRectF& between, bool isBeside, double scale)
+// Words between two boxes keep their room, and what they need to grow.
+double lengthOfWords(const QVector<Rimmed>& parts, const QRectF& between, bool isBeside, bool mayGrow, double scale)
 {
+    constexpr double aside = 3; // heights of a line
     double length = 0;
     for (const Rimmed& words : parts)
-        if (words.way == Rimmed::Follows && between.intersects(words.box))
-            length = std::max(length, (isBeside ? words.box.width() : words.box.height()) + aroundWords * scale);
+        if ((words.way == Rimmed::Follows || (mayGrow && words.way == Rimmed::Stands)) && between.intersects(words.box))
+            length = std::max(length, (isBeside ? words.box.width() : words.box.height()) +
+                                          (mayGrow ? std::clamp(aside * words.box.height(), aroundWords * scale,
+                                                                mostAroundWords * scale)
+                                                   : aroundWords * scale));
     return length;
 }
 
@@ -49,7 +53,8 @@ QSizeF rimsOf(const QVector<Rimmed>& parts, double scale)
                 continue;
             const bool isBeside = beside > above;
             const double gap = std::max(beside, above);
-            const double words = lengthOfWords(parts, between(one.box, other.box), isBeside, scale);
+            const double words =
+                lengthOfWords(parts, between(one.box, other.box), isBeside, isBeside && above < 0, scale);
             const double free = gap - std::max({kept * gap, forArrow * scale, words});
             double& rim = isBeside ? wide : high;
             rim = std::min(rim, std::max(0.0, free) / (other.way == Rimmed::Grows ? 2 : 1));

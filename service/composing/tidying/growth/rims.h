@@ -6,7 +6,8 @@
 
 struct Rimmed {
     QRectF box;
-    enum Way { Grows, Stays, Follows } way = Grows; // words near a box follow its edge
+    enum Way { Grows, Stays, Follows, Stands };
+    Way way = Grows; // words near a box follow its edge, others stand where they do
 };
 
 // At their sides, and above and below. Half of each gap is left.

@@ -117,6 +117,7 @@ private:
         double most = 0; // width that they may take
     };
     bool fits(Text& text, double by, bool keepsLines);
+    QRectF offLines(const Text& text, const QRectF& place) const;
     bool hidesLines(const Text& text, const QRectF& letters) const;
     Lines linesOf(Text& text);
     double roomBeside(const Text& text) const;

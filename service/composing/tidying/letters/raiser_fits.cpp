@@ -1,6 +1,7 @@
 #include "service/composing/tidying/letters/raiser.h"
 
 #include "service/composing/tidying/page_marks.h"
+#include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 #include "service/reading/texts/points.h"
@@ -269,10 +270,8 @@ bool Raiser::fits(Text& text, double by, bool keepsLines)
         if (height + blankLinesOf(text, anchor) * by > text.reach.height() ||
             !leavesAir(text, height, by, *rows > lines.rows))
             continue;
-        const QRectF place = placeFor(text, {width, height}, anchor);
-        if (!text.isBound && m_room.isCut(place, text.letters | m_room.onPaper(text.shape)))
-            continue;
-        if (text.isNote && hidesLines(text, place))
+        const QRectF place = offLines(text, placeFor(text, {width, height}, anchor));
+        if (place.isNull() || (!text.isBound && m_room.isCut(place, text.letters | m_room.onPaper(text.shape))))
             continue;
         const bool endsAlone = leavesWordsAlone(text, lines.former * 1.01, width * 1.01, by);
         if (found > 0 && (shape.hasMarks() ? *rows >= found : endsAlone || *rows > found))
@@ -286,13 +285,35 @@ bool Raiser::fits(Text& text, double by, bool keepsLines)
     return found > 0;
 }
 
-// The box of a note, around these letters, lies on a line that it hasn't touched.
+// A label that is in line with nothing grows away from the lines beside it. Null where a text would come over one.
+QRectF Raiser::offLines(const Text& text, const QRectF& place) const
+{
+    if (text.isBound || !hidesLines(text, place))
+        return place;
+    const QRectF& letters = text.letters;
+    const QSizeF added = place.size() - letters.size();
+    for (const double aside : {0.0, 0.5, 1.0})
+        for (const double above : {0.5, 0.0, 1.0}) {
+            const QRectF moved(letters.topLeft() - QPointF(aside * added.width(), above * added.height()),
+                               place.size());
+            if ((text.mayShift || text.mayGiveWay) && !text.isNote && holds(text.reach, moved) &&
+                !hidesLines(text, moved))
+                return moved;
+        }
+    return {};
+}
+
+// The letters there, or the box of a note around them, lie on a line that they haven't touched.
 bool Raiser::hidesLines(const Text& text, const QRectF& letters) const
 {
     constexpr int steps = 100;
-    const QRectF &frame = m_drawing.boxes[text.shape], inner = m_drawing.withoutInsets(text.shape, letters);
-    const QRectF now = letters.adjusted(letters.left() - inner.left(), letters.top() - inner.top(),
-                                        letters.right() - inner.right(), letters.bottom() - inner.bottom());
+    constexpr double near = 4; // points, to letters
+    const QRectF inner = m_drawing.withoutInsets(text.shape, letters);
+    const QRectF frame = text.isNote ? m_drawing.boxes[text.shape] : text.letters;
+    const QRectF now = text.isNote
+                           ? letters.adjusted(letters.left() - inner.left(), letters.top() - inner.top(),
+                                              letters.right() - inner.right(), letters.bottom() - inner.bottom())
+                           : letters;
     return std::any_of(m_drawing.content.shapes.begin(), m_drawing.content.shapes.end(), [&](const SlideShape& one) {
         const int line = int(&one - m_drawing.content.shapes.begin());
         if (!m_drawing.isLine(line) || one.isHidden)
@@ -305,7 +326,8 @@ bool Raiser::hidesLines(const Text& text, const QRectF& letters) const
                     return true;
             return false;
         };
-        return touches(now) && !touches(frame);
+        const double air = text.isNote ? 0 : near * m_drawing.scale;
+        return touches(grown(now, air)) && !touches(grown(frame, air));
     });
 }
 

@@ -226,10 +226,17 @@ QRectF RoomForLetters::withMargin(int shape, const QRectF& letters) const
     return marked.adjusted(-besideMark, 0, 0, 0) | clearOfWords;
 }
 
-// The ground below them is no calmer than what lies around.
+// The ground below them is no calmer than what lies around, and not just where they touch some art.
 bool RoomForLetters::isOnPattern(const QRectF& letters) const
 {
-    return m_drawing.isPatterned || !m_drawing.isEvenIn(letters, m_drawing.order.inks.groundOf(letters));
+    const QPointF middle = letters.center();
+    const QColor ground = m_drawing.order.inks.groundOf(letters);
+    const std::array halves{QRectF(letters.topLeft(), QPointF(middle.x(), letters.bottom())),
+                            QRectF(letters.topLeft(), QPointF(letters.right(), middle.y())),
+                            QRectF(QPointF(middle.x(), letters.top()), letters.bottomRight()),
+                            QRectF(QPointF(letters.left(), middle.y()), letters.bottomRight())};
+    return m_drawing.isPatterned || std::none_of(halves.begin(), halves.end(),
+                                                 [&](const QRectF& half) { return m_drawing.isEvenIn(half, ground); });
 }
 
 QRectF RoomForLetters::onSameGround(QRectF reach, const QRectF& letters) const
