@@ -250,8 +250,8 @@ public:
     // It stood on one even piece of the page, such as a cloud, and runs out of that, however faint its outline is.
     bool crossesOutlines(int text, const Look& former, const QImage& bare, double grain) const
     {
-        constexpr double nearlyNone = 0.03; // of what is below the letters
-        constexpr double most = 0.5;        // of a line's height
+        constexpr double nearlyNone = 0.03;          // of what is below the letters
+        constexpr double most = 0.5, ofLines = 0.25; // of a line's height; a few of many lines may touch one
         const auto lengthOn = [&](const Look& look) {
             constexpr double wide = 2; // pixels, as an outline counts
             double area = 0, height = 1;
@@ -263,7 +263,8 @@ public:
             return look.artBelow(text, bare, faintOutline) * area / (wide * pixel * height);
         };
         return !bare.isNull() && former.artBelow(text, bare, faintOutline) < nearlyNone &&
-               artBelow(text, bare, faintOutline) > grain && lengthOn(*this) > lengthOn(former) + most;
+               artBelow(text, bare, faintOutline) > grain &&
+               lengthOn(*this) > lengthOn(former) + std::max(most, ofLines * linesOf(text).size());
     }
 
     int tornLines(int text) const

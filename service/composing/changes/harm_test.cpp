@@ -216,6 +216,19 @@ TEST(Harm, isWhereWordsRunOntoThePagesArt)
     }
 }
 
+TEST(Harm, isAFaintOutlineOnlyBelowMoreThanAFewOfManyLines)
+{
+    const SlideContent content = withPictureAt({500, 400, 100, 20});
+    const QStringList lines{"One", "Two", "Three", "Four", "Five", "Six", "Seven", "Eight"};
+    for (const int crossed : {1, 6}) {
+        QImage bare(960, 540, QImage::Format_RGB32);
+        bare.fill(QColor(150, 160, 110));
+        QPainter(&bare).fillRect(250, 110, 2, 20 * crossed, QColor(162, 172, 122));
+        EXPECT_EQ(harmedTexts({content, laidOut(lines, 300)}, {content, laidOut(lines, 110)}, bare),
+                  crossed > 1 ? QSet<int>{text} : QSet<int>());
+    }
+}
+
 TEST(Harm, isAChartsCurveThatLargerWordsReach)
 {
     SlideContent content = withPictureAt({50, 50, 600, 200});
