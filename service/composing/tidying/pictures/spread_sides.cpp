@@ -107,6 +107,8 @@ std::pair<Spread::Laid, double> Spread::bestSides(int text, const QVector<int>& 
                 scale * m_raised < visibly)
                 continue;
             const Laid column = layColumn(text, {width, room.height()});
+            if (column.merit <= impossible)
+                continue;
             Laid tried = joined(isTextLeft ? column : figures, isTextLeft ? figures : column, true, room, true);
             tried.merit = column.merit + std::log(m_raised) + ofPictures * std::log(std::min(scale, mostScale));
             if (tried.merit > best.first.merit)
