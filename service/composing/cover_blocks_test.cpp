@@ -48,6 +48,24 @@ TEST(CoverBlocks, bringSmallNamesFromThePagesFootToTheirTitle)
     EXPECT_LT(name.box.top() - head.box.bottom(), 1.2 * head.size());
 }
 
+// In smaller letters than on an empty page.
+TEST(CoverBlocks, takeLittleRoomBelowTheArtOfThePage)
+{
+    const SlideFile file = fullCover();
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    setFill(appendTextBox(layout, 100, "Bar", {0, 0, 960, 270}, {12}, " ").child("p:spPr"), "#C0A040");
+    appendTextBox(file.shapeTree(), title, "Title", {120, 305, 560, 80}, {30, "#FFFFFF"},
+                  "Where the old orchards stand, and who takes care of them");
+    appendTextBox(file.shapeTree(), line, "Line", {320, 420, 500, 24}, {18, "#FFFFFF"}, "Ann Lee, the orchard");
+    appendTextBox(file.shapeTree(), 12, "Date", {320, 450, 500, 24}, {18, "#FFFFFF"}, "January 2008");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = *SlideFile::open(work.file);
+    const SlideContent content = readSlide(result);
+    EXPECT_GT(shapeOf(content, title).size(), 1.1 * 30);
+    EXPECT_NEAR(shapeOf(content, line).box.left(), shapeOf(content, title).box.left(), 1);
+}
+
 TEST(CoverBlocks, keepNamesBelowTheSubtitleInSize)
 {
     constexpr int name = 12;

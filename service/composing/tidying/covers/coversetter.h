@@ -108,6 +108,7 @@ private:
     double gapInBlock(int after) const;
     double heightOfBlock() const;
     bool gainsAsBlock() const;
+    bool fitsAsBlock(const QRectF& room);
 
     // -- a section's page in the deck's full colour
     bool fillAboveArt();

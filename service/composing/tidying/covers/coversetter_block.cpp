@@ -15,12 +15,9 @@ bool CoverSetter::layBlock()
     const bool hasSignature = std::any_of(m_words.begin(), m_words.end(), [&](const Words& words) {
         return m_align == QLatin1String("l") && alignmentOf(words) == "r"; // it ends where somebody wanted it
     });
-    if (room.isEmpty() || hasSignature || !setSizes(room.width()) || breaksBadly(room))
+    if (room.isEmpty() || hasSignature || !fitsAsBlock(room) || !gainsAsBlock())
         return false;
-    enlargeShortTitle(room);
     const double height = heightOfBlock();
-    if (height > room.height() || !gainsAsBlock())
-        return false;
     QRectF former;
     for (const Words& words : qAsConst(m_words))
         former |= m_drawing.letters[words.shape];
@@ -34,6 +31,23 @@ bool CoverSetter::layBlock()
         top = line.bottom() + gapInBlock(i);
     }
     return true;
+}
+
+// In smaller letters where there is little room, unless the title is alone: then nothing comes in line.
+bool CoverSetter::fitsAsBlock(const QRectF& room)
+{
+    for (const double more : {1.0, 0.9, 0.8, 0.7}) {
+        if (more < 1 && m_words.size() == 1)
+            return false;
+        m_more = more;
+        if (!setSizes(room.width()) || breaksBadly(room))
+            return false;
+        if (more == 1)
+            enlargeShortTitle(room);
+        if (heightOfBlock() <= room.height())
+            return true;
+    }
+    return false;
 }
 
 // A headline on a bar of the page stays there, and what is said below it has more room. Null where they don't stand in
