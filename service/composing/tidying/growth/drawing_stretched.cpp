@@ -614,7 +614,8 @@ private:
         for (const Part& part : m_parts) {
             if (part.way == Way::Line || !isNear(part))
                 continue;
-            if (part.way == Way::Stretched && !grown(part.box, -near * m_scale).contains(end))
+            const bool isRound = formOf(at(part.shape)) == "ellipse"; // its corners are free
+            if (part.way == Way::Stretched && (isRound || !grown(part.box, -near * m_scale).contains(end)))
                 return part.move.map(end);
             if (part.way == Way::Kept || (part.way == Way::Words && !found))
                 found = &part;
