@@ -1,5 +1,6 @@
 #include "zenpando/document/shapes/page_art.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
@@ -8,8 +9,10 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
 #include "host/drawing/geometry2d.h"
+#include "host/drawing/pictureatom.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace BEAUTIFYDOCUMENT
@@ -35,12 +38,31 @@ bool isArrow(const Shape& shape)
            (line.headEndType() != drawing::LineEndType::None || line.tailEndType() != drawing::LineEndType::None);
 }
 
+// Something is drawn on it, and its corners are clear or have one colour: photos end in many.
+static bool isDrawnOnPlain(const drawing::AbstractShape& picture)
+{
+    constexpr int side = 24, clear = 16, alike = 20; // pixels, of 255
+    const drawing::PictureAtomPtr atom = picture.picture().blip().blipAtom();
+    const QImage image = atom ? atom->image().toImage({side, side}).convertToFormat(QImage::Format_ARGB32) : QImage();
+    if (image.isNull())
+        return false;
+    const QRect rim = image.rect();
+    const auto isGround = [&, ground = image.pixel(0, 0)](QRgb pixel) {
+        return (qAlpha(ground) < clear && qAlpha(pixel) < clear) ||
+               (qAlpha(ground) == qAlpha(pixel) && differenceBetween(ground, pixel) < alike);
+    };
+    const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
+    return !std::all_of(pixels, pixels + image.width() * image.height(), isGround) &&
+           std::ranges::all_of(std::array{rim.topRight(), rim.bottomLeft(), rim.bottomRight()},
+                               [&](const QPoint& corner) { return isGround(image.pixel(corner)); });
+}
+
 bool isLogo(const Shape& shape)
 {
-    constexpr double smallest = 0.001, largest = 0.05; // of the page
-    constexpr double slimmest = 9;                     // more is a rule
-    constexpr double edgeZone = 0.22;                  // of each side
-    constexpr double mostly = 0.85;                    // on the page
+    constexpr double smallest = 0.001, surely = 0.05, largest = 0.08; // of the page
+    constexpr double slimmest = 9;                                    // more is a rule
+    constexpr double edgeZone = 0.22;                                 // of each side
+    constexpr double mostly = 0.85;                                   // on the page
     const QRectF frame = shape.frame();
     const QRectF page({}, shape.page().size());
     const double share = frame.width() * frame.height() / (page.width() * page.height());
@@ -49,7 +71,8 @@ bool isLogo(const Shape& shape)
     return shape.drawing().isPicture() && !shape.isPlaceholder() && !shape.parentGroup() && shape.rotation() == 0 &&
            !page.adjusted(aside, above, -aside, -above).contains(frame.center()) && share > smallest &&
            share < largest && seen.width() > mostly * frame.width() && seen.height() > mostly * frame.height() &&
-           frame.width() < slimmest * frame.height() && frame.height() < 2 * frame.width();
+           frame.width() < slimmest * frame.height() && frame.height() < 2 * frame.width() &&
+           (share < surely || isDrawnOnPlain(shape.drawing()));
 }
 
 SlideBase& pageOfGround(SlideBase& page)

@@ -11,9 +11,11 @@
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
 #include "zenpando/beautify/apply/memory/grounds/gauges.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/units/recognized_units.h"
 #include "zenpando/document/units/shape_lookup.h"
@@ -163,6 +165,9 @@ void markDrawings(_Slide& slide, _Slide* original)
                 mark(*own);
     for (Shape* shape : shapesOnGauges(slide))
         mark(*shape);
+    for (Shape* shape : slide.shapes().range()) // the design may have a place for a photo, but not for a logo
+        if (isLogo(*shape) && !isMereOrnament(*shape) && !isOfTemplate(*shape))
+            mark(*shape);
     markSigns(slide);
 }
 

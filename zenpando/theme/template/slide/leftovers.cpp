@@ -21,6 +21,7 @@
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/template/shapes/shape_transfer.h"
 #include "zenpando/theme/template/slide/drawings.h"
+#include "zenpando/theme/template/slide/ornaments.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 
 #include <QLineF>
@@ -330,6 +331,8 @@ void moveLeftoversAside(_Slide& slide, const FormerContent& former)
     const double gap = slide.size().height() / 36;
     Rects themes;
     Rects art;
+    Rects noOrnaments; // which stay where a logo has its corner
+    std::vector<Shape*> ornaments;
     std::vector<Shape*> themeTexts;
     std::vector<Shape*> leftovers;
     for (Shape* shape : slide.shapes().range()) {
@@ -342,13 +345,21 @@ void moveLeftoversAside(_Slide& slide, const FormerContent& former)
         (isGroundArt(*shape) ? art : themes).append(padded(seenRect(*shape), gap));
         if (shape->drawing().hasText())
             themeTexts.push_back(shape);
+        if (shape->drawing().hasText() || shape->drawing().isPicture() || shape->fill().hasBlip())
+            noOrnaments.append(themes.back());
+        else if (!isGroundArt(*shape))
+            ornaments.push_back(shape);
     }
     const Rects words = themes;
     for (const QRectF& panel : art)
-        if (std::ranges::any_of(words, [&](const QRectF& word) { return panel.contains(word.center()); }))
+        if (std::ranges::any_of(words, [&](const QRectF& word) { return panel.contains(word.center()); })) {
             themes.append(panel);
+            noOrnaments.append(panel);
+        }
 
-    const auto isInTheWay = [&](Shape* shape) { return rectIntersectsAny(padded(seenRect(*shape), -gap / 2), themes); };
+    const auto isInTheWay = [&](Shape* shape) {
+        return rectIntersectsAny(padded(seenRect(*shape), -gap / 2), isLogo(*shape) ? noOrnaments : themes);
+    };
     SeenRects rects;
     std::vector<std::vector<Shape*>> clusters;
     std::set<Shape*> firstOfRows;
@@ -390,6 +401,13 @@ void moveLeftoversAside(_Slide& slide, const FormerContent& former)
         if (taken.size() < mostObstacles)
             taken.append(padded(place.isNull() ? bounds : place, gap / 2));
     }
+    std::erase_if(ornaments, [&](Shape* ornament) {
+        return std::ranges::none_of(leftovers, [&](Shape* shape) {
+            return isLogo(*shape) && seenRect(*shape).intersects(seenRect(*ornament));
+        });
+    });
+    if (!ornaments.empty())
+        hideOrnamentsInTheWay(slide, ShapeRange(ornaments));
 }
 
 } // namespace theme_template

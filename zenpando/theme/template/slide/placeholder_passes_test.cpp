@@ -451,6 +451,25 @@ TEST(Leftovers, aLogoThatATitleReachesStaysInItsCorner)
     EXPECT_LT(logo.top(), 30);
 }
 
+TEST(Leftovers, anOrnamentOfTheDesignLeavesItsCornerToALogo)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.shape(1, 1).textFrame().textRange().setText("Garden");
+    made.shape(1, 1).setFrame({60, 300, 500, 80});
+    QImage crest(260, 120, QImage::Format_RGB32); // larger than most, but no photo ends in white all around
+    crest.fill(Qt::white);
+    QPainter(&crest).fillRect(100, 30, 60, 60, Qt::darkGreen);
+    const QRectF corner(30, 25, 250, 110);
+    const Shape& logo = made.picture(crest).at(30, 25, 250, 110).lastShape();
+    const FormerContent former(made.on(1));
+    const int sun = made.shape().at(50, 50, 40, 40).fill(accent(2)).lastShape().id();
+
+    ASSERT_EQ(made.tool().change([&] { return moveLeftoversAside(made.on(1), former), S_OK; }), S_OK);
+
+    EXPECT_EQ(logo.frame(), corner);
+    EXPECT_FALSE(made.on(1).shapes().findById(sun));
+}
+
 TEST(Leftovers, logosInARowStayOneAboveATitleThatReachesTheLargest)
 {
     Deck made = deck().slide(LayoutTitleOnly);
