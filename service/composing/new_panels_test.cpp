@@ -239,6 +239,27 @@ TEST(NewPanels, holdASingleParagraphThatGrows)
         }
 }
 
+TEST(NewPanels, holdManyShortPointsInTwoColumns)
+{
+    constexpr int count = 13;
+    const SlideFile file = sampleSlide(ShortPoints);
+    const pugi::xml_node first = readSlide(file).shapes[1].lines.first().paragraph;
+    pugi::xml_node text = first.parent();
+    descendants(first, "a:t").front().text() = "Early beans";
+    while (first.next_sibling("a:p"))
+        text.remove_child(first.next_sibling("a:p"));
+    for (int i = 1; i < count; ++i)
+        text.append_copy(first);
+    const Work work = offerFor(file, [](const Design& design) {
+        return design.own && design.arrangement == "two-columns" && design.holds == "points";
+    });
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QVector<QRectF> panels = panelsOf(SlideFile::open(work.file).value());
+    ASSERT_EQ(panels.size(), count);
+    EXPECT_NEAR(panels.first().top(), panels[count / 2 + 1].top(), 1);
+    EXPECT_LT(panels.first().right(), panels.last().left());
+}
+
 TEST(NewPanels, areNotSpentOnSignsAlone)
 {
     for (const bool hasWords : {true, false}) {

@@ -24,8 +24,16 @@ class Lines:
         look, c = self.look, self.c
         rows = -(-self.count // 2)
         room = look.frame(c).at_most(rows * 88, 0.3)
-        cells = [cell for column in room.columns(2, 44 if wide(c) else 28) for cell in column.rows(rows)][:self.count]
+        on_strips = look.own and not self.agenda
+        between = 14 if on_strips else 44 if wide(c) else 28
+        columns = room.columns(2, between)
+        cells = [cell for column in columns for cell in column.rows(rows, 8 if on_strips else 0)][:self.count]
         for i, cell in c.each(cells):
+            if on_strips:
+                c.shape(*cell, look.tint, name="Card")
+                c.shape(cell.x, cell.y, 9, cell.h, look.ink(i), name="Edge")
+                self.words(i, cell.inset(24, 4, 12, 4), 24)
+                continue
             if i % rows:
                 look.line(c, cell.x, cell.y, cell.right, cell.y)
             if self.agenda:
@@ -80,6 +88,7 @@ def make(store):
                 continue
             for kind, holds in (("text", "points"), ("contents", "entries")):
                 # For shorter contents the looks have arrangements of their own.
-                for count in range(2 if look.own and kind == "contents" else 7, 13):
+                most = 16 if look.own and kind == "text" and draw is Lines.two_columns else 12
+                for count in range(2 if look.own and kind == "contents" else 7, most + 1):
                     draw(Lines(look, slide := new(), count, kind == "contents"))
                     store.add(look, slide, kind, name, holds, count, letters=letters)

@@ -17,7 +17,7 @@ struct Density {
     bool isDense() const { return mostGap < 10; }
 };
 constexpr double closest = 0.9;
-constexpr int mostDense = 6;
+constexpr int mostDense = 8;
 
 // Rather than stand close to each other, letters that are large anyway become a little smaller: rows are read more
 // easily then.
