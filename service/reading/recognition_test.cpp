@@ -577,6 +577,12 @@ TEST(Reading, isCarriedOverOnlyToTheSlideThatWasRead)
     ASSERT_TRUE(answered);
     EXPECT_EQ(textOf(asked, answered->items[0].separator), ": ");
 
+    const SlideContent dashed = slideOf({textAt({60, 130, 840, 340}, {"@Zzzz * Zzz Zzz", "@Zzzzzz * Zz Zzz"})});
+    const SlideContent roles = slideOf({textAt({60, 130, 840, 340}, {"@Cook – Ann Lee", "@Grower – Bo Day"})});
+    std::optional<Reading> named = carryOver(recognise(dashed), dashed, roles);
+    ASSERT_TRUE(named && findHeadings(roles, *named));
+    EXPECT_EQ(textOf(roles, named->items[1].heading), "Grower");
+
     const SlideContent hidden = slideOf({textAt({60, 130, 840, 340}, {"* Zzz", "* Zzzzz", "* Zzz"})});
     const SlideContent list = slideOf({textAt({60, 130, 840, 340}, {"☑ Dig", "☐ Water", "□ Sow"})});
     const std::optional<Reading> ticked = carryOver(recognise(hidden), hidden, list);

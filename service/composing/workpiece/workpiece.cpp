@@ -65,6 +65,8 @@ bool Workpiece::read(SlideFile& file)
     sortByNumbers(m_content, m_reading);
     m_needsOrder = standsOnArrows(m_content, m_reading);
     m_reading.isOrdered |= m_needsOrder;
+    if (carried && findHeadings(m_content, m_reading))
+        takeDesignWithHeadings();
     if (needsBareSlide())
         bringTitleBack(file, m_content, m_reading);
     return true;
@@ -77,6 +79,18 @@ bool Workpiece::suitsFile(const Design& design) const
         return onlyPicture(m_content, m_reading) >= 0;
     return design.kind == "table" ||
            ((keepsOrder || !m_needsOrder) && suits(design, m_content, readingFor(design, m_content, m_reading)));
+}
+
+// It was chosen for points without any.
+void Workpiece::takeDesignWithHeadings()
+{
+    for (const Design& other : m_designs.all())
+        if (other.holds == "headed" && other.own == m_design->own && other.look == m_design->look &&
+            other.screen == m_design->screen && other.arrangement == m_design->arrangement &&
+            other.items == m_design->items && suitsFile(other)) {
+            m_design = &other;
+            return;
+        }
 }
 
 bool Workpiece::findDesign()

@@ -112,6 +112,7 @@ private:
 
     Reading reading() const;
     bool suitsFile(const Design& design) const;
+    void takeDesignWithHeadings();
     bool hasSpoiltTexts(const PaintedSlide& painted) const;
     const PageArt& artOfPage() const;
     bool hidesArtBelowCards() const;

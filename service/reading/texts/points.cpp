@@ -284,6 +284,16 @@ void refineItems(const SlideContent& content, Reading& reading)
     });
 }
 
+bool findHeadings(const SlideContent& content, Reading& reading)
+{
+    const auto isPlain = [](const SlideItem& item) { return item.heading.isEmpty(); };
+    QVector<SlideItem>& items = reading.items;
+    if (items.size() < 2 || reading.isProse || std::none_of(items.begin(), items.end(), isPlain))
+        return false;
+    splitHeadings(content, items);
+    return std::none_of(items.begin(), items.end(), isPlain);
+}
+
 void sortByNumbers(const SlideContent& content, Reading& reading)
 {
     static const QRegularExpression count("\\d+|[A-Za-z]");

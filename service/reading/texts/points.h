@@ -26,6 +26,8 @@ QVector<SlideItem> sentencesOf(const SlideContent& content, const SlideItem& ite
 void refineItems(const SlideContent& content, Reading& reading);
 // Boxes in columns are read in rows, but their numbers tell better. Masked letters tell nothing.
 void sortByNumbers(const SlideContent& content, Reading& reading);
+// "Heading – detail": masks hide such a dash. False where there was nothing to find.
+bool findHeadings(const SlideContent& content, Reading& reading);
 bool endsSentence(const QString& text);
 bool endsInColon(const QString& text);
 int typedNumberLength(const QString& text); // "1. ", "(2) ", "三、" at its start, with the blanks
