@@ -239,6 +239,19 @@ TEST(NewPanels, holdASingleParagraphThatGrows)
         }
 }
 
+TEST(NewPanels, leaveSomeOfThePageBelowThem)
+{
+    constexpr double foot = 0.94; // of its height
+    const SlideFile file = sampleSlide(ShortPoints);
+    const QSizeF page = file.size();
+    setBox(readSlide(file).shapes[1].node, QRectF(QPointF(60, 130), QPointF(page.width() - 60, page.height() - 6)));
+    const Work work = setInRows(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QVector<QRectF> panels = panelsOf(SlideFile::open(work.file).value());
+    ASSERT_FALSE(panels.isEmpty());
+    EXPECT_LT(panels.last().bottom(), foot * page.height());
+}
+
 TEST(NewPanels, holdManyShortPointsInTwoColumns)
 {
     constexpr int count = 13;

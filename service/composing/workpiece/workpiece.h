@@ -135,6 +135,7 @@ private:
     QString installed(const QString& face) const;
     int headline() const; // the id of its shape; -1 without one
     Outcome setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters);
+    Outcome setInRoom(const QRectF& room, const Reading& reading, Heights& heights, QMap<QString, QString>* masters);
     Outcome setAsPlanned(const Composition& composition, Stage stage, Heights& heights);
     QString problemBeside(const std::optional<double>& tidied) const; // the gain of the slide that is only tidied
     QString problemInLook(const Reading& reading) const;              // of ours, before it is set
@@ -142,6 +143,7 @@ private:
     QString foreignFace(const Theme& theme, const Reading& reading) const;
     Stage stageIn(const Theme& theme, const Reading& reading, const QRectF& room) const;
     QString problemOfCollage(const Reading& reading, const Stage& stage, Measure& measure) const;
+    bool reachesFoot(const QRectF& room, const Reading& reading) const; // with panels
     void reachDown(std::optional<Plan>& plan, Stage& stage, const Reading& reading, Measure& measure) const;
     QString settle(Plan& plan, const Reading& reading, const Stage& stage, bool isInDeck, Measure& measure) const;
     QString problemIn(const Reading& reading) const;

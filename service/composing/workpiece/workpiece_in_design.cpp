@@ -31,6 +31,17 @@ constexpr double slightlyWorse = 0.05;
 constexpr double gainOfPanel = 0.03; // behind texts, against larger letters and pictures
 constexpr double visibleGain = 0.1;
 constexpr double leastOnPanels = 0.07; // growth of letters
+constexpr double footOfPanels = 0.935; // of the page's height: they leave some of it below them
+
+// By which its last text is larger than the user's.
+double growthIn(const Plan& plan, const SlideContent& content)
+{
+    double growth = 1;
+    for (const PlannedText& text : plan.texts)
+        if (!text.paragraphs.isEmpty())
+            growth = text.size / std::max(1.0, lineOf(content, text.paragraphs.first().parts.first()).size);
+    return growth;
+}
 
 } // namespace
 
@@ -188,23 +199,26 @@ void Workpiece::reachDown(std::optional<Plan>& plan, Stage& stage, const Reading
 {
     constexpr double lowest = 0.93; // of the page's height
     constexpr double visibly = 1.04;
-    const auto growth = [&](const Plan& one) {
-        double of = 1;
-        for (const PlannedText& text : one.texts)
-            if (!text.paragraphs.isEmpty())
-                of = text.size / std::max(1.0, lineOf(m_content, text.paragraphs.first().parts.first()).size);
-        return of;
-    };
+    const auto growth = [&](const Plan& one) { return growthIn(one, m_content); };
     if (!isForOwnLook(*m_design) || stage.room.isEmpty() || reading.isCover() || !reading.objects.isEmpty() ||
         (plan && growth(*plan) >= 1))
         return;
     Stage lower = stage;
     lower.room = inLineWithPanels(roomForBody(*m_file, m_content, reading, m_bare, lowest), m_content, reading, m_bare);
+    if (reachesFoot(lower.room, reading))
+        lower.room.setBottom(std::max(stage.room.bottom(), footOfPanels * m_content.size.height()));
     const auto other = lower.room.isEmpty() ? std::nullopt : planSlide(m_content, reading, *m_design, lower, measure);
     if (other && (!plan || growth(*other) >= visibly * growth(*plan))) {
         plan = other;
         stage = lower;
     }
+}
+
+bool Workpiece::reachesFoot(const QRectF& room, const Reading& reading) const
+{
+    constexpr double hardly = 1; // point
+    return isForOwnLook(*m_design) && standsOnPanels(*m_design) && reading.objects.isEmpty() && !reading.isCover() &&
+           room.bottom() > footOfPanels * m_content.size.height() + hardly;
 }
 
 // In line with the title where that costs little. Whole decks change together, whatever it costs one of their slides.
@@ -224,15 +238,28 @@ QString Workpiece::settle(Plan& plan, const Reading& reading, const Stage& stage
             break;
         }
     }
+    if (!isInDeck && reachesFoot(stage.room, reading) && growthIn(plan, m_content) < nearlyAsLarge)
+        return "panels would be large and letters small";
     return isOwn && !isInDeck ? lostRank(m_content, reading, plan) : QString();
 }
 
 Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters)
 {
+    const QRectF room = isForOwnLook(*m_design) ? inLineWithPanels(roomForBody(*m_file, m_content, reading, m_bare),
+                                                                   m_content, reading, m_bare)
+                                                : QRectF();
+    if (reachesFoot(room, reading)) {
+        const QRectF higher(room.topLeft(), QPointF(room.right(), footOfPanels * m_content.size.height()));
+        if (const Outcome outcome = setInRoom(higher, reading, heights, masters); outcome.outcome != Outcome::Refused)
+            return outcome;
+    }
+    return setInRoom(room, reading, heights, masters);
+}
+
+Outcome Workpiece::setInRoom(const QRectF& room, const Reading& reading, Heights& heights,
+                             QMap<QString, QString>* masters)
+{
     const bool isOwn = isForOwnLook(*m_design);
-    const QRectF room =
-        isOwn ? inLineWithPanels(roomForBody(*m_file, m_content, reading, m_bare), m_content, reading, m_bare)
-              : QRectF();
     if (isOwn && !room.isEmpty()) // the form of the room counts, not that of the slide
         if (const Design* other =
                 m_designs.bySlideId(m_design->slideId(), room.width() > 1.9 * room.height() ? "16:9" : "4:3"))
