@@ -22,6 +22,11 @@ using namespace BEAUTIFYDOCUMENT;
 PageMargins::PageMargins(_Slide& slide)
     : m_former(standsOnPanel(slide) ? std::nullopt : sidesOf(slide)) // words are missed on a panel, not beside it
 {
+    if (m_former && slide.layout())
+        for (const Shape* place : slide.layout()->shapes().range()) // beside a narrow title
+            if (place->isPlaceholder() && place->left() >= m_former->to &&
+                !placeholder::isHeaderOrFooter(PlaceholderKind(place->placeholderKind())))
+                m_former->to = place->frame().right() - place->textFrame().marginRight();
     LikeShapes likes;
     for (Shape* shape : slide.shapes().range()) {
         const bool isFixed = placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind())) ||
@@ -58,15 +63,17 @@ std::vector<PageMargins::Item> PageMargins::itemsOn(_Slide& slide) const
     return items;
 }
 
-// Texts in places of the layout and what fills the width, unless something is drawn on them.
+// Texts in their places or in line with the title, and what fills the width, unless something is drawn on them.
 bool PageMargins::isElastic(const Item& item, const std::vector<Item>& items) const
 {
-    constexpr double nearlyAll = 0.85;
+    constexpr double nearlyAll = 0.85, some = 0.3, inLine = 2; // of the width; points
     Shape& shape = *item.shape;
-    const bool isText = isPlainTextShape(&shape);
     const bool fillsWidth = shape.width() > nearlyAll * m_former->length();
+    const bool isText = isPlainTextShape(&shape);
+    const bool isInLine = isText && shape.width() > some * m_former->length() &&
+                          std::abs(shape.left() + shape.textFrame().marginLeft() - m_former->from) < inLine;
     if (item.role == Fixed || shape.rotation() != 0 || !(isText || shape.table() || shape.hasChart() == TriTrue) ||
-        !((isText && item.role == InPlace) || fillsWidth))
+        !((isText && item.role == InPlace) || isInLine || fillsWidth))
         return false;
     return shape.isTitle() || std::ranges::none_of(items, [&](const Item& other) {
                return other.shape != &shape && other.seen.intersects(item.seen);

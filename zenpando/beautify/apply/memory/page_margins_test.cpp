@@ -47,3 +47,32 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
         EXPECT_LT(text.frame().right(), photoPlace.left());
     }
 }
+
+TEST(PageMargins, aNarrowTitleWithItsTextGoesOutBesideAPicture)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr double way = 150;
+    const QRectF titlePlace(200, 30, 270, 60), photoPlace(500, 130, 400, 300);
+    Deck made = deck().slide(LayoutObject);
+    _Slide& slide = made.on(1);
+    CustomLayout& former = *slide.layout();
+    former.shapes().item(1)->setFrame(titlePlace);
+    former.shapes().item(2)->setFrame({200, 120, 700, 300});
+    made.shape(1, 1).textFrame().textRange().setText("Harvest");
+    Shape& text = made.shape(1, 2);
+    text.textFrame().textRange().setText("Apples\rPears");
+    text.setFrame({200, 120, 270, 300});
+    const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(500, 130, 400, 300).lastShape();
+    CustomLayout* look = former.copyTo(*slide.master(), -1);
+    ASSERT_TRUE(look);
+    look->shapes().item(1)->setFrame({titlePlace.left() - way, 30, 850, 60});
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
+    }),
+              S_OK);
+    EXPECT_NEAR(made.shape(1, 1).left(), titlePlace.left() - way, 0.1);
+    EXPECT_NEAR(text.left(), titlePlace.left() - way, 0.1);
+    EXPECT_EQ(photo.frame(), photoPlace);
+}
