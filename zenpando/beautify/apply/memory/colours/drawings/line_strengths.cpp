@@ -28,7 +28,8 @@ namespace
 
 using Ground = std::vector<QRgb>;
 
-constexpr float visible = 2; // contrast
+constexpr float visible = 2;     // contrast
+constexpr float clearly = 0.15f; // of all that tells colours apart, also their hue
 
 // Also the frame around words.
 bool isBareLine(const drawing::AbstractShape& leaf)
@@ -144,7 +145,9 @@ LineStrengths::LineStrengths(_Slide& slide)
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     forEachLine(slide, [&](Shape& line, const Ground& ground, std::optional<QRgb> things) {
         const QRgb color = line.line().fill()->color().toRgb(theme);
-        m_lines.emplace(line.id(), Former{contrastTo(ground, color), contrastTo(ground, color, true), color, things});
+        const float best = contrastTo(ground, color, true);
+        const bool isFaint = best < visible && drawing::difference(color, middleOf(ground).value_or(color)) < clearly;
+        m_lines.emplace(line.id(), Former{contrastTo(ground, color), best, isFaint, color, things});
     });
 }
 
@@ -154,7 +157,7 @@ Color LineStrengths::shadeNeeded(const Shape& line, const Former& former, const 
     constexpr float nearly = 0.7f;
     const Color own = line.line().fill()->color();
     const QRgb color = own.toRgb(theme);
-    if (former.best < visible && !isColored(color)) // a frame holds its words together
+    if (former.isFaint || (former.best < visible && !isColored(color))) // a frame holds its words together
         return line.drawing().hasText() ? own : quietened(own, former.best, ground, theme);
     // Whatever they were in the last look, which would leave its trace.
     const float onDark = colored::isThin(line.line()) ? 4 : 2.5f;
@@ -173,7 +176,6 @@ HRESULT LineStrengths::keep(_Slide& slide) const
     if (m_lines.empty())
         return S_OK;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    constexpr float clearly = 0.15f;
     struct Wish {
         Shape* line;
         Color shade;

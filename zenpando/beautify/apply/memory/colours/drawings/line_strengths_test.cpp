@@ -201,3 +201,23 @@ TEST(LineStrengths, greyConnectorsOfWhichSomeTookAnAccentGoOnSharingOneColour)
               S_OK);
     EXPECT_EQ(lines[3]->line().fill(), lines[0]->line().fill());
 }
+
+TEST(LineStrengths, writingThatIsFaintOnItsSheetStaysFaintInAnotherColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb parchment = 0xFFF2E6C8, faded = 0xFFD9C08F, pink = 0xFFF9D9CC, orange = 0xFFC8501A;
+    Deck made = deck().slide();
+    Shape& sheet = made.shape().at(100, 100, 300, 300).fill(Color::fromRgb(parchment)).lastShape();
+    Shape& line = addLine(made, {120, 200, 260, 0}, faded);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            drawing::Outline outline = line.line();
+            outline.setFill(Fill::solid(Color::fromRgb(orange)));
+            line.setLine(outline);
+            return sheet.setFill(Fill::solid(Color::fromRgb(pink)));
+        });
+    }),
+              S_OK);
+    EXPECT_LE(drawing::contrast(line.line().fill()->color().toRgb(), pink), 2);
+}
