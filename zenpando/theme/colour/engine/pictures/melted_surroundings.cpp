@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <optional>
 
 using BEAUTIFYDOCUMENT::areasOf;
@@ -76,32 +77,84 @@ void forEachNear(const QSize& size, int at, int reach, Visit visit)
             visit(down * size.width() + across);
 }
 
+constexpr int sharp = 24; // of 255, between the channels
+
+bool endsSharply(const QImage& picture, const Mask& around, QRgb color)
+{
+    constexpr int reach = 2; // pixels of a soft edge
+    constexpr double nearlyEverywhere = 0.97;
+    const auto* pixels = reinterpret_cast<const QRgb*>(picture.constBits());
+    int edge = 0, sharpEdge = 0;
+    for (int at = 0; at < int(around.size()); ++at) {
+        if (around[size_t(at)])
+            continue;
+        bool isAtEdge = false;
+        int most = 0;
+        forEachNear(picture.size(), at, reach, [&](int near) {
+            isAtEdge = isAtEdge || around[size_t(near)];
+            most = std::max(most, differenceBetween(pixels[near], color));
+        });
+        edge += isAtEdge;
+        sharpEdge += isAtEdge && most >= sharp;
+    }
+    return sharpEdge >= nearlyEverywhere * edge;
+}
+
+// With what files that lose details have soiled beside strong inks.
+Mask withSoiledGround(Mask around, const QImage& picture, QRgb color)
+{
+    constexpr int farthest = 8; // pixels, as large as the blocks of such files
+    const auto* pixels = reinterpret_cast<const QRgb*>(picture.constBits());
+    const int width = picture.width(), count = int(around.size());
+    std::vector<int> last(around.size());
+    std::iota(last.begin(), last.end(), 0);
+    std::erase_if(last, [&](int at) { return !around[size_t(at)]; });
+    for (int step = 0; step < farthest && !last.empty(); ++step) {
+        std::vector<int> next;
+        const auto reach = [&](int at) {
+            if (!around[size_t(at)] && differenceBetween(pixels[at], color) < sharp) {
+                around[size_t(at)] = true;
+                next.push_back(at);
+            }
+        };
+        for (const int at : last) {
+            if (at % width > 0)
+                reach(at - 1);
+            if (at % width < width - 1)
+                reach(at + 1);
+            if (at >= width)
+                reach(at - width);
+            if (at + width < count)
+                reach(at + width);
+        }
+        last = std::move(next);
+    }
+    return around;
+}
+
 // Null unless the rest ends sharply there.
 QImage withoutArea(const QImage& picture, const Mask& around, QRgb color)
 {
-    constexpr int reach = 2, sharp = 24; // pixels of a soft edge; between the channels
-    constexpr double nearlyEverywhere = 0.97;
-    QImage whole = picture;
-    const QImage cleared = withoutColor(whole, color);
+    if (!endsSharply(picture, around, color))
+        return {};
+    constexpr int reach = 2; // pixels of a soft edge
+    const Mask ground = withSoiledGround(around, picture, color);
+    const QImage cleared = withoutColor(picture, color);
     const auto* inks = reinterpret_cast<const QRgb*>(cleared.constBits());
+    QImage whole = picture;
     auto* pixels = reinterpret_cast<QRgb*>(whole.bits());
-    const QImage former = whole.copy();
-    const auto* colors = reinterpret_cast<const QRgb*>(former.constBits());
-    int edge = 0, sharpEdge = 0;
-    for (int at = 0; at < int(around.size()); ++at) {
-        bool isAtEdge = false;
-        int most = 0;
-        if (!around[size_t(at)])
-            forEachNear(whole.size(), at, reach, [&](int near) {
-                isAtEdge = isAtEdge || around[size_t(near)];
-                most = std::max(most, differenceBetween(colors[near], color));
-            });
-        edge += isAtEdge;
-        sharpEdge += isAtEdge && most >= sharp;
-        if (isAtEdge || around[size_t(at)])
+    for (int at = 0; at < int(ground.size()); ++at) {
+        bool isAtEdge = ground[size_t(at)];
+        if (isAtEdge && differenceBetween(pixels[at], color) < sharp) {
+            pixels[at] = 0;
+            continue;
+        }
+        if (!isAtEdge)
+            forEachNear(whole.size(), at, reach, [&](int near) { isAtEdge = isAtEdge || ground[size_t(near)]; });
+        if (isAtEdge)
             pixels[at] = inks[at];
     }
-    return sharpEdge >= nearlyEverywhere * edge ? whole : QImage();
+    return whole;
 }
 
 // Quickly told, and most photos have none.

@@ -69,3 +69,26 @@ TEST(MeltedSurroundings, aPictureInABoxLosesItsWhiteMargin)
     EXPECT_EQ(page.pixel(105, 300), page.pixel(50, 300));
     EXPECT_EQ(page.pixel(300, 400), 0xFFA87040);
 }
+
+TEST(MeltedSurroundings, whatAFileHasSoiledBesideADrawingLeavesNoCrumbs)
+{
+    QImage image(600, 400, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    painter.setPen(QPen(Qt::black, 6));
+    painter.setBrush(QColor(0xCDEBFF));
+    painter.drawPolygon(QPolygon({{60, 60}, {520, 40}, {540, 360}, {90, 340}}));
+    const QColor soiled(0xEEEEF2);
+    painter.fillRect(300, 42, 30, 5, soiled); // beside its line
+    painter.fillRect(50, 100, 2, 2, soiled);
+    painter.end();
+    Deck deck = ::deck().slide().picture(image).at(100, 100, 600, 400);
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    const QRgb ground = page.pixel(50, 300);
+    EXPECT_EQ(page.pixel(415, 143), ground);
+    EXPECT_EQ(page.pixel(151, 201), ground);
+    EXPECT_EQ(page.pixel(400, 300), 0xFFCDEBFF);
+}
