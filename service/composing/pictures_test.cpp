@@ -133,6 +133,21 @@ TEST_F(Composing, aSmallPictureBelowAListTakesTheOtherSideOfThePage)
     EXPECT_GT(remark.seen().right(), picture.left());
 }
 
+TEST_F(Composing, aFewWordsAtTheFootBesideAPictureComeAlongWithIt)
+{
+    const SlideFile file = sampleSlide(Photo);
+    const SlideShape photo = firstOf(file, Kind::Picture);
+    removeBodyTexts(file);
+    appendTextBox(file.shapeTree(), 100, "Words", {60, 130, 840, 120}, {24},
+                  "Thanks to the beekeepers of the valley\nPaid for until March\nAny questions?");
+    setBox(photo.node, {640, 340, 180, 150});
+    appendTextBox(file.shapeTree(), 101, "Remark", {430, 460, 210, 24}, {12}, "Our youngest member");
+    const SlideFile result = composed(file, tidyingOf(file));
+    const QRectF remark = shapeSaying(result, "youngest").seen(), picture = firstOf(result, Kind::Picture).box;
+    EXPECT_LT(picture.top(), 300);
+    EXPECT_LT(gapBetween(remark, picture), 30);
+}
+
 TEST_F(Composing, aSmallPictureTakesNoRoomFromTheLargerOneBesideIt)
 {
     const SlideFile file = sampleSlide(Photo);

@@ -191,6 +191,45 @@ bool hasColouredParts(const SlideContent& content, const Reading& reading, const
     return hues.size() > 1;
 }
 
+int pictureNamedBeside(const SlideContent& content, int text)
+{
+    constexpr double farthest = 0.1;  // of the page's width
+    constexpr double smallest = 0.02; // of the page; less is an icon
+    constexpr double smaller = 0.9;   // than the slide's other words
+    constexpr double ofLetter = 0.45; // width, of its height
+    constexpr double level = 2;       // sizes of these letters; less is above or below
+    constexpr int longest = 120;      // in Latin letters
+    const SlideShape& one = content.shapes[text];
+    QRectF words = one.seen(); // which goes on behind short lines
+    words.setWidth(std::min(words.width(), ofLetter * one.size() * widthOf(one.text())));
+    if (!one.hasText() || one.isPainted || one.isHidden || one.group >= 0 || one.rotation != 0 ||
+        widthOf(one.text()) > longest)
+        return -1;
+    int nearest = -1;
+    double away = farthest * content.size.width();
+    for (int i = 0; i < content.shapes.size(); ++i)
+        if (const SlideShape& picture = content.shapes[i];
+            picture.kind == Kind::Picture && !picture.isHidden && gapBetween(words, picture.bounds()) < away) {
+            away = gapBetween(words, picture.bounds());
+            nearest = i;
+        }
+    const QRectF box = nearest < 0 ? QRectF() : content.shapes[nearest].bounds();
+    if (areaOf(box) < smallest * content.size.width() * content.size.height() || box.intersects(words) ||
+        sharedHeight(words, box) < 0.5 * words.height())
+        return -1;
+    bool isSmaller = false;
+    for (int i = 0; i < content.shapes.size(); ++i) {
+        const SlideShape& other = content.shapes[i];
+        if (i == text || !other.hasText() || other.isHidden)
+            continue;
+        if (gapBetween(other.seen(), words) < away)
+            return -1;
+        isSmaller |= other.placeholder != "title" && one.size() < smaller * other.size() &&
+                     sharedHeight(other.seen(), box) < level * one.size();
+    }
+    return isSmaller ? nearest : -1;
+}
+
 QVector<int> captionsAmongNotes(const SlideContent& content, const Reading& reading)
 {
     constexpr double near = 12, belowMiddle = 40; // points
@@ -209,7 +248,8 @@ QVector<int> captionsAmongNotes(const SlideContent& content, const Reading& read
     for (const Passage& note : reading.note) {
         const int text = note.parts.first().shape;
         const QRectF box = content.shapes[text].seen();
-        if (std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+        if (pictureNamedBeside(content, text) >= 0 ||
+            std::any_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
                 return std::any_of(object.shapes.begin(), object.shapes.end(),
                                    [&](int shape) { return isBelow(box, content.shapes[shape]); });
             }))

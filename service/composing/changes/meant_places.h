@@ -21,7 +21,10 @@ bool isPointedAt(const SlideContent& content, const Reading& reading);
 // Words in a bubble, a star or a single arrow are said beside the points. Among them, nobody would hear that.
 bool hasRemark(const SlideContent& content, const Reading& reading);
 
-// What stands right below a picture says what it shows, though it reads like a note at the slide's foot.
+// The picture that a few small words beside it belong to, away from all others. -1 where there is none.
+int pictureNamedBeside(const SlideContent& content, int text);
+
+// What stands right below or beside a picture says what it shows, though it reads like a note at the slide's foot.
 QVector<int> captionsAmongNotes(const SlideContent& content, const Reading& reading);
 
 // Each part has a strong colour of its own, such as green for what to do and red for what not to.

@@ -1,6 +1,7 @@
 #include "service/composing/rearranging/rearranger.h"
 #include "service/composing/tidying/pictures/column_of_texts.h"
 
+#include "service/composing/changes/meant_places.h"
 #include "service/composing/creativecrop.h"
 #include "service/composing/setting/objects.h"
 #include "service/composing/workpiece/subject.h"
@@ -239,8 +240,9 @@ private:
         if (m_column.texts.size() > 1 &&
             std::any_of(m_column.texts.begin(), m_column.texts.end(), [&](int text) { return entersLater(text); }))
             return false;
-        if (std::any_of(m_column.texts.begin(), m_column.texts.end(),
-                        [&](int text) { return m_column.countsBlanks(text); }))
+        if (std::any_of(m_column.texts.begin(), m_column.texts.end(), [&](int text) {
+                return m_column.countsBlanks(text) || pictureNamedBeside(m_drawing.content, text) >= 0;
+            }))
             return false;
         m_isShort = letters < fewestLetters;
         return letters > 0 && !m_pictures.isEmpty() && isColumn() &&

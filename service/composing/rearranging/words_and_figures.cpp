@@ -1,5 +1,6 @@
 #include "service/composing/rearranging/words_and_figures.h"
 
+#include "service/composing/changes/meant_places.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 
@@ -27,6 +28,9 @@ bool WordsAndFigures::collect()
         return false;
     std::sort(texts.begin(), texts.end(), [&](int a, int b) { return lettersOf(a).top() < lettersOf(b).top(); });
     m_headline = m_drawing.takeHeadline(texts);
+    if (std::any_of(texts.begin(), texts.end(),
+                    [&](int text) { return pictureNamedBeside(m_drawing.content, text) >= 0; }))
+        return false;
     const double head = m_drawing.room.top();
     const auto isInHead = [&](int shape) { return m_drawing.shownBox(shape).center().y() < head; };
     if (std::any_of(m_figures.begin(), m_figures.end(), isInHead) || std::any_of(texts.begin(), texts.end(), isInHead))

@@ -1,34 +1,25 @@
 #include "service/composing/tidying/pictures/spread.h"
 
+#include "service/composing/changes/meant_places.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 
 #include <numeric>
 
-// Words right beside a picture, in smaller letters than those above or below both, say what it shows.
+// Words beside a picture that say what it shows.
 void Spread::takeRemarks()
 {
-    constexpr double smaller = 0.9;
-    constexpr int longest = 120; // in Latin letters
     const QVector<Part> all = m_parts;
-    const auto sizeOf = [&](const Part& text) { return m_drawing.content.usualSize(text.shapes); };
-    const auto isRemark = [&](const Part& text, const Part& picture) {
-        return text.kind == Part::Text && picture.kind == Part::Picture && picture.caption < 0 &&
-               widthOf(at(text.shapes.first()).text()) <= longest &&
-               sharedHeight(text.box, picture.box) > 0.5 * text.box.height() &&
-               std::any_of(all.begin(), all.end(), [&](const Part& other) {
-                   return other.kind == Part::Text && sharedHeight(other.box, picture.box) <= 0 &&
-                          sizeOf(text) < smaller * sizeOf(other);
-               });
-    };
-    for (const Part& text : all)
+    for (const Part& text : all) {
+        const int named = text.kind == Part::Text ? pictureNamedBeside(m_drawing.content, text.shapes.first()) : -1;
         for (Part& picture : m_parts)
-            if (isRemark(text, picture)) {
+            if (picture.kind == Part::Picture && picture.caption < 0 && picture.shapes.contains(named)) {
                 picture.caption = text.shapes.first();
                 m_parts.erase(std::find_if(m_parts.begin(), m_parts.end(),
                                            [&](const Part& one) { return one.shapes == text.shapes; }));
                 break;
             }
+    }
 }
 
 Spread::Laid Spread::layColumn(int text, const QSizeF& room)
@@ -74,7 +65,9 @@ bool Spread::takeSides(bool comeInTurns)
         return false;
     m_raised = raised;
     m_isWrong = true; // nothing needs to stay above or below the other
-    return set(best, room);
+    const double lowest = room.top() + 0.4 * (room.height() - best.size.height());
+    const double top = std::max(room.top(), std::min({words.top(), shown.top(), lowest})); // as on other slides
+    return set(best, {room.left(), top, room.width(), best.size.height()});
 }
 
 // With the letters' scale.
