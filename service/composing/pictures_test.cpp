@@ -148,6 +148,33 @@ TEST_F(Composing, aFewWordsAtTheFootBesideAPictureComeAlongWithIt)
     EXPECT_LT(gapBetween(remark, picture), 30);
 }
 
+TEST_F(Composing, theSignOfALicenceStaysWhereItIs)
+{
+    SlideFile file = sampleSlide(Photo);
+    const SlideShape sign = firstOf(file, Kind::Picture);
+    removeBodyTexts(file);
+    appendTextBox(file.shapeTree(), 100, "Words", {60, 130, 840, 120}, {24},
+                  "Photographs in twelve colours of light, from ultraviolet to infrared\n"
+                  "The computer subtracts the prayers\nAll pictures are free since October");
+    QImage plate(480, 180, QImage::Format_RGB32);
+    plate.fill(Qt::gray);
+    QPainter painter(&plate);
+    painter.fillRect(0, 130, 480, 50, Qt::black);
+    painter.setBrush(Qt::white);
+    painter.drawEllipse(20, 10, 110, 110);
+    painter.end();
+    QByteArray png;
+    QBuffer buffer(&png);
+    plate.save(&buffer, "PNG");
+    sign.node.child("p:blipFill").remove_child("a:srcRect");
+    set(sign.node.child("p:blipFill").child("a:blip"), "r:embed", file.addPicture(png));
+    const QRectF former(640, 420, 192, 72);
+    setBox(sign.node, former);
+    const SlideFile saved = SlideFile::open(file.save()).value();
+    const SlideFile result = composed(saved, tidyingOf(saved));
+    EXPECT_EQ(firstOf(result, Kind::Picture).box, former);
+}
+
 TEST_F(Composing, aSmallPictureTakesNoRoomFromTheLargerOneBesideIt)
 {
     const SlideFile file = sampleSlide(Photo);

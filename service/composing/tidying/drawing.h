@@ -196,6 +196,7 @@ public:
     double leftOfHeadlineBesideBar() const;
     bool isLogoOfCover(int picture) const; // drawn on the page's own ground
     bool isBadge(int picture) const;       // such as a small logo, which stays small
+    bool isPlate(int picture) const;       // a small sign on a ground of its own, such as a licence's
     bool isWriting(int picture) const;     // a formula, on the page's own ground
     bool isHardToRead(int text) const;     // on what the deck has behind it
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing

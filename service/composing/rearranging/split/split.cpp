@@ -42,8 +42,8 @@ private:
     // A logo or the like, which has half of the page only where it stands beside the words already.
     bool becomesMain() const
     {
-        return !standBeside() &&
-               std::all_of(m_figures.begin(), m_figures.end(), [&](int one) { return m_drawing.isBadge(one); });
+        return !standBeside() && std::all_of(m_figures.begin(), m_figures.end(),
+                                             [&](int one) { return m_drawing.isBadge(one) || m_drawing.isPlate(one); });
     }
 
     // The words alone would leave it, with a panel that begins below it.

@@ -5,6 +5,7 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
+#include "service/reading/sight.h"
 
 using Kind = SlideShape::Kind;
 
@@ -117,6 +118,15 @@ bool Drawing::isBadge(int picture) const
     return is(at(picture).node, "p:pic") && areaOf(at(picture).box) < small * areaOf(page) &&
            std::max(size.width(), size.height()) < mostWide * std::min(size.width(), size.height()) &&
            (order.subjectOf(at(picture)).isSeeThrough || melts(picture));
+}
+
+bool Drawing::isPlate(int picture) const
+{
+    constexpr double small = 0.04; // of the page
+    if (!is(at(picture).node, "p:pic") || areaOf(at(picture).box) > small * areaOf(page) || melts(picture))
+        return false;
+    const Subject subject = order.subjectOf(at(picture));
+    return !subject.isSeeThrough && !mayBeCropped(subject.kind) && !showsPeople(subject.kind);
 }
 
 bool Drawing::isWriting(int picture) const

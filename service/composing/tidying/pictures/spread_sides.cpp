@@ -55,7 +55,9 @@ bool Spread::takeSides(bool comeInTurns)
         if (part.kind == Part::Picture && m_drawing.isBadge(part.shapes.first()))
             part.largest = std::min(part.largest, mostOfBadge);
     }
-    if (texts.size() != 1 || !are(pictures, Part::Picture))
+    if (texts.size() != 1 || !are(pictures, Part::Picture) ||
+        std::all_of(pictures.begin(), pictures.end(),
+                    [&](int part) { return m_drawing.isPlate(m_parts[part].shapes.first()); }))
         return false;
     const QRectF &words = m_parts[texts.first()].box, room = this->room();
     if (sharedHeight(words, shown) > level * std::min(words.height(), shown.height()))
