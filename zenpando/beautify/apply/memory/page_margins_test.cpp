@@ -74,5 +74,6 @@ TEST(PageMargins, aNarrowTitleWithItsTextGoesOutBesideAPicture)
               S_OK);
     EXPECT_NEAR(made.shape(1, 1).left(), titlePlace.left() - way, 0.1);
     EXPECT_NEAR(text.left(), titlePlace.left() - way, 0.1);
+    EXPECT_LT(text.frame().right(), photoPlace.left());
     EXPECT_EQ(photo.frame(), photoPlace);
 }
