@@ -46,8 +46,8 @@ public:
         QVector<QRectF> boxes;
         for (const Box& box : m_parts.boxes)
             boxes += box.was;
-        if (haveRing(boxes))
-            return false; // rows would squash it
+        if (haveRing(boxes) || haveStairs(boxes))
+            return false; // rows would squash them
         const Colours colours = chooseColours();
         return arrange(colours) || (squareUp(m_drawing, m_parts) && arrange(colours));
     }

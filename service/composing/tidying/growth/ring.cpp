@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 static constexpr double fullTurn = 2 * M_PI;
 
@@ -22,15 +23,15 @@ static QSizeF radiiThrough(const QVector<QPointF>& points)
     return determinant > 0 && a > 0 && b > 0 ? QSizeF(1 / std::sqrt(a), 1 / std::sqrt(b)) : QSizeF();
 }
 
-static bool standInRing(const QVector<QRectF>& boxes)
+static bool standInRing(QVector<QRectF> boxes)
 {
     constexpr double longest = 2.5;             // radius, by the other one
     constexpr double nearly = 0.12, even = 0.4; // of the radius, of a step
     QPointF middle;
-    for (const QRectF& box : boxes)
+    for (const QRectF& box : qAsConst(boxes))
         middle += box.center() / boxes.size();
     QVector<QPointF> points;
-    for (const QRectF& box : boxes)
+    for (const QRectF& box : qAsConst(boxes))
         points += box.center() - middle;
     const QSizeF radii = radiiThrough(points);
     if (radii.isEmpty() || std::max(radii.width(), radii.height()) > longest * std::min(radii.width(), radii.height()))
@@ -51,9 +52,31 @@ static bool standInRing(const QVector<QRectF>& boxes)
     return true;
 }
 
-bool haveRing(const QVector<QRectF>& boxes)
+// Each a step further to the right, and all steps lead as far up or down as the former ones, or steadily more.
+static bool standInStairs(QVector<QRectF> boxes)
 {
-    constexpr int fewest = 5; // fewer stand in rows and columns as well
+    constexpr double apart = 0.7, high = 0.2, even = 0.1; // of a box's width; of its height
+    std::sort(boxes.begin(), boxes.end(), [](const QRectF& one, const QRectF& other) { return one.x() < other.x(); });
+    const double height = boxes.first().height();
+    QVector<double> steps, turns;
+    double highest = 0;
+    for (int i = 1; i < boxes.size(); ++i) {
+        const QPointF step = boxes[i].center() - boxes[i - 1].center();
+        if (step.x() < apart * boxes[i].width())
+            return false;
+        steps += step.y();
+        highest = std::max(highest, std::abs(step.y()));
+        if (i > 1)
+            turns += steps[i - 1] - steps[i - 2];
+    }
+    const double turn = turns.size() > 2 ? std::accumulate(turns.begin(), turns.end(), 0.0) / turns.size() : 0;
+    return highest > high * height &&
+           std::all_of(turns.begin(), turns.end(), [&](double one) { return std::abs(one - turn) < even * height; });
+}
+
+// That many boxes of one size do.
+static bool doAlike(const QVector<QRectF>& boxes, int fewest, bool (*stand)(QVector<QRectF>))
+{
     constexpr double alike = 0.05;
     return std::any_of(boxes.begin(), boxes.end(), [&](const QRectF& first) {
         QVector<QRectF> same;
@@ -61,6 +84,18 @@ bool haveRing(const QVector<QRectF>& boxes)
             if (std::abs(box.width() - first.width()) < alike * first.width() &&
                 std::abs(box.height() - first.height()) < alike * first.height())
                 same += box;
-        return same.size() >= fewest && standInRing(same);
+        return same.size() >= fewest && stand(same);
     });
+}
+
+bool haveRing(const QVector<QRectF>& boxes)
+{
+    constexpr int fewest = 5; // fewer stand in rows and columns as well
+    return doAlike(boxes, fewest, standInRing);
+}
+
+bool haveStairs(const QVector<QRectF>& boxes)
+{
+    constexpr int fewest = 3;
+    return doAlike(boxes, fewest, standInStairs);
 }

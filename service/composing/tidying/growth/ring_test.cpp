@@ -30,3 +30,19 @@ TEST(Ring, isWhatStandsEvenlyAroundAMiddle)
     EXPECT_FALSE(haveRing(inRows(2, 3)));
     EXPECT_FALSE(haveRing(inRows(3, 3)));
 }
+
+TEST(Stairs, leadUpOrDownInEvenStepsAsRowsNeverDo)
+{
+    const auto at = [](const QVector<double>& heights) {
+        QVector<QRectF> boxes;
+        for (const double height : heights)
+            boxes += QRectF(150.0 * boxes.size(), height, 124, 83);
+        return boxes;
+    };
+    EXPECT_TRUE(haveStairs(at({115, 145, 176, 206, 236})));
+    EXPECT_TRUE(haveStairs(at({200, 140, 80}) + QVector<QRectF>{{40, 306, 330, 58}}));
+    EXPECT_TRUE(haveStairs(at({60, 15, 0, 15, 60}))) << "an arc";
+    EXPECT_FALSE(haveStairs(at({100, 103, 106, 109})));
+    EXPECT_FALSE(haveStairs(at({100, 120, 95, 110})));
+    EXPECT_FALSE(haveStairs(at({100, 100, 100, 170, 170})));
+}
