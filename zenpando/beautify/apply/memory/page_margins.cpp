@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/page_margins.h"
 
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
+#include "zenpando/beautify/apply/memory/logos/seen_pages.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -98,11 +99,23 @@ PageMargins::Span PageMargins::widestGap(const std::vector<Item>& items) const
     return widest;
 }
 
+QRectF PageMargins::withBullets(const Item& item)
+{
+    if (!isPlainTextShape(item.shape))
+        return item.seen;
+    const double words = shapeWordBounds(*item.shape).left();
+    double first = words;
+    for (const QRectF& line : seen_pages::linesOf(item.shape->drawing()))
+        first = std::min(first, line.left());
+    return item.seen.adjusted(first - words, 0, 0, 0);
+}
+
 bool PageMargins::coverOthers(const std::vector<Item>& now, const std::vector<Item>& before)
 {
     for (size_t one = 0; one < now.size(); ++one)
         for (size_t other = 0; other < one; ++other)
-            if (now[one].seen.intersects(now[other].seen) && !before[one].seen.intersects(before[other].seen))
+            if (withBullets(now[one]).intersects(withBullets(now[other])) &&
+                !withBullets(before[one]).intersects(withBullets(before[other])))
                 return true;
     return false;
 }

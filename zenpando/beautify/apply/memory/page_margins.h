@@ -40,6 +40,7 @@ private:
     std::vector<Item> itemsOn(_Slide& slide) const;
     bool isElastic(const Item& item, const std::vector<Item>& items) const;
     Span widestGap(const std::vector<Item>& items) const;
+    static QRectF withBullets(const Item& item);
     static bool coverOthers(const std::vector<Item>& now, const std::vector<Item>& before);
 
     std::optional<Span> m_former;

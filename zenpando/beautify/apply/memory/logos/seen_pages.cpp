@@ -1,6 +1,5 @@
 #include "zenpando/beautify/apply/memory/logos/seen_pages.h"
 
-#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/pictures/signs.h"
@@ -79,7 +78,7 @@ std::vector<QRectF> linesOf(drawing::AbstractShape& shape)
             QRectF words = shape.textBody()->layout().rectangle(line.start, line.length);
             if (const text::PropertySet paragraph = shape.textBody()->paragraphProperties(line.start);
                 paragraph.bulletKind() != 0) {
-                const double gap = twipsToPoints(paragraph.get(text::TextDistance));
+                const double gap = paragraph.get(text::TextDistance);
                 const double most = widthOfBullet * words.height();
                 words.setLeft(words.left() - (gap > 0 ? std::min(gap, most) : most));
             }
