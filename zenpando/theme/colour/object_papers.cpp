@@ -63,7 +63,7 @@ bool hasShapesOnPictures(_Slide& slide)
 // Waves or a hill from the master are no drawing that paper would suit.
 bool isNoArt(Shape& picture)
 {
-    return !picture.tags().contains(keptLogoTag) || !isAlongEdge(picture);
+    return !picture.tags().contains(keptLogoTag) || isOutOfGround(picture) || !isAlongEdge(picture);
 }
 
 bool isOpaquePicture(Shape& shape)

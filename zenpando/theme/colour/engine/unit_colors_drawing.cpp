@@ -165,7 +165,7 @@ class MovedPicture
 {
 public:
     MovedPicture(ChangeThemeColorContext& context, Shape& shape, const ColorClusters& formerGround,
-                 const ColorClusters& behind);
+                 const ColorClusters& behind, bool hadPaper);
 
     void keepFormulaVisible();
     void keepVisible(bool wasTurned);
@@ -180,6 +180,7 @@ private:
     void keepInkOnLight();
 
     bool turnInksLight(); // of a drawing
+    bool turnLogo();
     bool turnLogoInBlackInk();
     void showLogo(bool canTurn);
     void laySheet();
@@ -198,6 +199,7 @@ private:
     QRgb m_color; // of the ground
     bool m_isDark;
     bool m_isDarkAllOver = false;
+    bool m_hadPaper;   // on a former ground
     bool m_wasCleared; // of white, but not of what is nearly white, which would be seen in the dark
     bool m_needsCard = false;
     PictureOnGround m_former;
@@ -205,13 +207,14 @@ private:
 };
 
 MovedPicture::MovedPicture(ChangeThemeColorContext& context, Shape& shape, const ColorClusters& formerGround,
-                           const ColorClusters& behind)
+                           const ColorClusters& behind, bool hadPaper)
     : m_context(context)
     , m_shape(shape)
     , m_own(shape.drawing().picture())
     , m_ground(mainGround(behind))
     , m_color(meanColor(m_ground))
     , m_isDark(isDarkGround(m_ground))
+    , m_hadPaper(hadPaper)
     , m_wasCleared(m_isDark && hasClearedWhite(shape.drawing().picture().blip()))
     , m_former{paintAlone(shape), 0xFFFFFFFF}
 {
@@ -282,6 +285,12 @@ void MovedPicture::laySheet()
     layPaper(m_shape, losesPartsOn(sheet) && !losesPartsOn(other) ? other : sheet, m_former.picture);
 }
 
+bool MovedPicture::turnLogo()
+{
+    return turnLogoLight(m_shape, m_former.ground, m_color) ||
+           (isOutOfGround(m_shape) && turnLogoLight(m_shape, m_former.ground, m_color, Shades::AreDrawn));
+}
+
 // A sign in a square, or letters on one, would be swallowed.
 bool MovedPicture::turnLogoInBlackInk()
 {
@@ -299,7 +308,7 @@ void MovedPicture::showLogo(bool canTurn)
 {
     if (turnLogoInBlackInk())
         return;
-    if (!canTurn || !(turnLogoLight(m_shape, m_former.ground, m_color) || hasBrightField(m_former.picture, m_ground)))
+    if (!canTurn || !(turnLogo() || hasBrightField(m_former.picture, m_ground)))
         laySheet();
 }
 
@@ -376,10 +385,13 @@ void MovedPicture::keepCardOnDark()
     if ((!isDarkGround({ColorCluster::of(m_former.ground)}) && turnInksLight()) || !isOnWhitePage())
         return;
     const QImage logo = logoWithoutWhite(m_shape, alone);
-    const bool isSeen =
-        logo.isNull() ? m_isDarkAllOver && !isLogoOfDeck(m_shape) && clearWhiteAround(m_shape, m_color)
-                      : (m_isDarkAllOver || isDarkBehind(logo)) && (turnLogoLight(m_shape, m_former.ground, m_color) ||
-                                                                    clearWhiteAroundThing(m_shape, m_color));
+    // White that stood out from an ivory page is the logo's own. On it, a flag keeps its colours.
+    const bool hasMelted = BEAUTIFYDOCUMENT::differenceBetween(m_former.ground, 0xFFFFFFFF) <= noise;
+    const bool isOnOwnPaper = !logo.isNull() && (!hasMelted || m_hadPaper) && hasSeveralHues(logo);
+    const bool isSeen = !isOnOwnPaper &&
+                        (logo.isNull() ? m_isDarkAllOver && !isLogoOfDeck(m_shape) && clearWhiteAround(m_shape, m_color)
+                                       : (m_isDarkAllOver || isDarkBehind(logo)) &&
+                                             (turnLogo() || clearWhiteAroundThing(m_shape, m_color)));
     if (isSeen)
         return;
     if (m_wasCleared && liesOnSomething(m_shape))
@@ -391,9 +403,8 @@ void MovedPicture::keepCardOnDark()
     else if (!m_shape.line().isVisible()) { // which is a frame of its own
         constexpr double partly = 0.35, mostly = 0.8;
         // A photo with a white sky was seen to end on an ivory page, and is by its other colours on a dark one.
-        const bool hasMelted =
-            BEAUTIFYDOCUMENT::differenceBetween(m_former.ground, 0xFFFFFFFF) <= noise && !isPhoto(alone);
-        m_needsCard = endsInWhite(alone, hasMelted ? partly : mostly) && isFigureOnWhite(alone);
+        m_needsCard = isOnOwnPaper ||
+                      (endsInWhite(alone, hasMelted && !isPhoto(alone) ? partly : mostly) && isFigureOnWhite(alone));
     }
 }
 
@@ -421,8 +432,7 @@ void MovedPicture::keepInkOnDark()
     constexpr double ofLetters = 0.01; // of the page
     const bool isBlack = isInBlackInk(alone) || (shareOfPage() < ofLetters && isInGreyOnTheWhole(alone));
     const bool keepsHue = m_isDarkAllOver && (isLogo || (isInk && !isBlack));
-    if ((losesPartsOn(m_color) && turnLogoInBlackInk()) ||
-        (keepsHue && turnLogoLight(m_shape, m_former.ground, m_color)) || m_ink.lost + m_ink.dim == 0)
+    if ((losesPartsOn(m_color) && turnLogoInBlackInk()) || (keepsHue && turnLogo()) || m_ink.lost + m_ink.dim == 0)
         return;
     if (isInk && !isInSeveralColors(alone) && !losesPartsIn(allWhite))
         return recolor(allWhite);
@@ -504,7 +514,7 @@ bool keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     if (!isFormula && !formerGround.empty() && isDark != isDarkGround(formerGround))
         turnFadedPicture(shape, isDark);
     const bool wasMended = wasRecolored || wasTurned || hadPaper; // its own colours were made for white
-    MovedPicture picture(context, shape, wasMended && !isMark ? ColorClusters() : formerGround, behind);
+    MovedPicture picture(context, shape, wasMended && !isMark ? ColorClusters() : formerGround, behind, hadPaper);
     if (isFormula) {
         picture.keepFormulaVisible();
     } else {

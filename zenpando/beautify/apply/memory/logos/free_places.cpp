@@ -11,6 +11,18 @@ bool isFree(const QRectF& place, const std::vector<QRectF>& taken, double aside)
     return std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(around); });
 }
 
+QRectF placeOfPart(const QRectF& part, const QRectF& whole)
+{
+    return {whole.left() + part.left() * whole.width(), whole.top() + part.top() * whole.height(),
+            part.width() * whole.width(), part.height() * whole.height()};
+}
+
+static bool areFree(const Parts& parts, const QRectF& whole, const std::vector<QRectF>& taken, double aside = 12)
+{
+    return std::ranges::all_of(parts,
+                               [&](const QRectF& part) { return isFree(placeOfPart(part, whole), taken, aside); });
+}
+
 namespace
 {
 
@@ -23,13 +35,13 @@ struct Corner {
 
 // A little further in: along the edges of the page, or aslant.
 static std::optional<QRectF> freePlaceNear(const QRectF& place, const Corner& corner, bool isAslant,
-                                           const std::vector<QRectF>& taken)
+                                           const std::vector<QRectF>& taken, const Parts& parts)
 {
     constexpr double step = 6, furthest = 36; // points
     for (double in = 0; in <= furthest; in += step) {
         const double across = corner.isLeft ? in : -in, down = corner.isUpper ? in : -in;
         for (const QPointF& shift : {QPointF(across, isAslant ? down : 0), QPointF(isAslant ? across : 0, down)})
-            if (isFree(place.translated(shift), taken))
+            if (areFree(parts, place.translated(shift), taken))
                 return place.translated(shift);
     }
     return {};
@@ -50,7 +62,7 @@ QRectF offStripes(QRectF place, const QSizeF& page, const std::vector<QRectF>& t
 }
 
 std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const std::vector<QRectF>& taken,
-                                double smallest)
+                                double smallest, const Parts& parts)
 {
     constexpr std::array scales{1.0, 0.85, 0.7};
     const double side = std::clamp(std::min(former.left(), page.width() - former.right()), 12.0, 48.0);
@@ -58,7 +70,7 @@ std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const 
     const bool isLeft = former.center().x() < page.width() / 2, isUpper = former.center().y() < page.height() / 2;
     const QRectF inner = QRectF({}, page).adjusted(side, rim, -side, -rim);
     for (const QRectF& place : {former, offStripes(former, page, taken)})
-        if (isFree(place, taken, gap))
+        if (areFree(parts, place, taken, gap))
             return place;
     const std::array<Corner, 4> corners{
         {{isLeft, isUpper}, {!isLeft, isUpper}, {isLeft, !isUpper}, {!isLeft, !isUpper}}};
@@ -71,7 +83,7 @@ std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const 
                     const QSizeF size = former.size() * scale;
                     const QPointF place(corner.isLeft ? room.left() : room.right() - size.width(),
                                         corner.isUpper ? room.top() : room.bottom() - size.height());
-                    if (const auto free = freePlaceNear({place, size}, corner, isAslant, taken))
+                    if (const auto free = freePlaceNear({place, size}, corner, isAslant, taken, parts))
                         return free;
                 }
     return {};

@@ -354,38 +354,71 @@ private:
         return qRgb(int(sum[0] / count), int(sum[1] / count), int(sum[2] / count));
     }
 
-    // Another ground or a line may reach into the frame.
+    // Another ground or a line may reach into the frame, and the mark's soft edges are mixed with it.
     void clearGrounds(QImage& cut, const QRect& area, QRgb ground) const
     {
-        constexpr int alike = 24, reach = 2;
+        constexpr int alike = 24, softEdge = 4; // of 255, pixels
         const QRectF share = shareOf(area);
-        const int width = cut.width(), count = width * cut.height();
-        const auto isGround = [&](int x, int y) {
-            const QPoint seen(int(m_image.width() * (share.left() + share.width() * (x + 0.5) / width)),
-                              int(m_image.height() * (share.top() + share.height() * (y + 0.5) / cut.height())));
-            if (!m_ink[size_t(seen.y() * m_image.width() + seen.x())])
-                return true;
-            const QRect around = QRect(seen, QSize(1, 1)).adjusted(-reach, -reach, reach, reach) & m_image.rect();
-            for (int row = around.top(); row <= around.bottom(); ++row)
-                for (int column = around.left(); column <= around.right(); ++column)
-                    if (!m_ink[size_t(row * m_image.width() + column)] &&
-                        differenceBetween(pixel(column, row), cut.pixel(x, y)) <= alike)
-                        return true;
-            return false;
+        const int width = cut.width(), height = cut.height();
+        const QImage former = cut;
+        const auto* colors = reinterpret_cast<const QRgb*>(former.constBits());
+        std::vector<int> source(size_t(width * height), -1); // the pixel whose ground goes on here
+        std::vector<int> open;
+        const auto reach = [&](int at, int from) {
+            if (source[size_t(at)] < 0 && differenceBetween(colors[at], colors[from]) <= alike) {
+                source[size_t(at)] = from;
+                open.push_back(at);
+            }
         };
-        std::vector<bool> grounds(static_cast<size_t>(count));
-        for (int at = 0; at < count; ++at)
-            grounds[size_t(at)] = isGround(at % width, at / width);
-        const PixelAreas areas =
-            areasOf(cut.size(), [&](int one, int next) { return grounds[size_t(one)] && grounds[size_t(next)]; });
-        std::vector<bool> isFromBeyond(areas.sizes.size());
-        const QRect inner = cut.rect().adjusted(1, 1, -1, -1);
-        for (int at = 0; at < count; ++at)
-            if (grounds[size_t(at)] && !inner.contains(at % width, at / width))
-                isFromBeyond[size_t(areas.numbers[size_t(at)])] = true;
-        for (int at = 0; at < count; ++at)
-            if (isFromBeyond[size_t(areas.numbers[size_t(at)])])
-                cut.setPixel(at % width, at / width, ground);
+        for (int at = 0; at < width * height; ++at) {
+            const int x = int(m_image.width() * (share.left() + share.width() * (at % width + 0.5) / width));
+            const int y = int(m_image.height() * (share.top() + share.height() * (at / width + 0.5) / height));
+            if (!m_ink[size_t(y * m_image.width() + x)] && differenceBetween(colors[at], pixel(x, y)) <= alike)
+                reach(at, at);
+        }
+        while (!open.empty()) {
+            const int at = open.back(), from = source[size_t(at)];
+            open.pop_back();
+            for (const int next :
+                 {at % width > 0 ? at - 1 : at, at % width < width - 1 ? at + 1 : at, std::max(at - width, at % width),
+                  std::min(at + width, (height - 1) * width + at % width)})
+                reach(next, from);
+        }
+        const auto onGround = [&](int at) {
+            const QRgb color = colors[at];
+            QRect near(at % width, at / width, 1, 1);
+            near = near.adjusted(-softEdge, -softEdge, softEdge, softEdge) & cut.rect();
+            int beside = -1, strongest = 0;
+            bool isBetweenTwo = false; // a line's edge is in neither colour
+            QRgb pure = color;
+            const auto visit = [&](auto visitOne) {
+                for (int y = near.top(); y <= near.bottom(); ++y)
+                    for (int x = near.left(); x <= near.right(); ++x)
+                        visitOne(y * width + x);
+            };
+            visit([&](int one) {
+                if (source[size_t(one)] < 0)
+                    return;
+                isBetweenTwo =
+                    isBetweenTwo || (beside >= 0 && differenceBetween(colors[one], colors[beside]) > 2 * alike);
+                beside = one;
+            });
+            if (isBetweenTwo)
+                return ground;
+            if (beside < 0 || differenceBetween(colors[beside], ground) <= alike)
+                return color;
+            visit([&](int one) {
+                const int strength = differenceBetween(colors[one], colors[beside]);
+                if (source[size_t(one)] < 0 && strength > strongest) {
+                    strongest = strength;
+                    pure = colors[one];
+                }
+            });
+            const int cover = 255 * differenceBetween(color, colors[beside]) / std::max(1, strongest);
+            return drawing::blended((pure & 0xFFFFFF) | QRgb(cover) << 24, ground);
+        };
+        for (int at = 0; at < width * height; ++at)
+            cut.setPixel(at % width, at / width, source[size_t(at)] < 0 ? onGround(at) : ground);
     }
 
     QImage imageOf(const QRect& area) const

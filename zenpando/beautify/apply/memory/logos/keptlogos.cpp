@@ -282,6 +282,7 @@ KeptLogos::KeptLogos(_Slide& slide)
                     return isAcross(band.frame, slide.size()) && band.frame.contains(place);
                 });
                 m_logos.push_back({source, drawing::Fill::picture(mark.picture), {}, place, {}, {}});
+                m_logos.back().isInGround = true;
                 m_groundsOfMarks.insert(mark.picture->digest(), mark.around);
             }
     };
@@ -344,11 +345,46 @@ QRectF KeptLogos::placeOf(const QByteArray& source) const
     return logo == m_logos.end() ? QRectF() : logo->frame;
 }
 
+// A name, its sign and the line below them stand close together in a ground.
+std::vector<const KeptLogos::Logo*> KeptLogos::drawnTogetherWith(const Logo& logo) const
+{
+    constexpr double near = 18; // points
+    std::vector<const Logo*> parts{&logo};
+    for (size_t at = 0; at < parts.size(); ++at)
+        for (const Logo& other : m_logos)
+            if (const QRectF around = parts[at]->frame.adjusted(-near, -near, near, near);
+                other.isInGround && logo.isInGround && other.source == logo.source && other.frame.intersects(around) &&
+                std::ranges::find(parts, &other) == parts.end())
+                parts.push_back(&other);
+    return parts;
+}
+
+QHash<const KeptLogos::Logo*, QRectF> KeptLogos::placesTogether(const std::vector<const Logo*>& drawn,
+                                                                const QPointF& way, _Slide& slide,
+                                                                const std::vector<QRectF>& taken)
+{
+    QRectF whole;
+    for (const Logo* part : drawn)
+        whole |= part->frame.translated(way);
+    Parts parts;
+    for (const Logo* part : drawn) {
+        const QRectF frame = part->frame.translated(way - whole.topLeft());
+        parts.push_back({frame.left() / whole.width(), frame.top() / whole.height(), frame.width() / whole.width(),
+                         frame.height() / whole.height()});
+    }
+    const std::optional<QRectF> place = freePlaceOffDiscs(whole, slide, taken, 0, parts);
+    QHash<const Logo*, QRectF> places;
+    for (size_t at = 0; place && at < drawn.size(); ++at)
+        places.insert(drawn[at], placeOfPart(parts[at], *place));
+    return places;
+}
+
 void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
 {
     removeNeedlessSidePanel(slide);
     removeNeedlessCopies(slide);
     const QHash<QByteArray, Names> allNames = restoreWords(slide, false);
+    QHash<const Logo*, QRectF> together;
     for (const Logo& logo : m_logos) {
         const drawing::PictureAtomPtr& atom = logo.picture.blip().blipAtom();
         if (!atom || isShownOn(slide, logo.source) || isShownOn(slide, atom->digest()))
@@ -356,10 +392,14 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
         const Names names = allNames.value(logo.source);
         const QRectF former = logo.frame.translated(names.way);
         slide.presentation().transactionTool().change([&] { // without a place for it the ornaments stay
-            removeOrnamentsAt(former, slide);
-            if (logo.words.isEmpty())
-                keepTitleOff(former, slide);
-            footers.keepOff(former, slide);
+            const std::vector<const Logo*> drawn = drawnTogetherWith(logo);
+            for (const Logo* part : drawn) {
+                const QRectF frame = part->frame.translated(names.way);
+                removeOrnamentsAt(frame, slide);
+                if (part->words.isEmpty())
+                    keepTitleOff(frame, slide);
+                footers.keepOff(frame, slide);
+            }
             const bool isWide = isAcross(logo.frame, slide.size());
             if (isWide)
                 removeStripesIn(logo.frame, slide);
@@ -373,16 +413,21 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
             });
             if (isWide || logo.isCut)
                 std::erase_if(taken, [&](const QRectF& one) { return isStripeAtEdge(one, slide.size()); });
+            if (drawn.size() > 1 && !together.contains(&logo))
+                together.insert(placesTogether(drawn, names.way, slide, taken));
             const std::optional<QRectF> place =
-                isWide || logo.isCut
+                together.contains(&logo) ? together.value(&logo)
+                : isWide || logo.isCut
                     ? std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(logo.frame); })
                           ? std::optional(logo.frame)
                           : std::nullopt
                 : names.words.isEmpty() ? freePlaceOffDiscs(former, slide, taken)
                                         : freePlace(former, slide.size(), taken);
-            Shape* copy = place
-                              ? slide.shapes().addPicture(atom, placeAboveWords(*place, logo.wordsBelow, slide, taken))
-                              : nullptr;
+            Shape* copy =
+                !place ? nullptr
+                       : slide.shapes().addPicture(atom, together.contains(&logo)
+                                                             ? *place
+                                                             : placeAboveWords(*place, logo.wordsBelow, slide, taken));
             if (!copy)
                 return E_FAIL;
             copy->drawing().setPicture(logo.picture);

@@ -57,6 +57,7 @@ private:
         BannerPanels panels;
         QString wordsBelow; // that begin where it does
         QRectF title;       // its words, where they stand on the picture
+        bool isInGround = false;
     };
     struct Words {
         QString text;
@@ -77,6 +78,9 @@ private:
         QSet<QString> words;
         QPointF way; // that they have gone
     };
+    static QHash<const Logo*, QRectF> placesTogether(const std::vector<const Logo*>& drawn, const QPointF& way,
+                                                     _Slide& slide, const std::vector<QRectF>& taken);
+    std::vector<const Logo*> drawnTogetherWith(const Logo& logo) const;           // and itself
     QHash<QByteArray, Names> restoreWords(_Slide& slide, bool ofLostLogos) const; // by logo
     std::vector<const Logo*> logosInLineWith(const std::vector<const Words*>& block, _Slide& slide) const;
     void restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& slide) const;

@@ -421,6 +421,49 @@ TEST(KeptLogos, aDrawingThatStandsOnALineComesOutWithoutIt)
     EXPECT_NE(picture.pixel(0, picture.height() - 1), QColor(Qt::blue).rgb());
 }
 
+// A name down the side, and below it a striped sign that reaches into a band with a line along it.
+static QImage groundWithLogo()
+{
+    constexpr QRgb gold = qRgb(240, 190, 30), red = qRgb(220, 30, 60);
+    QImage drawn(1280, 720, QImage::Format_RGB32);
+    drawn.fill(Qt::white);
+    QPainter painter(&drawn);
+    painter.fillRect(0, 640, 1280, 80, QColor(4, 146, 220));
+    painter.fillRect(0, 630, 1280, 10, QColor(gold));
+    for (int letter = 0; letter < 14; ++letter)
+        for (const int stroke : {0, 16, 32, 48, 64})
+            painter.fillRect(30 + stroke, 40 + 36 * letter, 8, 28, letter < 9 ? Qt::black : QColor(4, 146, 220));
+    for (int stripe = 0; stripe < 25; ++stripe) // aslant
+        painter.fillRect(30 + 8 * stripe, 560 + 3 * stripe, 8, 40, QColor(stripe % 2 ? red : qRgb(170, 20, 40)));
+    return drawn;
+}
+
+TEST(KeptLogos, theLogoOfAGroundStaysTogetherAndStandsFreeInTheDark)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank);
+    _Slide& slide = made.on(1);
+    Shape& ground = *slide.master()->background().item(1);
+    ground.setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(groundWithLogo())));
+    const auto change = [&] {
+        slide.shapes().addShape("rect", 0, 440, 300, 100); // of the look
+        return ground.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF081028))), S_OK;
+    };
+    ASSERT_EQ(made.tool().change([&] { return changeLook({&slide}, SlideMemory::Colors, change); }), S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 3);
+    const QRectF name = slide.shapes().item(2)->frame(), sign = slide.shapes().item(3)->frame();
+    EXPECT_LT(name.height(), 360) << "smaller";
+    EXPECT_NEAR(sign.left(), name.left(), 2);
+    EXPECT_GT(sign.top(), name.bottom());
+    EXPECT_LT(sign.top(), name.bottom() + 18);
+    const QImage page = drawing::paintSlideOnce(slide, {960, 540});
+    const QPointF belowFirstLetter(name.center().x(), name.top() + 0.068 * name.height());
+    for (const QPointF& place : {belowFirstLetter, sign.topRight() + QPointF(-3, 3)})
+        EXPECT_LT(qGray(page.pixel(place.toPoint())), 40) << "no paper";
+}
+
 TEST(KeptLogos, aWaveAlongTheFootTakesThePlaceOfAStripe)
 {
     const TestRuntime runtime;

@@ -1,6 +1,5 @@
 #include "zenpando/beautify/apply/memory/logos/taken_places.h"
 
-#include "zenpando/beautify/apply/memory/logos/free_places.h"
 #include "zenpando/beautify/apply/memory/logos/seen_pages.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -64,13 +63,13 @@ std::vector<Disc> largeDiscs(_Slide& slide)
 }
 
 std::optional<QRectF> freePlaceOffDiscs(const QRectF& former, _Slide& slide, const std::vector<QRectF>& taken,
-                                        double smallest)
+                                        double smallest, const Parts& parts)
 {
     std::vector<QRectF> all = taken;
     for (const Disc& disc : largeDiscs(slide))
         all.insert(all.end(), disc.begin(), disc.end());
-    const std::optional<QRectF> place = freePlace(former, slide.size(), all, smallest);
-    return place ? place : freePlace(former, slide.size(), taken, smallest);
+    const std::optional<QRectF> place = freePlace(former, slide.size(), all, smallest, parts);
+    return place ? place : freePlace(former, slide.size(), taken, smallest, parts);
 }
 
 bool isAcrossEdge(const QRectF& words, const Disc& disc)

@@ -1,6 +1,8 @@
 // What is on a page already where a logo or words of the former look want to stand.
 #pragma once
 
+#include "zenpando/beautify/apply/memory/logos/free_places.h"
+
 #include <QRectF>
 #include <QSet>
 #include <QString>
@@ -19,7 +21,7 @@ using Disc = std::vector<QRectF>; // in strips
 std::vector<Disc> largeDiscs(_Slide& slide);
 
 std::optional<QRectF> freePlaceOffDiscs(const QRectF& former, _Slide& slide, const std::vector<QRectF>& taken,
-                                        double smallest = 0);
+                                        double smallest = 0, const Parts& parts = oneWhole);
 
 // Words that stand on one or beside it can be read.
 bool isAcrossEdge(const QRectF& words, const Disc& disc);

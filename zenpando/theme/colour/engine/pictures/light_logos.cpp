@@ -244,11 +244,25 @@ bool isOnWhite(const QImage& logo)
     return count >= much * all;
 }
 
+// Grey that no stronger ink is beside, however uneven: files of large pages lose details.
+Mask unevenShadowsOf(const QImage& logo)
+{
+    constexpr int softEdge = 1, strong = 130, color = 40; // pixels, of 255
+    const auto* pixels = reinterpret_cast<const QRgb*>(logo.constBits());
+    Mask ink(size_t(logo.width()) * size_t(logo.height()));
+    std::transform(pixels, pixels + ink.size(), ink.begin(), [](QRgb pixel) {
+        return differenceBetween(pixel, white) > strong || BEAUTIFYDOCUMENT::chromaOf(pixel) > color;
+    });
+    Mask shadows = widened(ink, logo.width(), softEdge);
+    std::ranges::transform(shadows, shadows.begin(), [](char isNearInk) { return !isNearInk; });
+    return shadows;
+}
+
 // Without the soft shadow, which would be a bright blot in the dark.
-QImage inkWithoutShadow(const QImage& logo)
+QImage inkWithoutShadow(const QImage& logo, Shades shades)
 {
     QImage ink = withoutColor(logo, white, Pale::IsThinInk);
-    const Mask around = softSurroundingsOf(logo);
+    const Mask around = shades == Shades::AreDrawn ? unevenShadowsOf(logo) : softSurroundingsOf(logo);
     auto* pixels = reinterpret_cast<QRgb*>(ink.bits());
     for (size_t at = 0; at < around.size(); ++at)
         if (around[at])
@@ -267,21 +281,28 @@ QRgb inkTowards(QRgb end, QRgb ink, QRgb ground, float wanted)
     return ink;
 }
 
-bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground)
+bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground, Shades shades)
 {
     const QImage former = pixelsOfLogo(logo);
-    if (former.isNull() || isPhoto(former))
+    if (former.isNull() || (shades == Shades::MayBePhoto && isPhoto(former)))
         return false;
+    const auto isLost = [&](const PictureOnGround& now) { // fine strokes within a drawing may be
+        const PictureOnGround before{former, formerGround};
+        return shades == Shades::AreDrawn ? losesInk(before, now) : losesParts(before, now);
+    };
     const auto turn = [&](const QImage& ink, const LogoInks& inks, std::span<const Needs> ways) {
-        for (Needs needs : ways)
+        for (Needs needs : ways) {
+            if (shades == Shades::AreDrawn && needs.sign > 0) // it would lose its shades
+                continue;
             for (const bool isGreyAsBefore : {true, false}) {
-                needs.isGreyAsBefore = isGreyAsBefore && inks.isSignGrey();
-                if (const QImage light = inks.turned(ink, needs); !losesParts({former, formerGround}, {light, ground}))
+                needs.isGreyAsBefore = isGreyAsBefore && (inks.isSignGrey() || shades == Shades::AreDrawn);
+                if (const QImage light = inks.turned(ink, needs); !isLost({light, ground}))
                     return light == former || showPixels(logo, light);
             }
+        }
         return false;
     };
-    const QImage ink = isOnWhite(former) ? inkWithoutShadow(former) : former;
+    const QImage ink = isOnWhite(former) ? inkWithoutShadow(former, shades) : former;
     const LogoInks inks(ink, ground);
     if (turn(ink, inks, waysToTurn))
         return true;

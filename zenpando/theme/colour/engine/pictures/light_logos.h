@@ -10,9 +10,12 @@ class Shape;
 namespace theme_color
 {
 
-// False when parts of the logo would be lost. See takeFormerDrawingBack.
-bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground); // white paper around it goes
-bool turnLogoDark(Shape& logo, QRgb formerGround, QRgb ground);  // one that is see-through
+// Photos lose by it. What was drawn into a page is none, however finely.
+enum class Shades { MayBePhoto, AreDrawn };
+
+// False when parts of the logo would be lost. See takeFormerDrawingBack. White paper around it goes.
+bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground, Shades shades = Shades::MayBePhoto);
+bool turnLogoDark(Shape& logo, QRgb formerGround, QRgb ground); // one that is see-through
 bool clearGroundOfLogo(Shape& logo, QRgb ground);
 bool meltsInto(const Shape& logo, QRgb ground);
 

@@ -171,6 +171,23 @@ TEST(LightLogos, aLargeOneOfAFormerCoverIsALogoStill)
     EXPECT_EQ(shown.at(-198, 2), red);
 }
 
+TEST(LightLogos, aFlagKeepsItsColoursOnTheWhiteThatStoodOutFromAnIvoryPage)
+{
+    constexpr QRgb blue = 0xFF0052A0, ivory = 0xFFEEF3DC;
+    QImage logo = logoOn(Qt::white, QColor(blue));
+    QPainter painter(&logo);
+    painter.fillRect(10, 10, 100, 100, QColor(blue));
+    for (const int star : {30, 60, 80})
+        painter.fillRect(star, star, 14, 14, Qt::yellow);
+    painter.end();
+    DeckWithLogo shown(logo, ivory);
+    for (const QRgb ground : {night, 0xFF202040}) {
+        ASSERT_EQ(shown.changeGround(ground), S_OK);
+        EXPECT_EQ(shown.at(8, 30), blue);
+        EXPECT_EQ(shown.at(62, 30), white);
+    }
+}
+
 TEST(LightLogos, aGreyLineBelowTheNameIsReadAsWellAsOnWhite)
 {
     constexpr QRgb grey = 0xFF6B7A74, red = 0xFFD04447;

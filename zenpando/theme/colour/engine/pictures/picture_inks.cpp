@@ -6,6 +6,7 @@
 #include "host/drawing/contrast.h"
 #include "host/drawing/fillpainter.h"
 
+#include <QColor>
 #include <QHash>
 
 #include <algorithm>
@@ -288,6 +289,28 @@ bool isInSeveralColors(const QImage& image)
         if (qAlpha(pixel) > opaque)
             distance += (hueOf(pixel) - sum / all).manhattanLength();
     return distance > apart * all;
+}
+
+bool hasSeveralHues(const QImage& image)
+{
+    constexpr int opaque = 200, strong = 100, apart = 60; // of 255, degrees
+    constexpr int step = 20;                              // degrees
+    constexpr double some = 0.01;                         // of what is painted
+    std::array<int, 360 / step> counts{};
+    int all = 0;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            if (const QRgb pixel = image.pixel(x, y); qAlpha(pixel) > opaque) {
+                ++all;
+                if (BEAUTIFYDOCUMENT::chromaOf(pixel) >= strong)
+                    ++counts[size_t(QColor(pixel).hue() / step)];
+            }
+    for (int one = 0; one < int(counts.size()); ++one)
+        for (int other = one + apart / step;
+             other <= int(counts.size()) + one - apart / step && other < int(counts.size()); ++other)
+            if (std::min(counts[size_t(one)], counts[size_t(other)]) > some * all)
+                return true;
+    return false;
 }
 
 } // namespace theme_color

@@ -42,6 +42,7 @@ bool isInFewColors(const QImage& image, const Ink& ink);
 bool isColoredArea(const QImage& image, const QRectF& frame, const QSizeF& page);
 bool hasColors(const QImage& image);
 bool isInSeveralColors(const QImage& image); // a silhouette would run them into one
+bool hasSeveralHues(const QImage& image);    // such as the small stars on a flag
 // White through and through, such as what is left of an object whose program is gone: on white nobody saw it.
 bool isBlank(const QImage& image);
 

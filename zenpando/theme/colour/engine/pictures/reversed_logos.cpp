@@ -126,6 +126,12 @@ bool comesAgain(const Shape& picture)
 
 } // namespace
 
+bool isOutOfGround(Shape& picture)
+{
+    const QString source = picture.tags().value(keptLogoTag); // else it is the picture itself
+    return !source.isEmpty() && source != QString::fromLatin1(digestOf(picture.drawing()).toHex());
+}
+
 const drawing::BlipEffect& reversedInk()
 {
     static const drawing::BlipEffect effect = [] {

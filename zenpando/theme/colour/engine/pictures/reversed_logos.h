@@ -15,6 +15,8 @@ namespace theme_color
 // On logos and words of a former layout that have come onto the slide. Outlasts recognition.
 inline const QString keptLogoTag = QStringLiteral("keptLogo");
 
+bool isOutOfGround(Shape& picture); // cut out of a former page, or painted of what was drawn there
+
 const drawing::BlipEffect& reversedInk();
 bool isSmallAtEdge(const Shape& picture); // where logos stand
 bool isLogoOfDeck(Shape& picture);        // it stands at an edge of other slides, too
