@@ -377,6 +377,21 @@ TEST(Labels, growAwayFromALineBesideThem)
     EXPECT_LT(now.seen().right(), boxIn(result, 110).left());
 }
 
+TEST(Labels, takeNoFurtherLineBesideAnArrow)
+{
+    constexpr int label = 201;
+    const QString words = form(label, "rect", {300, 250, 90, 40}, "home book, every day")
+                              .replace(QRegularExpression("<a:solidFill>.*</a:solidFill></p:spPr>"), "</p:spPr>")
+                              .replace("algn=\"ctr\"", "algn=\"l\"");
+    const SlideFile file =
+        pageWith(words + line(110, {388, 200}, {388, 340}) + form(301, "rect", {330, 140, 120, 60}, "Parents") +
+                 form(302, "rect", {330, 340, 120, 60}, "Teacher"));
+    const Work work = tidiedInPlace(file);
+    const SlideFile result = SlideFile::open(work.outcome == Work::Done ? work.file : file.save()).value();
+    const double size = firstLineIn(result, label).size;
+    EXPECT_GT(boxIn(result, label).width() - 14.4, 5.3 * size) << "room for its first two words";
+}
+
 TEST(Labels, turnWhiteOnDarkBoxesWhileOthersStayBlack)
 {
     QString drawing;

@@ -16,6 +16,7 @@ constexpr double readable = 18;
 constexpr double inOneLine = 19; // from there on a sentence that has one keeps it
 
 constexpr double worthNewLines = 1.1; // larger letters
+constexpr double besideLine = 2;      // sizes of letters; a label there names it
 
 } // namespace
 
@@ -303,11 +304,11 @@ QRectF Raiser::offLines(const Text& text, const QRectF& place) const
     return {};
 }
 
-// The letters there, or the box of a note around them, lie on a line that they haven't touched.
+// The letters there, or the box of a note around them, lie on a line or come nearer to it than they were.
 bool Raiser::hidesLines(const Text& text, const QRectF& letters) const
 {
     constexpr int steps = 100;
-    constexpr double near = 4; // points, to letters
+    constexpr double near = 4, nearly = 0.5; // points, to letters
     const QRectF inner = m_drawing.withoutInsets(text.shape, letters);
     const QRectF frame = text.isNote ? m_drawing.boxes[text.shape] : text.letters;
     const QRectF now = text.isNote
@@ -320,14 +321,15 @@ bool Raiser::hidesLines(const Text& text, const QRectF& letters) const
             return false;
         const auto [from, to] = m_drawing.endsOf(line);
         const QLineF way(from, to);
-        const auto touches = [&](const QRectF& box) {
+        const auto gapTo = [&](const QRectF& box) {
+            double gap = std::numeric_limits<double>::infinity();
             for (int step = 0; step <= steps; ++step)
-                if (box.contains(way.pointAt(double(step) / steps)))
-                    return true;
-            return false;
+                gap = std::min(gap, gapBetween(box, {way.pointAt(double(step) / steps), QSizeF(0, 0)}));
+            return gap;
         };
-        const double air = text.isNote ? 0 : near * m_drawing.scale;
-        return touches(grown(now, air)) && !touches(grown(frame, air));
+        const double air = text.isNote ? nearly : near * m_drawing.scale;
+        const double gap = gapTo(now);
+        return gap < air && gap < gapTo(frame) - nearly;
     });
 }
 
@@ -406,7 +408,11 @@ std::optional<int> Raiser::rowsIn(double width, const Text& text, double by, con
     if (width > lines.most + 0.5 || lines.widestWord * by > width)
         return {};
     const int now = rowsOf(text, width * 1.01, by, cautionOf(text)), rows = lines.rows;
-    const bool isTower = now > std::max(rows + 1, int(1.3 * rows)) && width < narrow * text.size * by &&
+    const double aside = besideLine * text.size;
+    const bool isBesideLine =
+        now > rows && !text.isBound && hidesLines(text, text.letters.adjusted(-aside, 0, aside, 0));
+    const bool isTower = now > std::max(isBesideLine ? rows : rows + 1, int(1.3 * rows)) &&
+                         width < narrow * text.size * by &&
                          !m_drawing.liesOnPanel(text.shape); // which has that form already
     const bool keepsRows = keepsLines || (isEnumeration(text) && !text.mayBreak) || m_drawing.order.drawing.isCover();
     if (keepsRows ? now > rows : isTower || (text.mayBreak && breaksHeading(text, width * 1.01, by)))
