@@ -45,7 +45,7 @@ public:
         const Inheritance inherited(m_drawing.slide, at(m_text).node);
         for (int i = 0; i < places.size(); ++i) {
             if (places[i].isEmpty()) {
-                if (!m_blocks.isEmpty())
+                if (!m_blocks.isEmpty() && !isLow(m_paragraphs[i]))
                     m_blanks += i;
                 continue;
             }
@@ -304,6 +304,14 @@ private:
     // Letters, against the user's: with a panel and air around them, or to stay on the page at all.
     static constexpr double most = 1.6, hardlySmaller = 0.955, smallest = 0.75;
     static constexpr double visibly = 1.05, nearly = 0.93, surely = 0.985;
+
+    // A blank line that somebody has lowered himself.
+    bool isLow(const pugi::xml_node& paragraph) const
+    {
+        constexpr double nearly = 0.9;
+        const double usual = 100 * at(m_text).size();
+        return paragraph.child("a:endParaRPr").attribute("sz").as_double(usual) < nearly * usual;
+    }
 
     // The widest line of all listings, as if none had broken at the edge of its frame.
     double widthOfWholeLines() const

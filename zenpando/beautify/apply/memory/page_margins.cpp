@@ -124,7 +124,7 @@ void PageMargins::widen(_Slide& slide) const
 {
     constexpr double least = 0.05, clearGap = 0.08, beyond = 0.02; // of the page's width
     const std::optional<Span> look = sidesOf(slide);
-    if (!m_former || !look || m_former->from - look->from < least * slide.size().width())
+    if (!m_former || m_former->length() <= 0 || !look || m_former->from - look->from < least * slide.size().width())
         return;
     // As far as it has room there.
     const auto toLeft = [&](double x) { return std::clamp(x - look->from, 0.0, m_former->from - look->from); };
