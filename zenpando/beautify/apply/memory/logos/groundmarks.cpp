@@ -449,6 +449,8 @@ private:
         const QRgb ink = inkOn(ground, cut);
         const std::array way{qRed(ink) - qRed(ground), qGreen(ink) - qGreen(ground), qBlue(ink) - qBlue(ground)};
         const double length = std::inner_product(way.begin(), way.end(), way.begin(), 0.0);
+        if (length == 0)
+            return drawing::PictureAtom::fromImage(cut);
         QImage alone = cut;
         int off = 0;
         for (int y = 0; y < cut.height(); ++y)
@@ -463,7 +465,7 @@ private:
                 off += differenceBetween(mixed, color) > mostOff;
                 alone.setPixel(x, y, qRgba(qRed(ink), qGreen(ink), qBlue(ink), int(255 * strength)));
             }
-        const bool hasOneColor = length > 0 && off < fewOff * cut.width() * cut.height();
+        const bool hasOneColor = off < fewOff * cut.width() * cut.height();
         return drawing::PictureAtom::fromImage(hasOneColor ? alone : cut);
     }
 
