@@ -98,18 +98,28 @@ TEST(CoverBands, stayAwayFromQuietOrFullPagesAndColouredTitles)
     }
 }
 
-TEST(CoverBands, areABrighterToneOfDarkPagesWhoseTitlesAreLargeAlready)
+TEST(CoverBands, areABrighterToneOfEvenDarkPagesWhoseTitlesAreLargeAlready)
 {
     const QColor page("#181830");
-    for (const auto& [size, getsBand] : {std::pair(80.0, true), {28.0, false}}) {
+    struct Case {
+        double size;
+        const char* emblem; // of the page, at its left end
+        bool getsBand;
+    };
+    for (const auto& [size, emblem, getsBand] :
+         {Case{80, "#181830", true}, {80, "#1C1C38", false}, {28, "#181830", false}}) {
         const SlideFile file = plainCover("#202040");
+        setFill(appendTextBox(file.root(file.layout()).child("p:cSld").child("p:spTree"), 101, "Emblem",
+                              {10, 240, 40, 40}, {12}, " ")
+                    .child("p:spPr"),
+                emblem);
         pugi::xml_node slide = file.shapeTree().parent();
         appendMarkup(slide, "<p:bg><p:bgPr><a:solidFill>" + colorMarkup(page.name()) +
                                 "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
         slide.prepend_move(slide.last_child());
         appendTextBox(file.shapeTree(), 10, "Title", {60, 200, 840, 110}, {size, "#FFFFFF"}, "Fields and tables");
         const std::optional<Band> band = bandOf(file);
-        ASSERT_EQ(bool(band), getsBand) << size;
+        ASSERT_EQ(bool(band), getsBand) << size << ' ' << emblem;
         if (band)
             EXPECT_LT(hueDistance(band->fill, page), 10) << band->fill.name().toStdString();
     }

@@ -184,8 +184,7 @@ bool CoverSetter::isNearBar(const QRectF& used, double near, double thinnest) co
 {
     const double high = near * m_page.height();
     const int pixels = std::max(1, int(thinnest * m_drawing.bare.height()));
-    const QRectF around = used.adjusted(0, -high, 0, high);
-    return !m_ground.hasNoEdgeIn(around & m_page) && m_drawing.barIn(around, pixels).isValid(); // else it is a shade
+    return m_drawing.barIn(used.adjusted(0, -high, 0, high), pixels).isValid();
 }
 
 QRectF CoverSetter::stripAt(double top, double bottom) const

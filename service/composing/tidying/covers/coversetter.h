@@ -140,7 +140,6 @@ private:
     const QColor& hueOfLogo() const; // or of what else the page shows; invalid without any
     std::optional<Colours> coloursOn(const QRectF& area) const;
     bool isDarkAndBare() const; // a page of words that are large already
-    bool standsOut(const QColor& panel, const QRectF& area) const;
     bool paint(const Band& found);
     QRectF balanced(const Words& words, QRectF box);
     void setInks(const Words& words, const QString& ink, const QColor& ground);

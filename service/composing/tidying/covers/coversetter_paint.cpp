@@ -11,7 +11,8 @@
 namespace
 {
 
-constexpr double clear = 1.5; // contrast of a panel to its ground
+constexpr double clear = 1.5;  // contrast of a panel to its ground
+constexpr double faint = 1.02; // and of what is drawn on a dark page
 
 bool isTinted(const QColor& ground)
 {
@@ -123,8 +124,10 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QRectF& area) c
         return contrast(theme.color(ink), panel) >= readableContrast - 0.1 ? ink : QString(plain);
     };
     const bool isDark = isDarkAndBare();
-    if (const QColor whole = inks.groundOf(m_page); isDark && isTinted(whole)) { // one for all slides of the deck
-        const QColor tone = brighterTone(whole);
+    if (isDark && !m_drawing.isEvenIn(area, ground, faint))
+        return std::nullopt; // a panel would cut through soft light or a drawing
+    if (isDark && isTinted(ground)) {
+        const QColor tone = brighterTone(ground);
         return Colours{tone.name(), inkOn(tone, light, "#FFFFFF")};
     }
     if ((contrast(ground, Qt::white) > clear && !isDark) || (!isPlain(ground) && !isPlain(headline)))
@@ -170,22 +173,6 @@ bool CoverSetter::isDarkAndBare() const
            m_others[title] < seen;
 }
 
-// On a gradient it may fade into one end of it.
-bool CoverSetter::standsOut(const QColor& panel, const QRectF& area) const
-{
-    constexpr int parts = 6;
-    constexpr double least = 1.2; // contrast
-    constexpr int most = parts;   // parts that have less
-    int faint = 0;
-    for (int x = 0; x < parts; ++x)
-        for (int y = 0; y < parts; ++y) {
-            const QSizeF size = area.size() / parts;
-            const QPointF at(area.x() + x * size.width(), area.y() + y * size.height());
-            faint += contrast(m_drawing.order.inks.groundOf({at, size}), panel) < least;
-        }
-    return faint <= most;
-}
-
 bool CoverSetter::paint(const Band& found)
 {
     m_words = found.words;
@@ -196,8 +183,7 @@ bool CoverSetter::paint(const Band& found)
         return false;
     const QColor ground = m_drawing.order.inks.groundOf(band),
                  panel = m_drawing.order.inks.theme().color(colours->panel);
-    if (!standsOut(panel, band) ||
-        !std::all_of(m_words.begin(), m_words.begin() + inBand, [&](auto& words) { return mayStandOn(panel, words); }))
+    if (!std::all_of(m_words.begin(), m_words.begin() + inBand, [&](auto& words) { return mayStandOn(panel, words); }))
         return false;
     m_colours = *colours;
     const QRectF column = columnIn(band);

@@ -28,20 +28,6 @@ static bool hasScene(const SlideContent& content)
            }) >= fewest;
 }
 
-// Softly shaded all over, with little art.
-static bool isSoft(const QImage& bare, const QRectF& page)
-{
-    constexpr int across = 12, down = 9;
-    constexpr double mostly = 0.9, edge = 1.1; // contrast
-    const CalmGround ground(bare, page, edge);
-    const QSizeF size(page.width() / across, page.height() / down);
-    int calm = 0;
-    for (int x = 0; x < across; ++x)
-        for (int y = 0; y < down; ++y)
-            calm += ground.hasNoEdgeIn({QPointF(x * size.width(), y * size.height()), size});
-    return calm >= mostly * across * down;
-}
-
 // Lines that the page draws there, up to the text below it.
 QVector<QRectF> Drawing::rulesAtTitle() const
 {
@@ -80,8 +66,7 @@ bool Drawing::setCover(Heights& heights)
     constexpr double clearOfPanel = 1.3, edgeOfPanel = 4; // contrast of a line that it takes in; points
     constexpr double mostlyPaper = 0.7;                   // else photos, drawings or bars say enough
     if (bare.isNull() || order.users.picture.isNull() || order.caution >= keepsLetters ||
-        (shareOfPaper(order.users.picture) < mostlyPaper && !isSoft(bare, page)) || hasScene(content) ||
-        grainOf(bare) > drawn)
+        shareOfPaper(order.users.picture) < mostlyPaper || hasScene(content) || grainOf(bare) > drawn)
         return false;
     const QColor ground = order.inks.groundOf(page);
     const bool isEmpty = contrast(ground, Qt::white) < white && isEvenBelowLetters(page, ground) &&
