@@ -5,6 +5,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/painted_shapes.h"
 #include "zenpando/document/shapes/seen_rects.h"
+#include "zenpando/document/slides/colours/ground_contrasts.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
@@ -63,6 +64,15 @@ bool areInOneRow(const Shape& one, const Shape& other)
            alike * first.height();
 }
 
+// A line from a part of a picture to its name, which stands beside the card.
+bool leadsAway(const Shape& shape, const std::vector<Shape*>& pictures)
+{
+    const QRectF line = thickened(shape.frame());
+    return visible::isOpenLine(shape) && std::ranges::any_of(pictures, [&](const Shape* picture) {
+               return picture->frame().intersects(line) && !picture->frame().contains(line);
+           });
+}
+
 class Cards
 {
 public:
@@ -87,7 +97,8 @@ Cards::Cards(const std::vector<Shape*>& pictures)
 {
     const DrawingShapes leaves = collectSlideShapes(pictures.front()->page().shapes(), Collect::Leaves);
     for (size_t depth = 0; depth < leaves.size(); ++depth)
-        if (std::ranges::find(pictures, &leaves[depth]->api()) == pictures.end() && isShown(leaves[depth]->api()))
+        if (const Shape& shape = leaves[depth]->api();
+            std::ranges::find(pictures, &shape) == pictures.end() && isShown(shape) && !leadsAway(shape, pictures))
             addThing(*leaves[depth], depth);
     for (Shape* picture : pictures) {
         const auto isFellow = [&](const Shape* other) { return other != picture && areInOneRow(*other, *picture); };

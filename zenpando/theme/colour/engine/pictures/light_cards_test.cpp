@@ -54,6 +54,21 @@ TEST(LightCards, holdAPictureWithItsCaptionAndEvenAirOnADarkPageOnly)
     EXPECT_EQ(picture.frame().toRect(), QRect(100, 100, 300, 300));
 }
 
+TEST(LightCards, endBeforeTheNamesThatLinesLeadTo)
+{
+    Deck made = deck().slide().picture(photoThatFadesAway()).at(100, 100, 300, 300);
+    const Shape& picture = made.lastShape();
+    _Slide& slide = made.on(1);
+    slide.shapes().addLine(250, 250, 440, 250);
+    made.textBox("Husk").at(440, 235, 140, 30);
+    slide.setFollowMasterBackground(false);
+
+    ASSERT_EQ(paint(slide, navy), S_OK);
+
+    EXPECT_EQ(picture.fill(), whitePaper());
+    EXPECT_LT(picture.frame().right(), 400);
+}
+
 TEST(LightCards, areNeedlessOnALightPanelAndEqualSideBySide)
 {
     Deck made = deck().slide().shape().at(40, 40, 340, 340);
