@@ -24,6 +24,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <tuple>
 
 using drawing::Color;
 using drawing::Fill;
@@ -452,6 +453,24 @@ void keepMarks(Shape& shape, const Look& before, const Ground& ground, const Sha
             shape.drawing().textBody()->apply(look, mark.paragraph.start, mark.paragraph.length);
 }
 
+// Equal cards in one faint colour, some of which lie on art that is as faint: all take that of the clearest.
+void keepCardsAlike(const std::vector<Shape*>& shapes, const ShapeContrasts& before)
+{
+    std::map<std::tuple<QRgb, int, int>, std::vector<Shape*>> kinds;
+    for (Shape* shape : shapes)
+        if (const Look look = before.of(shape->id());
+            look.color && look.fill < seen && isBox(*shape) && shape->fill().kind() == FillType::Solid)
+            kinds[{*look.color, qRound(shape->width()), qRound(shape->height())}].push_back(shape);
+    for (const auto& [kind, cards] : kinds) {
+        const Fill fill = (*std::ranges::max_element(cards, {}, [&](const Shape* card) {
+                              return before.of(card->id()).fill;
+                          }))->fill();
+        for (Shape* card : cards)
+            if (card->fill() != fill)
+                card->setFill(fill);
+    }
+}
+
 template<class Visit>
 void forEachFromBack(SlideBase& slide, ShapeReader& reader, Visit visit)
 {
@@ -544,6 +563,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
     };
     const QSet<int> ofLogos = partsOfDrawnLogos(slide);
     std::vector<OwnColors> own;
+    std::vector<Shape*> drawings;
     forEachFromBack(slide, reader, [&](Shape& shape) {
         const Ground ground = reader.groundOf(shape);
         if (ground.empty() || failed(code))
@@ -556,6 +576,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
         if (shape.hasSmartArt() == TriTrue)
             return keepLines(shape, former.line, reader);
         own.emplace_back(shape);
+        drawings.push_back(&shape);
         ShapeContrasts::Words words = former.color ? before.wordsOn(*former.color) : ShapeContrasts::Words();
         if (former.color && staysTurned(*former.color, reader.lookOf(shape, ground).color))
             words.dark = 0;
@@ -568,6 +589,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
         if (!former.pointer && !ofLogos.contains(shape.id()))
             shared.add(shape, before.partsOf(shape.id()), ground, words.light > 0);
     });
+    keepCardsAlike(drawings, before);
     shared.keep();
     for (const OwnColors& colors : own)
         if (!failed(code))

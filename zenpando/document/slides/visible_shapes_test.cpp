@@ -268,6 +268,25 @@ TEST(VisibleShapes, paleCardsDontMeltIntoTheirGround)
     }
 }
 
+TEST(VisibleShapes, equalCardsKeepOneColourWhereSomeLieOnArtAsFaint)
+{
+    constexpr QRgb faint = 0xFF2B3235, navy = 0xFF0F2C52;
+    Deck made = deck().slide();
+    Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFF202426)).lastShape();
+    Shape& art = made.shape().at(0, 290, 400, 250).fill(Color::fromRgb(faint)).lastShape();
+    Shape& card = made.shape().at(40, 40, 276, 160).fill(Color::fromRgb(faint)).lastShape();
+    Shape& other = made.shape().at(40, 320, 276, 160).fill(Color::fromRgb(faint)).lastShape();
+    for (Shape* shape : {&page, &art, &card, &other})
+        shape->lineFormat().setVisible(false);
+    const ShapeContrasts before(made.on(1));
+    for (Shape* shape : {&page, &art, &card, &other})
+        shape->setFill(Fill::solid(Color::fromRgb(navy)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
+    EXPECT_GT(drawing::contrast(card.fill().color().toRgb(theme), navy), 1.05);
+    EXPECT_EQ(other.fill(), card.fill());
+}
+
 // The photo below it isn't needed here.
 TEST(VisibleShapes, aDarkVeilOverTheSlideStaysDarkOnADarkPage)
 {
