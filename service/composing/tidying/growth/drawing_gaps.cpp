@@ -1,141 +1,19 @@
 #include "service/composing/tidying/drawing.h"
 #include "service/composing/tidying/forms.h"
+#include "service/composing/tidying/growth/gap_axis.h"
 
 #include "service/package/geometry.h"
-
-#include <numeric>
 
 namespace
 {
 
 using Kind = SlideShape::Kind;
+using Span = GapAxis::Span;
 
 constexpr double leastGrown = 1.14; // nobody sees less
 constexpr double mostGrown = 1.6;
-constexpr double leastSeen = 1.05; // larger letters; without these a drawing only moves apart
-constexpr double lowDrawing = 0.4; // of the room
-constexpr double slightlyAbove = 0.08;
 constexpr double leastGap = 10; // points, on a slide of the usual size
 constexpr double ofLine = 0.8;  // of a gap with an arrow in it
-
-struct Span {
-    double from = 0, to = 0;
-    double length() const { return to - from; }
-};
-
-Span spanOf(const QRectF& box, bool isLevel)
-{
-    return isLevel ? Span{box.left(), box.right()} : Span{box.top(), box.bottom()};
-}
-
-// One direction of the page. What stands in one span of it grows as one; the gaps between them give way.
-class Axis
-{
-public:
-    void cover(const Span& added)
-    {
-        Span all = added;
-        for (int i = m_spans.size() - 1; i >= 0; --i)
-            if (m_spans[i].from <= all.to && m_spans[i].to >= all.from) {
-                all = {std::min(all.from, m_spans[i].from), std::max(all.to, m_spans[i].to)};
-                m_spans.removeAt(i);
-            }
-        const auto behind =
-            std::find_if(m_spans.begin(), m_spans.end(), [&](auto& span) { return span.from > all.to; });
-        m_spans.insert(behind, all);
-    }
-
-    int gaps() const { return m_spans.size() - 1; }
-    Span gap(int i) const { return {m_spans[i].to, m_spans[i + 1].from}; }
-    Span used() const { return {m_spans.first().from, m_spans.last().to}; }
-    void keepGap(int i, double least) { m_least[i] = std::max(m_least.value(i), least); }
-
-    // What stands in even steps still does so.
-    void level()
-    {
-        constexpr double uneven = 0.06;
-        const auto centre = [&](int i) { return (m_spans[i].from + m_spans[i].to) / 2; };
-        double widest = 0, least = 1e9, most = 0;
-        for (int i = 0; i < m_spans.size(); ++i) {
-            widest = std::max(widest, m_spans[i].length());
-            if (i > 0) {
-                least = std::min(least, centre(i) - centre(i - 1));
-                most = std::max(most, centre(i) - centre(i - 1));
-            }
-        }
-        if (m_spans.size() < 3 || most - least > uneven * most || widest >= least)
-            return;
-        for (Span& span : m_spans) {
-            const double middle = (span.from + span.to) / 2;
-            span = {middle - widest / 2, middle + widest / 2};
-        }
-    }
-
-    double covered() const
-    {
-        return std::accumulate(m_spans.begin(), m_spans.end(), 0.0,
-                               [](double sum, const Span& span) { return sum + span.length(); });
-    }
-
-    double leastLength(double by) const
-    {
-        double length = by * covered();
-        for (int i = 0; i < gaps(); ++i)
-            length += least(i);
-        return length;
-    }
-
-    // False when there is no room for it.
-    bool lay(const Span& room, double by, double widest, bool isLevel)
-    {
-        if (leastLength(by) > room.length() + 0.1)
-            return false;
-        const auto lengthWith = [&](double share) {
-            double length = by * covered();
-            for (int i = 0; i < gaps(); ++i)
-                length += std::max(least(i), share * gap(i).length());
-            return length;
-        };
-        double share = by * widest;
-        while (share > 0 && lengthWith(share) > room.length())
-            share -= 0.01;
-        const double length = lengthWith(share);
-        const bool isLow = !isLevel && length < lowDrawing * room.length(); // it hangs there, with nothing under it
-        const double middle = isLow ? room.from + (0.5 - slightlyAbove) * room.length() : (used().from + used().to) / 2;
-        double at = std::clamp(middle - length / 2, room.from, std::max(room.from, room.to - length));
-        m_points.clear();
-        for (int i = 0; i < m_spans.size(); ++i) {
-            m_points += {m_spans[i].from, at};
-            at += by * m_spans[i].length();
-            m_points += {m_spans[i].to, at};
-            if (i < gaps())
-                at += std::max(least(i), share * gap(i).length());
-        }
-        m_by = by;
-        return true;
-    }
-
-    double map(double at) const
-    {
-        if (at <= m_points.first().first)
-            return m_points.first().second + m_by * (at - m_points.first().first);
-        for (int i = 1; i < m_points.size(); ++i)
-            if (const auto& before = m_points[i - 1], &next = m_points[i]; at <= next.first)
-                return next.first - before.first < 0.001
-                           ? next.second
-                           : before.second +
-                                 (next.second - before.second) * (at - before.first) / (next.first - before.first);
-        return m_points.last().second + m_by * (at - m_points.last().first);
-    }
-
-private:
-    double least(int i) const { return std::min(gap(i).length(), m_least.value(i)); }
-
-    QVector<Span> m_spans;
-    QMap<int, double> m_least;                   // by gaps
-    QVector<std::pair<double, double>> m_points; // from, to
-    double m_by = 1;
-};
 
 class GapFiller
 {
@@ -202,7 +80,8 @@ public:
         int sound = 0;
         for (double by = std::min({mostGrown, belowHeadline(), m_drawing.largestGrowthOf(m_shapes)});
              by >= leastGrown && sound < 3; by -= step) {
-            if (!m_x.lay(spanOf(room, true), by, widest, true) || !m_y.lay(spanOf(room, false), by, widest, false))
+            if (!m_x.lay(GapAxis::spanOf(room, true), by, widest, true) ||
+                !m_y.lay(GapAxis::spanOf(room, false), by, widest, false))
                 continue;
             if (move(by) && isSound(boxes, letters) && lines.contains(m_drawing.linesAtBoxes())) {
                 ++sound;
@@ -372,13 +251,13 @@ private:
     void measure(bool isLevel)
     {
         constexpr double mostOfAll = 0.55;
-        Axis& axis = isLevel ? m_x : m_y;
+        GapAxis& axis = isLevel ? m_x : m_y;
         QVector<std::pair<int, Span>> spans;
         Span used{1e9, -1e9};
         const auto isRule = [&](int shape) { return m_panel >= 0 && !isLevel && m_drawing.boxes[shape].height() < 1; };
         for (const int shape : qAsConst(m_shapes))
             if (!m_drawing.isLine(shape) || isRule(shape)) {
-                const Span span = spanOf(boxOf(shape), isLevel);
+                const Span span = GapAxis::spanOf(boxOf(shape), isLevel);
                 spans += {shape, span};
                 used = {std::min(used.from, span.from), std::max(used.to, span.to)};
             }
@@ -399,7 +278,7 @@ private:
         for (int i = 0; i < axis.gaps(); ++i) {
             axis.keepGap(i, isLevel ? gapOfColumns() : leastGap * m_drawing.scale);
             for (const int shape : qAsConst(m_shapes))
-                if (const Span line = spanOf(m_drawing.boxes[shape], isLevel);
+                if (const Span line = GapAxis::spanOf(m_drawing.boxes[shape], isLevel);
                     m_drawing.isLine(shape) && line.from < axis.gap(i).to && line.to > axis.gap(i).from)
                     axis.keepGap(i, ofLine * axis.gap(i).length());
         }
@@ -417,7 +296,7 @@ private:
     }
 
     // Such as a frame around several columns, or a line of words below them.
-    bool reachesOver(const Axis& axis, const Span& span) const
+    bool reachesOver(const GapAxis& axis, const Span& span) const
     {
         for (int i = 0; i < axis.gaps(); ++i)
             if (const Span gap = axis.gap(i);
@@ -492,54 +371,10 @@ private:
     QVector<int> m_shapes;
     int m_panel = -1;
     QVector<int> m_others; // beside it, with the panel itself
-    Axis m_x, m_y;
+    GapAxis m_x, m_y;
 };
 
 } // namespace
-
-// Straight ones that touch a box without leading to it, as a curve might touch a remark.
-QSet<std::pair<int, int>> Drawing::linesAtBoxes() const
-{
-    constexpr int steps = 60;
-    constexpr double near = 3, leading = 12; // points
-    QSet<std::pair<int, int>> found;
-    for (const int line : body) {
-        const QString form = at(line).node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
-        if (!isLine(line) || (form != "line" && form != "straightConnector1"))
-            continue;
-        const auto [from, to] = endsOf(line);
-        const QLineF way(from, to);
-        for (const int box : body) {
-            const QRectF around = grown(boxes[box], near * scale), reach = grown(boxes[box], leading * scale);
-            if (!at(box).isPainted || !at(box).hasText() || reach.contains(from) || reach.contains(to))
-                continue;
-            for (int step = 0; step <= steps; ++step)
-                if (around.contains(way.pointAt(double(step) / steps)))
-                    found.insert({line, box});
-        }
-    }
-    return found;
-}
-
-double Drawing::areaOfBoxes() const
-{
-    return std::accumulate(body.begin(), body.end(), 0.0, [&](double sum, int shape) {
-        return sum + (at(shape).isPainted && at(shape).hasText() ? areaOf(boxes[shape]) : 0);
-    });
-}
-
-double Drawing::scaleOfLetters()
-{
-    Heights heights;
-    double sum = order.caution < raisesNone ? growth * gainOfLetters(heights) : 0;
-    int letters = 0;
-    for (const int shape : qAsConst(body)) {
-        const int count = at(shape).isHidden ? 0 : widthOf(at(shape).text());
-        sum += growth * raised[shape] * count;
-        letters += count;
-    }
-    return letters > 0 ? sum / letters : growth;
-}
 
 bool Drawing::growInPlace()
 {
@@ -560,64 +395,5 @@ bool Drawing::growInPlace()
         if (GapFiller(*this).runOn(panel, wanted))
             return true;
     std::tie(boxes, letters, raised, growth, area, parted) = whole;
-    return changes;
-}
-
-bool Drawing::growInForm()
-{
-    constexpr double alike = 0.95, clearly = 1.05, visibly = 1.25, much = 1.4;
-    constexpr double slightlyLess = 0.97, less = 0.8; // letters; where all grows much, it also comes to a better place
-    const auto places = [&] { return std::tuple(boxes, letters, raised, growth, area, parted); };
-    const auto former = places();
-    const bool changes = growInPlace();
-    if (order.drawing.isCover())
-        return changes;
-    const auto inPlace = places();
-    const double usual = growth, wanted = scaleOfLetters();
-    std::tie(boxes, letters, raised, growth, area, parted) = former;
-    const double by = enlarge();
-    const bool isCautious = order.caution > 1 || !order.harmed.isEmpty(); // letters hardly grow then
-    if (by > (isCautious ? visibly : 1) && by > (by > much ? alike : clearly) * usual &&
-        scaleOfLetters() > (by > much ? less : slightlyLess) * wanted)
-        return true;
-    magnified.clear();
-    std::tie(boxes, letters, raised, growth, area, parted) = inPlace;
-    return changes;
-}
-
-bool Drawing::grow()
-{
-    const auto former = std::tuple(boxes, letters, raised, growth, parted, stretched, magnified);
-    if (!growAnyhow())
-        return false;
-    if (growth < 1 || scaleOfLetters() >= leastSeen)
-        return true;
-    std::tie(boxes, letters, raised, growth, parted, stretched, magnified) = former;
-    return false;
-}
-
-bool Drawing::growAnyhow()
-{
-    constexpr double larger = 1.12, muchLarger = 1.12;   // its area; its letters
-    constexpr double slightlyLess = 0.95, clearly = 1.1; // letters; larger boxes alone say no more
-    const auto places = [&] { return std::tuple(boxes, letters, raised, growth, area, parted); };
-    const auto former = places();
-    const bool changes = growInForm();
-    const auto inForm = places();
-    const auto lines = magnified;
-    const double usual = scaleOfLetters(), covered = areaOf(shownArea()), filled = areaOfBoxes();
-    std::tie(boxes, letters, raised, growth, area, parted) = former;
-    magnified.clear();
-    const QSet<std::pair<int, int>> crossed = linesAtBoxes();
-    const bool isStretched = stretch() && crossed.contains(linesAtBoxes());
-    if (isStretched)
-        if (const double now = scaleOfLetters();
-            now > muchLarger * usual || (usual < leastSeen && now >= leastSeen) ||
-            (now > slightlyLess * usual &&
-             (areaOf(shownArea()) > larger * covered || (now > clearly && areaOfBoxes() > larger * filled))))
-            return true;
-    stretched.clear();
-    magnified = lines;
-    std::tie(boxes, letters, raised, growth, area, parted) = inForm;
     return changes;
 }
