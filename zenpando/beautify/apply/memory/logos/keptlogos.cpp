@@ -379,12 +379,22 @@ QHash<const KeptLogos::Logo*, QRectF> KeptLogos::placesTogether(const std::vecto
     return places;
 }
 
+// Where a logo has no place as a whole, its slogan would go to another corner than the sign above it.
+static QRectF nearPart(const QRectF& place, const QRectF& part, const std::vector<QRectF>& taken)
+{
+    constexpr double near = 18, gap = 12; // points
+    if (part.isEmpty() || place.intersects(part.adjusted(-near, -near, near, near)))
+        return place;
+    const QRectF beside({part.right() + gap, part.bottom() - place.height()}, place.size());
+    return isFree(beside, taken, 0) ? beside : place;
+}
+
 void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
 {
     removeNeedlessSidePanel(slide);
     removeNeedlessCopies(slide);
     const QHash<QByteArray, Names> allNames = restoreWords(slide, false);
-    QHash<const Logo*, QRectF> together;
+    QHash<const Logo*, QRectF> together, restored;
     for (const Logo& logo : m_logos) {
         const drawing::PictureAtomPtr& atom = logo.picture.blip().blipAtom();
         if (!atom || isShownOn(slide, logo.source) || isShownOn(slide, atom->digest()))
@@ -415,7 +425,7 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
                 std::erase_if(taken, [&](const QRectF& one) { return isStripeAtEdge(one, slide.size()); });
             if (drawn.size() > 1 && !together.contains(&logo))
                 together.insert(placesTogether(drawn, names.way, slide, taken));
-            const std::optional<QRectF> place =
+            std::optional<QRectF> place =
                 together.contains(&logo) ? together.value(&logo)
                 : isWide || logo.isCut
                     ? std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(logo.frame); })
@@ -423,6 +433,8 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
                           : std::nullopt
                 : names.words.isEmpty() ? freePlaceOffDiscs(former, slide, taken)
                                         : freePlace(former, slide.size(), taken);
+            if (place && drawn.size() > 1 && !together.contains(&logo))
+                place = nearPart(*place, restored.value(drawn[1]), taken);
             Shape* copy =
                 !place ? nullptr
                        : slide.shapes().addPicture(atom, together.contains(&logo)
@@ -430,6 +442,7 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
                                                              : placeAboveWords(*place, logo.wordsBelow, slide, taken));
             if (!copy)
                 return E_FAIL;
+            restored.insert(&logo, copy->frame());
             copy->drawing().setPicture(logo.picture);
             if (logo.form)
                 copy->drawing().setGeometry(*logo.form);

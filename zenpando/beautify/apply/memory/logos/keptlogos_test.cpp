@@ -464,6 +464,33 @@ TEST(KeptLogos, theLogoOfAGroundStaysTogetherAndStandsFreeInTheDark)
         EXPECT_LT(qGray(page.pixel(place.toPoint())), 40) << "no paper";
 }
 
+TEST(KeptLogos, theSloganOfAGroundStandsBesideItsSignWhereTheWholeLogoHasNoPlace)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage drawn = groundWithLogo();
+    QPainter painter(&drawn);
+    for (int letter = 0; letter < 10; ++letter) // on the band below the sign
+        for (const int stroke : {0, 8})
+            painter.fillRect(30 + 18 * letter + stroke, 690, 4, 18, Qt::black);
+    painter.end();
+    Deck made = deck().slide(LayoutBlank);
+    _Slide& slide = made.on(1);
+    Shape& ground = *slide.master()->background().item(1);
+    ground.setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(drawn)));
+    const auto change = [&] {
+        for (const double left : {100, 500}) // nearly down to the sign
+            slide.shapes().addShape("rect", left, 40, 360, 400);
+        slide.shapes().addShape("rect", 0, 515, 960, 25);
+        return ground.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFFFFFFF))), S_OK;
+    };
+    ASSERT_EQ(made.tool().change([&] { return changeLook({&slide}, SlideMemory::Colors, change); }), S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 6);
+    const QRectF sign = slide.shapes().item(5)->frame(), slogan = slide.shapes().item(6)->frame();
+    EXPECT_TRUE(slogan.intersects(sign.adjusted(-18, -18, 18, 18)));
+}
+
 TEST(KeptLogos, aWaveAlongTheFootTakesThePlaceOfAStripe)
 {
     const TestRuntime runtime;
