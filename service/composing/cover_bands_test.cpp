@@ -151,3 +151,24 @@ TEST(CoverBands, areAsHighAsAnUprightLineBesideThem)
     EXPECT_NEAR(band->box.top(), line.top(), 1);
     EXPECT_NEAR(band->box.bottom(), line.bottom(), 1);
 }
+
+TEST(CoverBands, keepTitlesThatEndAtTheRightAndAirBelowLinesAboveThem)
+{
+    constexpr double letters = 20;
+    const SlideFile file = plainCover("#204080");
+    appendTextBox(file.shapeTree(), 10, "Line", {200, 200, 560, 30}, {letters}, "Ann Lee, the orchard");
+    appendTextBox(file.shapeTree(), 11, "Title", {200, 226, 560, 90}, {36},
+                  "Fields, orchards and other very long tables in the old town");
+    const auto look = [](const SlideFile& slide, int text) {
+        return textBodyOf(findShape(slide.shapeTree(), text)).child("a:p").child("a:pPr");
+    };
+    for (const int text : {10, 11})
+        set(look(file, text), "algn", "r");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = *SlideFile::open(work.file);
+    const QRectF line = boxOf(findShape(result.shapeTree(), 10)), title = boxOf(findShape(result.shapeTree(), 11));
+    EXPECT_STREQ(look(result, 11).attribute("algn").value(), "r");
+    EXPECT_NEAR(line.right(), title.right(), 1);
+    EXPECT_GT(title.top() - line.bottom(), 0.5 * letters);
+}

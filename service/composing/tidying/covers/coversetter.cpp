@@ -159,7 +159,9 @@ void CoverSetter::findAxis()
         const QRectF letters = m_drawing.letters[words.shape]; // that begin with a title which only seems centred
         return !isInMiddle(letters) && std::abs(letters.left() - title.left()) < sameLeft * width;
     });
-    if (m_badge.isEmpty() && (!isInMiddle(title) || fillsItsLine))
+    if (m_badge.isEmpty() && alignmentOf(m_words[m_title]) == "r") // as the deck's layout has it
+        m_align = "r";
+    else if (m_badge.isEmpty() && (!isInMiddle(title) || fillsItsLine))
         m_align = title.left() < atSide * width ? "l" : title.right() > (1 - atSide) * width ? "r" : "ctr";
     if (m_align == QLatin1String("l") && title.left() > sideMargin * m_scale / 2)
         m_side = title.left(); // in line with the deck's other slides

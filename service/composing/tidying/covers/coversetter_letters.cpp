@@ -198,9 +198,10 @@ bool CoverSetter::setSizes(double width)
 
 double CoverSetter::gapAfter(int words) const
 {
-    return (words < m_title    ? 0.05
-            : words == m_title ? 0.2
-                               : 0.35) *
+    constexpr double aboveTitle = 0.7, belowTitle = 0.2, betweenOthers = 0.35; // of letters
+    return (words + 1 == m_title ? aboveTitle
+            : words == m_title   ? belowTitle
+                                 : betweenOthers) *
            std::min(m_words[words].size * m_words[words].by, 40 * m_scale);
 }
 
