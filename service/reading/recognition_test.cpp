@@ -41,6 +41,8 @@ TEST(Reading, findsThePointsOfAText)
          "Rain{It falls too seldom, so that we have to carry cans.}"},
         {{"- Dig", "- Sow"}, "Dig | Sow"},
         {{"@Dig", "@Sow", "@Thank you"}, "Dig | Sow"},
+        {{"@Graben", "@Säen", "@Vielen Dank!"}, "Graben | Säen"},
+        {{"@Dig", "@Sow", "@Thanks to rain: reap"}, "Dig | Sow | Thanks to rain: reap"},
         {{"@Spring", "@- Dig", "@- Sow", "@Summer", "@- Water"}, "Spring{Dig/Sow} | Summer{Water}"},
         {{"Spring:", "1. Dig", "2. Sow", "Summer:", "1. Water"}, "Spring:{1. Dig/2. Sow} | Summer:{1. Water}"},
         {{"@!Spring", "@Dig", "@Sow", "@!Summer", "@Water"}, "Spring{Dig/Sow} | Summer{Water}"},

@@ -26,8 +26,13 @@ const QStringList slideTypes = {"title", "contents", "sectionTitle", "text", "en
 const QRegularExpression contentsWords("^(contents|table of contents|agenda|outline|overview|目\\s?录|议程|提纲)$",
                                        QRegularExpression::CaseInsensitiveOption);
 const QRegularExpression maskedContentsWords("^(Z[Zz]{5}|Z[Zz]{7}|阿\\s?阿)$");
-const QRegularExpression thanksWords("thank|感谢|谢谢|the end|questions|q ?& ?a",
-                                     QRegularExpression::CaseInsensitiveOption);
+// "Thanks to ..." names a cause, unless it goes on with the audience.
+const QRegularExpression thanksWords(
+    "感谢|谢谢|(?<!\\w)(?:thank ?you|(?:many )?thanks\\b(?! to (?!you\\b|all\\b|every))|(?:vielen |herzlichen )dank|"
+    "danke\\b|bedankt|dank (?:je|u)\\b|tack för|takk? for|dziękuj|"
+    "(?:muchas |mille |muito )?(?:merci|gracias|grazie|obrigad[oa])\\b(?! (?:à|al?|alla)\\b))",
+    QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
+const QRegularExpression closingWords("the end|questions|q ?& ?a", QRegularExpression::CaseInsensitiveOption);
 
 class CoverReader
 {
@@ -339,5 +344,10 @@ bool announcesContents(const SlideContent& content, const Reading& reading)
 
 bool thanksTheAudience(const QString& title)
 {
-    return thanksWords.match(title).hasMatch();
+    return thanksWords.match(title).hasMatch() || closingWords.match(title).hasMatch();
+}
+
+bool beginsWithThanks(const QString& text)
+{
+    return thanksWords.match(text).capturedStart() == 0;
 }

@@ -18,3 +18,4 @@ bool readCover(const SlideContent& content, const CoverParts& parts, Reading& re
 bool opensDeck(const SlideContent& content);
 bool announcesContents(const SlideContent& content, const Reading& reading); // by its title
 bool thanksTheAudience(const QString& title);                                // as those of last slides do
+bool beginsWithThanks(const QString& text);

@@ -1,6 +1,7 @@
 #include "service/reading/parts/items.h"
 
 #include "service/package/geometry.h"
+#include "service/reading/parts/covers.h"
 #include "service/reading/parts/figures.h"
 #include "service/reading/texts/points.h"
 
@@ -162,11 +163,9 @@ private:
     void takeClosingLines(Passages& passages)
     {
         constexpr int fewest = 2, most = 3; // points, lines
-        static const QRegularExpression thanks("^(thank you|thanks\\b(?! to)|谢谢|感谢)",
-                                               QRegularExpression::CaseInsensitiveOption);
         if (const QString last = passages.isEmpty() ? QString() : textOf(m_content, passages.last().parts).trimmed();
             passages.size() > fewest && m_reading.note.isEmpty() && widthOf(last) <= shortLine &&
-            thanks.match(last).hasMatch()) {
+            beginsWithThanks(last)) {
             m_reading.note = {passages.takeLast()};
             return;
         }
