@@ -90,8 +90,12 @@ Measure::Text measured(const QString& text, const Face& face)
         const bool goesOn =
             (text[start].isDigit() && former.isPunct() && former.unicode() < 0x80) ||
             (former == '/' && isInAddress(text, start) && result.words.last().width + word.width < longestAddress);
-        if (goesOn)
-            word.width += result.words.takeLast().width;
+        word.length = end - start;
+        if (goesOn) {
+            const Measure::Text::Word begun = result.words.takeLast();
+            word.width += begun.width;
+            word.length += begun.length;
+        }
         result.words.append(word);
     }
     return result;
@@ -152,4 +156,21 @@ const Measure::Text& Measure::of(const QString& text, const Face& face)
         known = m_known.emplace(key, measured(unmasked(text), {face.latin, eastAsian, face.bold})).first;
     }
     return known->second;
+}
+
+QStringList Measure::rowsIn(double width, const QString& text, const Face& face)
+{
+    QStringList rows(QString{});
+    double used = 0;
+    int start = 0;
+    for (const Text::Word& word : of(text, face).words) {
+        if (used > 0 && used + word.width > width) {
+            rows += QString();
+            used = 0;
+        }
+        rows.last() += text.midRef(start, word.length);
+        used += word.width + word.blank;
+        start += word.length;
+    }
+    return rows;
 }

@@ -21,6 +21,7 @@ public:
         struct Word {
             double width = 0;
             double blank = 0; // behind it
+            int length = 0;   // in letters, with that
         };
         QVector<Word> words;
         double lineHeight = 1.2;
@@ -32,6 +33,7 @@ public:
     };
 
     const Text& of(const QString& text, const Face& face);
+    QStringList rowsIn(double width, const QString& text, const Face& face); // words that are wider stay whole
 
 private:
     std::unordered_map<QString, Text> m_known;

@@ -165,10 +165,10 @@ bool Raiser::leavesNumberAlone(const Text& text, double width, double by)
 {
     const QVector<SlideLine>& lines = m_drawing.at(text.shape).lines;
     return std::any_of(lines.begin(), lines.end(), [&](const SlideLine& line) {
-        const QString words = line.text.trimmed(), counted = words.section(' ', 0, 1);
         const double size = std::max(1.0, line.size * grownBy(text.shape)) * by;
-        return isNumeral(words.section(' ', 0, 0)) && counted.contains(' ') &&
-               m_measure.of(counted, {line.face, {}, line.bold}).width() > (width - marginOf(text, line, by)) / size;
+        const QStringList rows = m_measure.rowsIn((width - marginOf(text, line, by)) / size, line.text.trimmed(),
+                                                  {line.face, {}, line.bold});
+        return rows.size() > 1 && isNumeral(rows.first().trimmed());
     });
 }
 

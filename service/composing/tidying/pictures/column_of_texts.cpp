@@ -266,17 +266,9 @@ bool ColumnOfTexts::partsUnits(double width, double by)
 {
     constexpr double nearly = 0.98; // each line has its own letters
     const auto rowsIn = [&](const SlideLine& line, double free) {
-        QVector<PaintedLine> rows(1);
-        double used = 0;
-        for (const QString& word : line.text.split(' ', Qt::SkipEmptyParts)) {
-            const double wide = m_measure.of(word + ' ', {line.face, {}, line.bold}).width();
-            if (used > 0 && used + wide > free) {
-                rows += PaintedLine();
-                used = 0;
-            }
-            rows.last().text += word + ' ';
-            used += wide;
-        }
+        QVector<PaintedLine> rows;
+        for (const QString& row : m_measure.rowsIn(free, line.text, {line.face, {}, line.bold}))
+            rows += PaintedLine{{}, row};
         return rows;
     };
     return std::any_of(texts.begin(), texts.end(), [&](int text) {
