@@ -384,36 +384,47 @@ private:
                   std::min(at + width, (height - 1) * width + at % width)})
                 reach(next, from);
         }
+        // The grounds around a pixel, from the first row to the last. Rows are looked through once for all that share
+        // them.
+        struct Grounds {
+            int first = -1, last = -1;
+            bool areTwo = false; // a line's edge is in neither colour
+        };
+        const auto add = [&](Grounds& all, const Grounds& next) {
+            if (next.first < 0)
+                return;
+            all.areTwo = all.areTwo || next.areTwo ||
+                         (all.last >= 0 && differenceBetween(colors[next.first], colors[all.last]) > 2 * alike);
+            all = {all.first < 0 ? next.first : all.first, next.last, all.areTwo};
+        };
+        std::vector<Grounds> inRow(source.size());
+        for (int at = 0; at < width * height; ++at) {
+            const int x = at % width, row = at - x;
+            for (int one = row + std::max(0, x - softEdge); one <= row + std::min(width - 1, x + softEdge); ++one)
+                if (source[size_t(one)] >= 0)
+                    add(inRow[size_t(at)], {one, one});
+        }
         const auto onGround = [&](int at) {
             const QRgb color = colors[at];
             QRect near(at % width, at / width, 1, 1);
             near = near.adjusted(-softEdge, -softEdge, softEdge, softEdge) & cut.rect();
-            int beside = -1, strongest = 0;
-            bool isBetweenTwo = false; // a line's edge is in neither colour
-            QRgb pure = color;
-            const auto visit = [&](auto visitOne) {
-                for (int y = near.top(); y <= near.bottom(); ++y)
-                    for (int x = near.left(); x <= near.right(); ++x)
-                        visitOne(y * width + x);
-            };
-            visit([&](int one) {
-                if (source[size_t(one)] < 0)
-                    return;
-                isBetweenTwo =
-                    isBetweenTwo || (beside >= 0 && differenceBetween(colors[one], colors[beside]) > 2 * alike);
-                beside = one;
-            });
-            if (isBetweenTwo)
+            Grounds grounds;
+            for (int y = near.top(); y <= near.bottom(); ++y)
+                add(grounds, inRow[size_t(y * width + at % width)]);
+            const int beside = grounds.last;
+            if (grounds.areTwo)
                 return ground;
             if (beside < 0 || differenceBetween(colors[beside], ground) <= alike)
                 return color;
-            visit([&](int one) {
-                const int strength = differenceBetween(colors[one], colors[beside]);
-                if (source[size_t(one)] < 0 && strength > strongest) {
-                    strongest = strength;
-                    pure = colors[one];
-                }
-            });
+            int strongest = 0;
+            QRgb pure = color;
+            for (int y = near.top(); y <= near.bottom(); ++y)
+                for (int one = y * width + near.left(); one <= y * width + near.right(); ++one)
+                    if (const int strength = differenceBetween(colors[one], colors[beside]);
+                        source[size_t(one)] < 0 && strength > strongest) {
+                        strongest = strength;
+                        pure = colors[one];
+                    }
             const int cover = 255 * differenceBetween(color, colors[beside]) / std::max(1, strongest);
             return drawing::blended((pure & 0xFFFFFF) | QRgb(cover) << 24, ground);
         };
