@@ -62,14 +62,13 @@ private:
 
     void addLinesOf(Shape& shape, const FormerContent& former, double titleTop)
     {
-        constexpr int longest = 60;
         constexpr double sameRow = 8; // points
         const text::TextBody& body = *shape.drawing().textBody();
         for (int number = 0; number < body.paragraphCount(); ++number) {
             const text::TextSpan span = body.paragraph(number);
             const QString words = body.text(span.start, span.length).trimmed();
             const double top = former.topOf(words);
-            if (!words.isEmpty() && top > 0 && top + sameRow < titleTop && words.size() <= longest && !isCounter(words))
+            if (!words.isEmpty() && top > 0 && top + sameRow < titleTop && !isCounter(words))
                 m_lines.push_back({&shape, span, words, top});
         }
     }

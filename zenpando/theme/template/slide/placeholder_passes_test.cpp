@@ -377,7 +377,8 @@ TEST(TitlesAndFeet, linesAboveATitleKeepTheirOrderInOneText)
     Shape& title = made.shape(1, 1);
     title.textFrame().textRange().setText("Beans");
     title.setFrame({100, 300, 760, 80});
-    made.textBox("Ann Lee\rThe orchard\r2024").at(100, 30, 760, 80);
+    const QString words = "Ann Lee\rThe orchard behind the school, and what has grown there in all these years\r2024";
+    made.textBox(words).at(100, 30, 760, 80);
     made.lastShape().textFrame().textRange().font().setSize(12);
     const FormerContent former(made.on(1));
     title.setFrame({100, 200, 760, 80});
@@ -385,7 +386,7 @@ TEST(TitlesAndFeet, linesAboveATitleKeepTheirOrderInOneText)
     keepLinesAboveTitle(made.on(1), former);
     ASSERT_EQ(made.on(1).shapes().count(), 2);
     Shape& names = *made.on(1).shapes().range().shapes().back();
-    EXPECT_EQ(names.textFrame().textRange().text(), "Ann Lee\rThe orchard\r2024");
+    EXPECT_EQ(names.textFrame().textRange().text(), words);
     EXPECT_GT(seenRect(title).top() - seenRect(names).bottom(), 20) << "they stood far from it";
 }
 
