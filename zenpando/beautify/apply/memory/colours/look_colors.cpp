@@ -300,7 +300,7 @@ bool isOnGroundOfDeck(_Slide& slide)
 
 bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
 {
-    constexpr double most = 0.6, largePicture = 0.25, largeContent = 0.6;
+    constexpr double most = 0.5, largePicture = 0.25, largeContent = 0.6;
     const bool mayBeLarger = hasWordsBesidePhoto(slide);
     bool hasPaper = false;
     const auto isPlain = [&](const drawing::Fill& fill) { return mayHavePaper && isPaper(fill, slide); };

@@ -122,3 +122,20 @@ TEST(LookColors, aSlideLeavesTheGroundOfItsDeckWhenAllOthersHave)
         EXPECT_TRUE(isDark ? seen.lightnessF() < 0.3 : seen.lightnessF() > 0.95) << seen.name().toStdString();
     }
 }
+
+TEST(LookColors, aPageIsLightAroundManyBoxesBelowABand)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    made.on(1)
+        .layout()
+        ->shapes()
+        .addShape("rect", 0, 20, 960, 100)
+        ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF4D1434)));
+    for (int i = 0; i < 12; ++i)
+        made.shape()
+            .at(40 + 230 * float(i % 4), 150 + 120 * float(i / 4), 130, 60)
+            .fill(drawing::Color::fromRgb(0xFFC00000));
+    EXPECT_TRUE(isPlainAndLight(made.on(1), true));
+}
