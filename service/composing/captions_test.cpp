@@ -60,3 +60,24 @@ TEST(Captions, keepTheLeftEdgeOfPicturesThatGrow)
         EXPECT_NEAR(boxOf(findShape(result.shapeTree(), text)).left(),
                     boxOf(findShape(result.shapeTree(), picture)).left(), 8);
 }
+
+TEST(Captions, keepTheirLineWhileWordsBelowThemGrow)
+{
+    constexpr int caption = 300;
+    constexpr double twoLines = 2 * 16 * 1.2; // points
+    const SlideFile file = photoAt({66, 133, 403, 181});
+    pugi::xml_node photo = descendants(file.shapeTree(), "p:pic").front();
+    photo.child("p:nvPicPr").child("p:nvPr").remove_child("p:ph");
+    const pugi::xml_node other = photo.parent().append_copy(photo);
+    set(identityOf(other), "id", 299);
+    setBox(other, {489, 133, 403, 181});
+    appendTextBox(file.shapeTree(), caption, "Caption", {66, 320, 792, 28}, {16, "tx1", "l", "t"},
+                  "The next board takes the cells of the old one (with Owen)");
+    appendTextBox(file.shapeTree(), 301, "Words", {66, 367, 813, 108}, {20, "tx1", "l", "t"},
+                  "Forty-nine kilometres on one charge\nAll cells are within twelve millivolts\n"
+                  "Thanks! Come and look at it, it is outside on the rack");
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_LT(boxOf(findShape(result.shapeTree(), caption)).height(), twoLines);
+}

@@ -71,6 +71,7 @@ private:
     Laid layText(int part, const QSizeF& room);
     Laid layPictures(const QVector<int>& parts, const QSizeF& room);
     double visibleOf(const QVector<int>& parts) const;
+    double growthOfCaption(int text, double width);
     QRectF placeOfCaption(int part, const QRectF& picture);
     double heightOfCaptions(const QVector<int>& parts, const QVector<QRectF>& pictures);
     bool beginLevel(const QVector<int>& one, const QVector<int>& other) const;

@@ -1,5 +1,6 @@
 #include "service/composing/tidying/pictures/spread.h"
 
+#include "service/composing/tidying/letters/letter_text.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 
@@ -119,13 +120,25 @@ double Spread::visibleOf(const QVector<int>& parts) const
     return std::accumulate(all.begin(), all.end(), 0.0, [](double sum, const QRect& one) { return sum + areaOf(one); });
 }
 
+// A caption in whole lines keeps them, in letters that are as large as the picture's width allows.
+double Spread::growthOfCaption(int text, double width)
+{
+    constexpr double step = 0.02, spare = 0.98; // fonts differ
+    const int lines = linesOfUsers(m_drawing, text);
+    double by = m_raised;
+    while (by > 1 && !m_column.keepsLines(text, spare * width, by))
+        by -= step;
+    return lines > 0 && lines <= at(text).lines.size() && by > 1 ? by : m_raised;
+}
+
 QRectF Spread::placeOfCaption(int part, const QRectF& picture)
 {
     const int text = m_parts[part].caption;
-    const double wide = m_raised * (m_drawing.letters[text].width() + at(text).size());
+    const double by = growthOfCaption(text, picture.width());
+    const double wide = by * (m_drawing.letters[text].width() + at(text).size());
     const double width =
         m_drawing.isCentredBelow(text, m_parts[part].box) ? std::min(picture.width(), wide) : picture.width();
-    const double height = m_column.heightOf(text, width, m_raised), away = 0.35 * m_gap;
+    const double height = m_column.heightOf(text, width, by), away = 0.35 * m_gap;
     return {picture.center().x() - width / 2,
             m_areCaptionsAbove ? picture.top() - height - away : picture.bottom() + away, width, height};
 }

@@ -116,7 +116,7 @@ bool Spread::set(const Laid& chosen, const QRectF& room)
         }
         if (one.caption >= 0) {
             const QRectF words = placeOfCaption(part, there);
-            m_column.set(one.caption, words, m_raised, false);
+            m_column.set(one.caption, words, growthOfCaption(one.caption, there.width()), false);
             m_heights[idOf(at(one.caption).node)] = words.height() + 2;
         }
         const QTransform move = transformBetween(one.box, there);
