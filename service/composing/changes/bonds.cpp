@@ -47,16 +47,6 @@ bool leaveSpan(const Pair& one, const Pair& other, Span Spans::*shared, Span Spa
            (was.*free).overlaps(otherWas.*free) == (now.*free).overlaps(otherNow.*free);
 }
 
-double distanceToLine(const QRectF& words, const Thing& line)
-{
-    constexpr int steps = 40;
-    const QLineF way(line.ends[0], line.ends[1]);
-    double least = gapBetween(words, {way.p1(), QSizeF(0, 0)});
-    for (int step = 1; step <= steps; ++step)
-        least = std::min(least, gapBetween(words, {way.pointAt(double(step) / steps), QSizeF(0, 0)}));
-    return least;
-}
-
 // A few letters that say what an arrow means.
 bool leavesLine(const Pair& label, const Pair& line)
 {
@@ -107,6 +97,16 @@ double distanceToMiddle(const QRectF& box, const Thing& headline)
 }
 
 } // namespace
+
+double distanceToLine(const QRectF& words, const Thing& line)
+{
+    constexpr int steps = 40;
+    const QLineF way(line.ends[0], line.ends[1]);
+    double least = gapBetween(words, {way.p1(), QSizeF(0, 0)});
+    for (int step = 1; step <= steps; ++step)
+        least = std::min(least, gapBetween(words, {way.pointAt(double(step) / steps), QSizeF(0, 0)}));
+    return least;
+}
 
 QSet<int> partedIn(const QVector<Pair>& things, double unit)
 {

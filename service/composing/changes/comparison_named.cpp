@@ -1,3 +1,4 @@
+#include "service/composing/changes/bonds.h"
 #include "service/composing/changes/comparison.h"
 
 #include "service/package/geometry.h"
@@ -162,15 +163,17 @@ void Comparison::compareWithLine(const Pair& label)
     constexpr double near = 1.2, away = 2; // of a line of words
     if (!isLabel(*label.was) || label.was->hasForm() || label.was->isTitle)
         return;
+    const auto gapTo = [](const Thing& words, const Thing& line) { // slanting ones leave most of their box free
+        return line.isStraight() ? distanceToLine(words.box, line) : gapBetween(words.box, line.box);
+    };
     const Pair* nearest = nullptr;
     double gap = near * label.was->height;
     for (const Pair& other : m_things)
-        if (const double width = gapBetween(label.was->box, other.was->box);
-            other.was->kind == Kind::Line && width < gap) {
+        if (const double width = other.was->kind == Kind::Line ? gapTo(*label.was, *other.was) : gap; width < gap) {
             nearest = &other;
             gap = width;
         }
-    if (nearest && gapBetween(label.now->box, nearest->now->box) > away * label.now->height)
+    if (nearest && gapTo(*label.now, *nearest->now) > away * label.now->height)
         add(m_torn.apart, label, *nearest);
 }
 
