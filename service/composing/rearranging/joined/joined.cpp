@@ -210,13 +210,14 @@ private:
     std::optional<QRectF> placeOn(int joint, int mark, const QSizeF& size, const QVector<Way>& ways,
                                   const QVector<QRectF>& taken) const
     {
-        constexpr double clear = 2, end = 8; // points
+        constexpr double least = 5, most = 10, end = 8; // points
         const Joint& former = m_parts.joints[joint];
         const QRectF was = m_drawing.shownBox(mark);
         const QLineF chord(former.start, former.end);
         const QPointF away = was.center() - chord.center();
+        const double clear = std::clamp(distanceTo(was, former.former), least * m_scale, most * m_scale);
         std::optional<QRectF> best;
-        double least = 1e9;
+        double lowest = 1e9;
         for (const QLineF& part : partsOf(ways[joint]))
             for (const double share : {0.5, 0.35, 0.65, 0.2, 0.8})
                 for (const int side : {-1, 1}) {
@@ -229,13 +230,13 @@ private:
                         continue;
                     const double by = isOnLine ? 0
                                                : std::abs(across.x()) * size.width() / 2 +
-                                                     std::abs(across.y()) * size.height() / 2 + clear * m_scale;
+                                                     std::abs(across.y()) * size.height() / 2 + clear;
                     const QRectF box = centredIn({part.pointAt(share) + across * by, QSizeF()}, size);
                     const bool isBeyond = std::abs(along.x()) > 0.9 && part.length() < size.width();
                     const bool isSameSide = QPointF::dotProduct(away, across) > -0.2 * size.height();
                     const double cost = std::abs(share - 0.5) * 100 - part.length() * 0.3 + (isSameSide ? 0 : 15) +
                                         (isBeyond ? 60 : 0) + (across.y() > 0.5 ? 5 : 0);
-                    if (cost >= least || !m_parts.room.adjusted(-8, -8, 8, 8).contains(box))
+                    if (cost >= lowest || !m_parts.room.adjusted(-8, -8, 8, 8).contains(box))
                         continue;
                     const bool isFree = std::none_of(taken.begin(), taken.end(), [&](const QRectF& other) {
                         return grown(box, 1).intersects(other);
@@ -244,7 +245,7 @@ private:
                     for (int i = 0; i < ways.size(); ++i)
                         isCrossed |= (i != joint || !isOnLine) && crosses(ways[i], box);
                     if (isFree && !isCrossed) {
-                        least = cost;
+                        lowest = cost;
                         best = box;
                     }
                 }
@@ -281,6 +282,18 @@ private:
                 mark.now = placeOfNote(box, mark, boxes);
                 continue;
             }
+            if (mark.isName) {
+                mark.by = std::min(m_raisedMarks, Mark::mostRaised);
+                mark.now = besideNamed(mark, boxes[mark.box]);
+                const bool isFree =
+                    std::none_of(taken.begin(), taken.end(),
+                                 [&](const QRectF& other) { return other.intersects(mark.now); }) &&
+                    std::none_of(ways.begin(), ways.end(), [&](const Way& way) { return crosses(way, mark.now); });
+                if (!isFree)
+                    return false;
+                taken += mark.now;
+                continue;
+            }
             if (mark.box >= 0 && m_parts.boxes[mark.box].sign == &mark - m_parts.marks.constData()) {
                 const QRectF& owner = boxes[mark.box];
                 mark.by = m_places.raisedIn(mark.box, by);
@@ -308,6 +321,19 @@ private:
             taken += mark.now;
         }
         return true;
+    }
+
+    // As near to it as it was, and as far from its middle.
+    QRectF besideNamed(const Mark& name, const QRectF& box) const
+    {
+        const QRectF was = m_drawing.shownBox(name.shape), &former = m_parts.boxes[name.box].was;
+        QRectF place = centredIn({transformBetween(former, box).map(was.center()), QSizeF()}, was.size() * name.by);
+        place.moveLeft(std::clamp(place.left(), box.left(), std::max(box.left(), box.right() - place.width())));
+        if (was.center().y() < former.center().y())
+            place.moveBottom(box.top() - (former.top() - was.bottom()));
+        else
+            place.moveTop(box.bottom() + was.top() - former.bottom());
+        return place;
     }
 
     QRectF placeOfNote(const QRectF& was, const Mark& note, const QVector<QRectF>& boxes) const

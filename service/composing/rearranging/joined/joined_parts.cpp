@@ -15,7 +15,8 @@ using Mark = JoinedParts::Mark;
 using Frame = JoinedParts::Frame;
 
 // In points, on a slide of the usual size.
-constexpr double beside = 16; // a box that no line joins
+constexpr double beside = 16;  // a box that no line joins
+constexpr double touching = 4; // with their outlines
 constexpr double padding = JoinedParts::padding, aroundBoxes = JoinedParts::aroundBoxes;
 
 constexpr int fewestBoxes = 3, mostBoxes = 24;
@@ -128,7 +129,7 @@ private:
             return false; // too many boxes
         for (const Gap& gap : gapsBetween(boxesOf(m_parts.boxes)))
             if (const Box& one = m_parts.boxes[gap.one], &other = m_parts.boxes[gap.other];
-                gap.width < m_scale && !one.isLoose && !other.isLoose && !one.isRound && !other.isRound)
+                gap.width < touching * m_scale && !one.isLoose && !other.isLoose && !one.isRound && !other.isRound)
                 return false; // boxes that touch are one thing
         for (const int other : qAsConst(others))
             if (!takeMark(other) && !takeFrame(other))
@@ -208,7 +209,7 @@ private:
     bool takeMark(int shape)
     {
         constexpr double onBox = 0.7;
-        constexpr double nearLine = 0.9; // of the letters' size
+        constexpr double nearLine = 1.3; // of the letters' size
         const QRectF box = m_drawing.shownBox(shape);
         for (int i = 0; i < m_parts.boxes.size(); ++i)
             if (shape != m_parts.boxes[i].shape && shareIn(box, m_parts.boxes[i].was) > onBox &&
@@ -230,9 +231,34 @@ private:
                 mark.joint = i;
             }
         }
-        if (mark.joint >= 0)
+        if (mark.joint < 0) {
+            mark.box = namedBy(shape);
+            mark.isName = true;
+        }
+        if (mark.joint >= 0 || mark.box >= 0)
             m_parts.marks += mark;
-        return mark.joint >= 0;
+        return mark.joint >= 0 || mark.box >= 0;
+    }
+
+    // The box that a line of words stands right above or below, within its sides. -1 where something else is as near.
+    int namedBy(int text) const
+    {
+        constexpr double near = 2, spare = 0.5; // sizes of letters
+        const double size = at(text).size();
+        const QRectF words = m_drawing.shownBox(text);
+        int named = -1;
+        double least = near * size;
+        for (int i = 0; i < m_parts.boxes.size(); ++i) {
+            const QRectF& box = m_parts.boxes[i].was;
+            const double away = gapBetween(box, words);
+            if (m_parts.boxes[i].shape == text || m_parts.boxes[i].isLoose || away > least)
+                continue;
+            least = away;
+            const bool isWithin =
+                words.left() > box.left() - spare * size && words.right() < box.right() + spare * size;
+            named = isWithin && away > 0 ? i : -1;
+        }
+        return m_drawing.isPlainText(text) && words.height() < 1.8 * size ? named : -1;
     }
 
     // A line of words below the drawing goes down with it.
@@ -339,10 +365,16 @@ private:
         });
         if (isFree && m_drawing.isCalmIn(higher))
             m_parts.room = higher;
-        // For lines that go around the boxes.
-        QRectF boxes;
+        QRectF boxes, named;
         for (const Box& box : qAsConst(m_parts.boxes))
             boxes |= box.was;
+        named = boxes;
+        for (const Mark& mark : qAsConst(m_parts.marks))
+            if (mark.isName)
+                named |= m_drawing.shownBox(mark.shape);
+        m_parts.room.adjust(0, Mark::mostRaised * (boxes.top() - named.top()), 0,
+                            Mark::mostRaised * (boxes.bottom() - named.bottom()));
+        // For lines that go around the boxes.
         double around[4] = {};
         for (const Joint& joint : qAsConst(m_parts.joints))
             for (const QPointF& point : joint.former.points) {

@@ -25,6 +25,7 @@ struct JoinedParts {
         QRectF now;
         bool isRule = false;                      // between the words in a box
         bool isNote = false;                      // below the drawing, nearest to that box
+        bool isName = false;                      // right above or below that box
         double by = 1;                            // its letters
         static constexpr double mostRaised = 1.3; // of notes
     };

@@ -72,6 +72,16 @@ bool JoinedPlaces::hangsOn(int upper, int lower) const
            });
 }
 
+// Two that stand above each other lead to it from one side, or it to them, and it stands between them.
+bool JoinedPlaces::areBranchesBeside(int upper, int lower, int box) const
+{
+    const QRectF &top = m_parts.boxes[upper].was, &bottom = m_parts.boxes[lower].was, &was = m_parts.boxes[box].was;
+    const bool areAtOneSide = (top.right() < was.left() && bottom.right() < was.left()) ||
+                              (top.left() > was.right() && bottom.left() > was.right());
+    return areAtOneSide && top.bottom() < bottom.top() && areJoined(upper, box) && areJoined(lower, box) &&
+           top.center().y() < was.center().y() && was.center().y() < bottom.center().y();
+}
+
 // Beside their line there is room for its words.
 double JoinedPlaces::roomForMarks(int one, int other, double by) const
 {
@@ -93,6 +103,22 @@ double JoinedPlaces::heightOfMarks(int one, int other) const
             std::minmax(m_parts.joints[mark.joint].from, m_parts.joints[mark.joint].to) == std::minmax(one, other))
             height = std::max(height, 1.2 * m_drawing.shownBox(mark.shape).height() + 18 * m_scale);
     return height;
+}
+
+// Below the one and above the other.
+double JoinedPlaces::heightOfNames(int upper, int lower) const
+{
+    double below = 0, above = 0;
+    for (const JoinedParts::Mark& mark : m_parts.marks) {
+        if (!mark.isName)
+            continue;
+        const QRectF words = m_drawing.shownBox(mark.shape), &box = m_parts.boxes[mark.box].was;
+        if (mark.box == upper)
+            below = std::max(below, words.bottom() - box.bottom());
+        if (mark.box == lower)
+            above = std::max(above, box.top() - words.top());
+    }
+    return JoinedParts::Mark::mostRaised * (below + above);
 }
 
 std::optional<Sizes> JoinedPlaces::sizes(double mostRaised)
@@ -249,10 +275,18 @@ bool JoinedPlaces::setRows(Sizes& sizes)
                         {i, j,
                          halves[i] + halves[j] +
                              std::max(gaps * (areJoined(i, j) ? acrossLine : above) * m_scale, heightOfMarks(i, j)) +
-                             (isFramedApart(i, j) ? 20 * m_scale : 0)};
+                             heightOfNames(i, j) + (isFramedApart(i, j) ? 20 * m_scale : 0)};
                 else if (i < j && rows.placeOf(i) == rows.placeOf(j) && sideways < 0)
                     return false;
             }
+        for (int box = 0; box < m_parts.boxes.size(); ++box)
+            for (int i = 0; i < m_parts.boxes.size(); ++i)
+                for (int j = 0; j < m_parts.boxes.size(); ++j)
+                    if (i != j && rows.placeOf(i) < rows.placeOf(box) && rows.placeOf(box) < rows.placeOf(j) &&
+                        areBranchesBeside(i, j, box)) {
+                        const double half = (halves[i] + halves[j] + gaps * above * m_scale) / 2;
+                        apart += {{i, box, half}, {box, j, half}};
+                    }
         const auto found = rows.spread(halves, apart, m_parts.room.height());
         if (!found)
             return false;

@@ -24,8 +24,10 @@ private:
     void makeAlike(double alike);
     bool areJoined(int one, int other) const;
     bool hangsOn(int upper, int lower) const;
+    bool areBranchesBeside(int upper, int lower, int box) const;
     double roomForMarks(int one, int other, double by) const;
     double heightOfMarks(int one, int other) const;
+    double heightOfNames(int upper, int lower) const;
     std::optional<Sizes> bestSizes();
     double widthIn(int box, double wider) const;
     bool setColumns(Sizes& sizes) const;

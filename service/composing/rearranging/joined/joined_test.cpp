@@ -73,6 +73,31 @@ TEST(JoinedBoxes, stayWhereALineLeadsNowhere)
     EXPECT_EQ(arranged(file).outcome, Work::Refused);
 }
 
+TEST(JoinedBoxes, stayWhereSomeNearlyTouchAsRoomsOfAHouseDo)
+{
+    SlideFile file = untidyFlow();
+    const SlideShape step = shapesOf(file, false).first();
+    const pugi::xml_node below = file.shapeTree().append_copy(step.node);
+    set(identityOf(below), "id", 300);
+    setBox(below, step.box.translated(0, step.box.height() + 2));
+    EXPECT_EQ(arranged(file).outcome, Work::Refused);
+}
+
+TEST(JoinedBoxes, takeAlongTheWordsRightAboveThem)
+{
+    SlideFile file = untidyFlow();
+    const SlideShape step = shapesOf(file, false)[2];
+    const QRectF words(step.box.left(), step.box.top() - 32, step.box.width(), 26);
+    appendTextBox(file.shapeTree(), 300, "Time", words, {12, "tx1", "ctr", "t"}, "3.5 min");
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF now = boxOf(findShape(result.shapeTree(), 300)), box = shapesOf(result, false)[2].box;
+    EXPECT_GT(std::abs(box.top() - step.box.top()), 5) << "else it proves nothing";
+    EXPECT_NEAR(now.center().x(), box.center().x(), 1);
+    EXPECT_NEAR(now.bottom(), box.top(), 10);
+}
+
 TEST(JoinedBoxes, leaveAnUnderlinedNoteBelowThemAsItIs)
 {
     SlideFile file = untidyFlow();
