@@ -60,6 +60,7 @@ private:
     };
     std::optional<Items> placeItems() const;
     bool planItems();
+    void keepUsersLetters(QVector<PlannedText>& texts, double size);
     void judgeItems(const Items& items);
     static bool isNarrowParagraph(const PlannedText& text);
     bool fitAlike(QVector<PlannedText>& texts, double largest = 1000);

@@ -209,6 +209,8 @@ bool Planner::planItems()
         (m_stage.isOwn() && (m_reading.isProse || isOne) &&
          !gains(texts, m_reading.isProse ? hardlyLarger : clearlyLarger)))
         return false;
+    if (m_height == ByNeed)
+        keepUsersLetters(texts, largest);
     // What leads to the points stays smaller than they are, or becomes smaller with them.
     const PlannedText& first = headings.isEmpty() ? texts.first() : headings.first();
     const double users = m_fitter.usersFor(first), least = (first.size < users ? 1.01 : 0.99) * users;
@@ -218,6 +220,22 @@ bool Planner::planItems()
     m_plan.texts += headings + texts;
     judgeItems(*items);
     return true;
+}
+
+// Rows of a few lines need less air around them than other places.
+void Planner::keepUsersLetters(QVector<PlannedText>& texts, double size)
+{
+    if (texts.first().size >= size || size > m_fitter.usersFor(texts.first()))
+        return;
+    constexpr double sameLines = 1.02, mostHigh = 4; // against the same text before, and by its letters' size
+    QVector<PlannedText> larger = texts;
+    for (PlannedText& text : larger) {
+        const double lines = text.height / text.size;
+        m_fitter.set(text, size);
+        if (text.height > std::min(sameLines * lines, mostHigh) * size)
+            return;
+    }
+    texts = larger;
 }
 
 void Planner::judgeItems(const Items& items)
