@@ -252,6 +252,25 @@ TEST(NewPanels, leaveSomeOfThePageBelowThem)
     EXPECT_LT(panels.last().bottom(), foot * page.height());
 }
 
+// Such as would fill the page.
+TEST(NewPanels, behindPointsLeaveSomeOfThePageBelowThem)
+{
+    constexpr double foot = 0.03; // of the page's width
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape list = readSlide(file).shapes[1];
+    setBox(list.node, {60, 120, 840, 400});
+    pugi::xml_node words = textBodyOf(list.node);
+    while (std::distance(words.children("a:p").begin(), words.children("a:p").end()) < 5)
+        words.append_copy(words.child("a:p"));
+    for (const pugi::xml_node run : descendants(words, "a:r"))
+        set(lettersOf(run), "sz", 3200);
+    const Work offer = tidiedInPlace(file);
+    ASSERT_EQ(offer.outcome, Work::Done) << offer.problem.toStdString();
+    const QVector<QRectF> panels = panelsOf(SlideFile::open(offer.file).value());
+    ASSERT_EQ(panels.size(), 5);
+    EXPECT_LT(panels.last().bottom(), file.size().height() - foot * file.size().width());
+}
+
 TEST(NewPanels, holdManyShortPointsInTwoColumns)
 {
     constexpr int count = 13;

@@ -344,7 +344,7 @@ private:
                 grown(m_drawing.coveredBy(other), std::max(air.between, gap * m_scale)).intersects(panel))
                 return false;
         }
-        const QRectF inner = page().adjusted(m_margin, m_margin, 0, -m_margin); // long lines end at the page's edge
+        const QRectF inner = page().adjusted(m_margin, m_margin, 0, -m_foot); // long lines end at the page's edge
         const QRectF around = grown(panel, fromOthers * m_scale);
         return inner.contains(panel) && !panel.intersects(m_headline) &&
                (m_drawing.isEvenIn(around, m_drawing.order.inks.groundOf(panel), softly) ||
@@ -352,15 +352,18 @@ private:
                !m_drawing.cardLookBelow({m_text}, panel).isEmpty();
     }
 
-    // With as much air as there is room for.
+    // With as much air as there is room for, below the last one first.
     bool layPanels()
     {
-        while (!layPanelsBelowSections()) {
+        for (;; joinAll()) {
+            for (const double foot : {2 * m_margin, m_margin}) {
+                m_foot = foot;
+                if (layPanelsBelowSections())
+                    return true;
+            }
             if (m_sections.size() == 1)
                 return false;
-            joinAll();
         }
-        return true;
     }
 
     bool layPanelsBelowSections()
@@ -456,6 +459,7 @@ private:
     Heights& m_heights;
     const double m_scale;
     const double m_margin; // that panels keep from the page's edge
+    double m_foot = 0;     // from its lower one
     QRectF m_headline;
     int m_text = -1;
     QVector<Section> m_sections;
