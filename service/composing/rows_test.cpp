@@ -1,5 +1,6 @@
 #include "service/composing/offers_test.h"
 
+#include "service/package/inheritance.h"
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
@@ -33,4 +34,39 @@ TEST(PointsInRows, keepLettersThatFitThem)
     ASSERT_EQ(offer.outcome, Work::Done) << offer.problem.toStdString();
     for (const SlideShape& shape : readSlide(SlideFile::open(offer.file).value()).shapes)
         EXPECT_TRUE(!shape.hasText() || shape.lines.first().size > hardlySmaller * size) << shape.text().toStdString();
+}
+
+TEST(PointsInRows, keepTheColourOfPointsBelowOthers)
+{
+    const SlideFile file = pointsWithOthersBelow(24);
+    for (const pugi::xml_node page : {file.root(file.master())})
+        for (const pugi::xml_node rank : descendants(page, "a:lvl2pPr"))
+            setFill(rank.child("a:defRPr"), "#E07020");
+    const Work offer = arrangedAs("rows", file);
+    ASSERT_EQ(offer.outcome, Work::Done) << offer.problem.toStdString();
+    int coloured = 0;
+    for (const SlideShape& shape : readSlide(SlideFile::open(offer.file).value()).shapes)
+        for (const SlideLine& line : shape.lines) {
+            const bool isOrange = line.ink.hsvSaturation() > 128 && std::abs(line.ink.hsvHue() - 25) < 10;
+            EXPECT_EQ(isOrange, line.level > 1) << line.text.toStdString();
+            coloured += isOrange;
+        }
+    EXPECT_EQ(coloured, 2);
+}
+
+// Themes may leave the face of Chinese letters to the program, while the slide names one.
+TEST(PointsInRows, keepTheFaceOfChineseLetters)
+{
+    const SlideFile file = pointsWithOthersBelow(24);
+    for (const pugi::xml_node run : descendants(textBodyOf(readSlide(file).shapes[1].node), "a:r")) {
+        run.child("a:t").text() = "电话排队时间";
+        set(putInOrder(lettersOf(run).append_child("a:ea")), "typeface", "Noto Sans CJK SC");
+    }
+    const Work offer = arrangedAs("rows", file);
+    ASSERT_EQ(offer.outcome, Work::Done) << offer.problem.toStdString();
+    const SlideFile result = SlideFile::open(offer.file).value();
+    for (const SlideShape& shape : readSlide(result).shapes)
+        for (const pugi::xml_node run : descendants(shape.node, "a:r"))
+            EXPECT_TRUE(shape.placeholder == "title" ||
+                        Inheritance(result, shape.node).faceOf(run, "a:ea") == "Noto Sans CJK SC");
 }

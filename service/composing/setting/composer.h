@@ -46,6 +46,7 @@ private:
     int tabBelow(const TextPart& lead) const;
     void keepTab(pugi::xml_node shape, PlannedText& text);
     static void giveRoom(pugi::xml_node text, double more);
+    void keepEastAsianFace(pugi::xml_node shape, const TextPart& users);
     void writeTexts();
     static bool isCounted(const QString& text, int item);
     void removeMarks(int item);

@@ -150,6 +150,17 @@ void Composer::giveRoom(pugi::xml_node text, double more)
     setBox(text, boxOf(text).adjusted(0, -above, 0, more - above));
 }
 
+// The theme may have none for these letters, or another than the slide.
+void Composer::keepEastAsianFace(pugi::xml_node shape, const TextPart& users)
+{
+    const pugi::xml_node run = lineOf(m_content, users).paragraph.child("a:r");
+    if (!run) // an equation
+        return;
+    const QString face = Inheritance(m_slide, m_content.shapes[users.shape].node).faceOf(run, "a:ea");
+    for (const pugi::xml_node own : descendants(shape, "a:ea"))
+        set(own, "typeface", face);
+}
+
 void Composer::writeTexts()
 {
     constexpr double slack = 0.2; // of the letters' size: room between lines, which the last one doesn't need
@@ -172,6 +183,8 @@ void Composer::writeTexts()
             text.labels = headingInk(text);
         if (!m_work.face.isEmpty() && place.font == "mn")
             set(descendants(shape, "a:latin").front(), "typeface", m_work.face);
+        if (m_isOwn && place.font == "mn")
+            keepEastAsianFace(shape, first.parts.first());
         writer.write(shape, text,
                      !m_isOwn               ? contrastFor(text.size / m_plan.scale, place.bold)
                      : place.role == "note" ? keepLookOfNote(text)

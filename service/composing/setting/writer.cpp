@@ -64,7 +64,10 @@ void Writer::write(pugi::xml_node shape, const PlannedText& text, double contras
     Look look{form.child("a:r").child("a:rPr"), m_inks.groundOf(text.place.box), contrast};
     setFill(look.letters, m_inks.readable(inkFor(text, look.ground), look.ground, contrast));
     m_firstNumbers.clear();
+    const QColor inkOfFirst = lineOf(m_content, text.paragraphs.first().parts.first()).ink;
     for (const PlannedParagraph& planned : text.paragraphs) {
+        const QColor users = lineOf(m_content, planned.parts.first()).ink;
+        look.ofRank = m_isOwnLook && planned.level > 0 && users != inkOfFirst ? users : QColor();
         pugi::xml_node paragraph = body.append_child("a:p");
         pugi::xml_node properties = paragraph.append_copy(form.child("a:pPr"));
         const bool runsRightToLeft = textOf(m_content, planned.parts).isRightToLeft();
@@ -249,11 +252,11 @@ void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, 
         ground = highlight;
         setFill(letters, m_inks.readable(inkOf(look.letters), ground));
     }
-    const QColor ink = m_former.fillIn(source);
+    const QColor own = m_former.fillIn(source), ink = own.isValid() ? own : look.ofRank;
     const bool isColoured = ink.isValid() && chroma(ink) > leastColourful;
     const bool isVisible = contrast(ink, ground) >= visibleContrast; // else the panel's own ink is the better one
     if (isColoured &&
-        ((m_isOwnLook && isVisible) || ink != line.ink ||
+        ((m_isOwnLook && isVisible) || ink == look.ofRank || ink != line.ink ||
          standsOut(shape, line, m_isOwnLook && isVisible, [&](auto& other) { return other.ink != line.ink; })))
         setFill(letters, m_inks.readable(ink.name(), ground, look.contrast));
     else if (m_isOwnLook && isMuted(ink.isValid() ? ink : line.ink, shape, line))

@@ -25,6 +25,7 @@ private:
         double size = 0;
         bool bold = false;
         QString label;           // the ink of a heading among the text
+        QColor ofRank;           // the user's, where the points above have another
         bool keepsPlain = false; // words of a heading beside its bold ones
     };
 
