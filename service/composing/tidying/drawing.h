@@ -123,7 +123,7 @@ public:
     // On a list that is pale but for some rows, these lie on a band.
     bool markStrongRow();
     // Quiet steps that give the page a look: a ground that holds the drawing together, and colour for its headline.
-    bool decorate(Heights& heights, bool mayHold);
+    bool decorate(Heights& heights, bool mayHold, bool earnsPanels);
     // What the steps above have put below the drawing, which keeps its place from then on.
     bool hasOurs() const;
     void write();

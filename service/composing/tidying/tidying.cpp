@@ -322,8 +322,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         holds |= mayHold && !holds && (drawing.markStrongRow() || (earnsPanels(drawing) && drawing.putGroupsOnCards()));
         changes |= holds;
     }
-    const bool isDecorated =
-        isNew && !isPainted && drawing.decorate(heights, mayHold && !holds && earnsPanels(drawing));
+    const bool isDecorated = isNew && !isPainted && drawing.decorate(heights, mayHold && !holds, earnsPanels(drawing));
     changes |= isDecorated;
     // Designs for covers set their words anew, which costs more than it gains.
     const bool goesOn = order.needsLines && *order.needsLines;

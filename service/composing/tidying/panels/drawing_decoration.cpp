@@ -48,7 +48,7 @@ bool Drawing::hasOurs() const
     });
 }
 
-bool Drawing::decorate(Heights& heights, bool mayHold)
+bool Drawing::decorate(Heights& heights, bool mayHold, bool earnsPanels)
 {
     const Passages& title = order.drawing.title;
     const bool isCover = order.drawing.isCover();
@@ -59,8 +59,8 @@ bool Drawing::decorate(Heights& heights, bool mayHold)
         const QColor ground = order.inks.groundOf(shownArea());
         const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black); // a panel only dulls it
         const bool hasPanels = !changes && putPointsOnPanels(heights);                 // which is enough
-        const bool isHeld = !hasPanels && !changes && hasHeadline && !isDark && hold();
-        changes |= hasPanels || isHeld || putTextsOnCards() || liftLeadingPoints();
+        const bool isHeld = earnsPanels && !hasPanels && !changes && hasHeadline && !isDark && hold();
+        changes |= hasPanels || isHeld || (earnsPanels && (putTextsOnCards() || liftLeadingPoints()));
     }
     return changes;
 }

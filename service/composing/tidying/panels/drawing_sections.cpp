@@ -1,6 +1,7 @@
 #include "service/composing/tidying/drawing.h"
 
 #include "service/composing/tidying/panels/air.h"
+#include "service/composing/tidying/panels/figure_beside.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -158,10 +159,12 @@ public:
     {
         if (!findPoints())
             return false;
-        const QRectF box = m_drawing.boxes[m_text], letters = m_drawing.letters[m_text];
+        const QVector<QRectF> boxes = m_drawing.boxes, letters = m_drawing.letters;
         const double raised = m_drawing.raised[m_text];
         standBelowHeadline();
         leaveAir();
+        if (m_figure)
+            m_figure->makeRoom(m_drawing.letters[m_text].right() + m_beside);
         if (!m_drawing.order.lines) {
             if (m_drawing.order.needsLines)
                 *m_drawing.order.needsLines = true;
@@ -172,8 +175,8 @@ public:
             paint();
             return true;
         }
-        m_drawing.boxes[m_text] = box;
-        m_drawing.letters[m_text] = letters;
+        m_drawing.boxes = boxes;
+        m_drawing.letters = letters;
         m_drawing.raised[m_text] = raised;
         return false;
     }
@@ -194,11 +197,10 @@ private:
     bool findPoints()
     {
         constexpr double most = 0.6; // of all letters; else the panels would lie there like patches
-        // Beside a figure they take more room than they give order.
+        // Beside other figures than a picture they take more room than they give order.
         const auto isFigure = [this](int shape) { return m_drawing.isSeen(shape) && !m_drawing.at(shape).hasText(); };
         const QVector<int>& body = m_drawing.body;
-        if (m_drawing.bare.isNull() || m_drawing.order.users.picture.isNull() ||
-            std::any_of(body.begin(), body.end(), isFigure))
+        if (m_drawing.bare.isNull() || m_drawing.order.users.picture.isNull())
             return false;
         int count = 0, all = 0;
         for (const int shape : body) {
@@ -214,6 +216,12 @@ private:
         }
         if (!std::all_of(m_sections.begin(), m_sections.end(), [](const Section& one) { return one.hasWords; }))
             joinAll();
+        if (count == 1 && std::any_of(body.begin(), body.end(), isFigure)) {
+            const std::optional<FigureBeside> found = FigureBeside::of(m_drawing, m_text);
+            if (!found)
+                return false;
+            m_figure.emplace(*found);
+        }
         return count == 1 && widthOf(text().text()) >= most * all &&
                QString(inherited().ofParagraph(text().lines.first().paragraph, "algn").as_string("l")) != "ctr";
     }
@@ -229,7 +237,8 @@ private:
         const double left = m_drawing.withMarks(m_text, words).left(), by = start + beside - left;
         if (start < m_margin || std::abs(by) > farthest * m_scale)
             return moveWords(0, isRunningText() ? std::max(before.right(), page().right() - left) : before.right(), 1);
-        const double end = m_drawing.margins.endFrom(start) - beside;
+        const bool endsAtFigure = m_figure && !m_figure->isLeft();
+        const double end = (endsAtFigure ? m_figure->endOfPanels() : m_drawing.margins.endFrom(start)) - beside;
         if (isRunningText() || words.right() + by <= end) {
             m_beside = beside;
             return moveWords(by, isRunningText() ? end : before.right() + by, 1);
@@ -237,7 +246,7 @@ private:
         const double right = std::min(before.right() + by, end);
         const double letters = lettersIn(right - before.left() - by, before.width());
         const bool shrinks = m_drawing.raised[m_text] * m_drawing.growth * letters >= 1;
-        if (!shrinks && words.right() + by > page().right() - start / 2 - beside)
+        if (!shrinks && words.right() + by > (endsAtFigure ? end : page().right() - start / 2 - beside))
             return;
         m_beside = beside;
         moveWords(by, shrinks ? right : before.right() + by, shrinks ? letters : 1);
@@ -259,7 +268,7 @@ private:
     bool isRunningText() const
     {
         constexpr double fewest = 2.2; // lines, in each of its paragraphs
-        return m_drawing.letters[m_text].height() > fewest * usualLine * size() * text().lines.size();
+        return !m_figure && m_drawing.letters[m_text].height() > fewest * usualLine * size() * text().lines.size();
     }
 
     // Paragraphs in letters that have grown give some of it back, where panels would have no air around them.
@@ -340,7 +349,8 @@ private:
         const QVector<SlideShape>& shapes = m_drawing.content.shapes;
         for (int other = 0; other < shapes.size(); ++other) {
             const double gap = shapes[other].kind == SlideShape::Kind::Picture ? fromPictures : fromOthers;
-            if (other != m_text && m_drawing.isSeen(other) && !m_drawing.order.drawing.grounds.contains(other) &&
+            if (other != m_text && !(m_figure && m_figure->holds(other)) && m_drawing.isSeen(other) &&
+                !m_drawing.order.drawing.grounds.contains(other) &&
                 grown(m_drawing.coveredBy(other), std::max(air.between, gap * m_scale)).intersects(panel))
                 return false;
         }
@@ -368,13 +378,19 @@ private:
 
     bool layPanelsBelowSections()
     {
-        constexpr double most = 0.9, least = 0.12, step = 0.95; // of a line's height
+        constexpr double least = 0.12, step = 0.95; // of a line's height
+        const double most = m_figure ? 1.2 : 0.9;   // pictures are often higher than a list
         const double narrowest = gapsFrom(firstBelow()).value(0, page().height());
         for (double share = most; share > least; share *= step) {
             const PanelAir air = airAround(lineHeight(), share);
             m_added = hangs() ? std::max(0.0, 2 * air.padding + air.between - narrowest) : 0;
             const double around = std::min((narrowest + m_added - air.between) / 2, air.padding);
             const double nearest = m_right + m_beside;
+            if (m_figure && !m_figure->isLeft()) {
+                if (layPanelsWith(air, around, nearest))
+                    return true;
+                continue;
+            }
             for (const double end : {m_drawing.margins.endFrom(m_left - m_beside), frame().right(), nearest})
                 if (layPanelsWith(air, around, std::max(nearest, end)))
                     return true;
@@ -411,9 +427,22 @@ private:
         m_down = hangs() && isBelow ? std::max(0.0, topOfRoom() + air.belowTitle - m_panels.first().top()) : 0;
         for (QRectF& panel : m_panels)
             panel.translate(0, m_down);
+        if (m_figure && !levelFigure())
+            return false;
         const bool areAiry = m_panels.size() == 1 || line + 2 * around >= leastStrip * size();
         return around >= leastPadding * m_scale && areAiry &&
                std::all_of(m_panels.begin(), m_panels.end(), [&](const QRectF& panel) { return isFree(panel, air); });
+    }
+
+    // The panels reach up to it.
+    bool levelFigure()
+    {
+        const QRectF all = m_panels.first() | m_panels.last();
+        m_place = m_figure->placeBeside(all);
+        for (QRectF& panel : m_panels)
+            if (!m_figure->isLeft())
+                panel.setRight(all.right() + std::max(0.0, m_place.left() - m_figure->gap() - all.right()));
+        return !m_place.isEmpty();
     }
 
     // All points move down from the headline, and each from the one above it.
@@ -438,6 +467,8 @@ private:
     {
         constexpr double bar = 4;      // points
         constexpr double clear = 1.11; // contrast
+        if (m_figure)
+            m_figure->set(m_place);
         const Inks& inks = m_drawing.order.inks;
         const QColor ground = inks.groundOf(m_panels.first());
         const QString accent = inks.accentOn(ground, m_drawing.headlineInk());
@@ -468,6 +499,8 @@ private:
     double m_beside = 0; // from a panel's edge to its words
     int m_above = -1;    // the last paragraph of what leads to the points
     QVector<QRectF> m_panels;
+    std::optional<FigureBeside> m_figure;
+    QRectF m_place;                 // of that
     double m_added = 0, m_down = 0; // between the points, and above them all
 };
 
