@@ -245,7 +245,7 @@ private:
         }
         const double right = std::min(before.right() + by, end);
         const double letters = lettersIn(right - before.left() - by, before.width());
-        const bool shrinks = m_drawing.raised[m_text] * m_drawing.growth * letters >= 1;
+        const bool shrinks = !m_figure && m_drawing.raised[m_text] * m_drawing.growth * letters >= 1;
         if (!shrinks && words.right() + by > (endsAtFigure ? end : page().right() - start / 2 - beside))
             return;
         m_beside = beside;

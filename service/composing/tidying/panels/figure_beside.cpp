@@ -62,7 +62,9 @@ void FigureBeside::makeRoom(double end)
     const QRectF box = m_drawing.boxes[m_picture];
     if (m_isLeft || box.left() >= end + m_gap)
         return;
-    const QSizeF size = m_drawing.at(m_picture).box.size().boundedTo(box.size());
+    const QSizeF least = m_drawing.at(m_picture).box.size();
+    const double width = std::clamp(m_edge - end - m_gap, std::min(least.width(), box.width()), box.width());
+    const QSizeF size = box.size() * width / box.width();
     set({QPointF(m_edge - size.width(), box.top()), size});
 }
 
