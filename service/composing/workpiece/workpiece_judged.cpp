@@ -202,12 +202,12 @@ Workpiece::Fit Workpiece::polish(const PaintedSlide& painted)
 // First what went wrong, each by itself; the others may gain nevertheless.
 Workpiece::Fit Workpiece::mend(const Verdict& verdict, const PaintedSlide& painted, const Heights& heights)
 {
-    if (m_enlargesPicture) { // the texts around it may have done nothing
-        m_keepsPicture = true;
-        return FitsWithCaution;
-    }
     if (m_lines && !m_lines->isEmpty()) { // without panels behind its points
         m_lines = PaintedLines();
+        return FitsWithCaution;
+    }
+    if (m_enlargesPicture) { // the texts around it may have done nothing
+        m_keepsPicture = true;
         return FitsWithCaution;
     }
     if (!verdict.harmed.isEmpty() && m_harmed.isEmpty()) {

@@ -161,16 +161,18 @@ public:
             return false;
         const QVector<QRectF> boxes = m_drawing.boxes, letters = m_drawing.letters;
         const double raised = m_drawing.raised[m_text];
-        standBelowHeadline();
-        leaveAir();
-        if (m_figure)
-            m_figure->makeRoom(m_drawing.letters[m_text].right() + m_beside);
-        if (!m_drawing.order.lines) {
+        const bool isSeen = m_drawing.order.lines != nullptr;
+        if (isSeen || !m_figure) { // which the words would touch before it makes room; their lines stay as they are
+            standBelowHeadline();
+            leaveAir();
+        }
+        if (!isSeen) {
             if (m_drawing.order.needsLines)
                 *m_drawing.order.needsLines = true;
             return false;
         }
-        if (seeLines() && joinUneven() && layPanels()) {
+        if (seeLines(m_figure ? m_drawing.boxes[m_text].topLeft() - boxes[m_text].topLeft() : QPointF()) &&
+            joinUneven() && layPanels()) {
             moveApart();
             paint();
             return true;
@@ -296,9 +298,11 @@ private:
         return std::floor(std::round(size()) * (width - hang) / std::max(1.0, former - hang)) / size();
     }
 
-    bool seeLines()
+    bool seeLines(const QPointF& moved)
     {
         m_places = placesOfParagraphs(m_drawing.order.lines->value(idOf(text().node)));
+        for (QRectF& place : m_places)
+            place.translate(moved);
         if (m_places.size() <= m_sections.last().last)
             return false;
         m_left = m_drawing.withMarks(m_text, m_drawing.letters[m_text]).left();
@@ -358,8 +362,7 @@ private:
         const QRectF around = grown(panel, fromOthers * m_scale);
         return inner.contains(panel) && !panel.intersects(m_headline) &&
                (m_drawing.isEvenIn(around, m_drawing.order.inks.groundOf(panel), softly) ||
-                m_drawing.isFaintIn(around)) &&
-               !m_drawing.cardLookBelow({m_text}, panel).isEmpty();
+                m_drawing.isFaintIn(around));
     }
 
     // With as much air as there is room for, below the last one first.
@@ -378,20 +381,30 @@ private:
 
     bool layPanelsBelowSections()
     {
-        constexpr double least = 0.12, step = 0.95; // of a line's height
-        const double most = m_figure ? 1.2 : 0.9;   // pictures are often higher than a list
+        constexpr double most = 0.9, least = 0.12; // of a line's height
+        constexpr double mostForLevel = 1.2, leastForLevel = 0.3, mostBesideLower = 0.6;
+        if (!m_figure)
+            return layPanelsWithin(most, least);
+        for (const FigureBeside::Fit level : {FigureBeside::Fit::Level, FigureBeside::Fit::Cropped}) {
+            m_fit = level;
+            if (layPanelsWithin(mostForLevel, leastForLevel))
+                return true;
+        }
+        m_fit = FigureBeside::Fit::Whole;
+        return layPanelsWithin(mostBesideLower, least);
+    }
+
+    bool layPanelsWithin(double most, double least)
+    {
+        constexpr double step = 0.95;
         const double narrowest = gapsFrom(firstBelow()).value(0, page().height());
         for (double share = most; share > least; share *= step) {
             const PanelAir air = airAround(lineHeight(), share);
             m_added = hangs() ? std::max(0.0, 2 * air.padding + air.between - narrowest) : 0;
             const double around = std::min((narrowest + m_added - air.between) / 2, air.padding);
             const double nearest = m_right + m_beside;
-            if (m_figure && !m_figure->isLeft()) {
-                if (layPanelsWith(air, around, nearest))
-                    return true;
-                continue;
-            }
-            for (const double end : {m_drawing.margins.endFrom(m_left - m_beside), frame().right(), nearest})
+            const QVector<double> ends{m_drawing.margins.endFrom(m_left - m_beside), frame().right(), nearest};
+            for (const double end : m_figure && !m_figure->isLeft() ? QVector<double>{nearest} : ends)
                 if (layPanelsWith(air, around, std::max(nearest, end)))
                     return true;
         }
@@ -427,18 +440,21 @@ private:
         m_down = hangs() && isBelow ? std::max(0.0, topOfRoom() + air.belowTitle - m_panels.first().top()) : 0;
         for (QRectF& panel : m_panels)
             panel.translate(0, m_down);
-        if (m_figure && !levelFigure())
+        if (m_figure && !placeFigure())
             return false;
         const bool areAiry = m_panels.size() == 1 || line + 2 * around >= leastStrip * size();
         return around >= leastPadding * m_scale && areAiry &&
-               std::all_of(m_panels.begin(), m_panels.end(), [&](const QRectF& panel) { return isFree(panel, air); });
+               std::all_of(m_panels.begin(), m_panels.end(), [&](const QRectF& panel) { return isFree(panel, air); }) &&
+               !m_drawing.cardLookBelow({m_text}, allPanels()).isEmpty();
     }
 
+    QRectF allPanels() const { return m_panels.first() | m_panels.last(); }
+
     // The panels reach up to it.
-    bool levelFigure()
+    bool placeFigure()
     {
-        const QRectF all = m_panels.first() | m_panels.last();
-        m_place = m_figure->placeBeside(all);
+        const QRectF all = allPanels();
+        m_place = m_figure->placeBeside(all, m_fit);
         for (QRectF& panel : m_panels)
             if (!m_figure->isLeft())
                 panel.setRight(all.right() + std::max(0.0, m_place.left() - m_figure->gap() - all.right()));
@@ -470,19 +486,17 @@ private:
         if (m_figure)
             m_figure->set(m_place);
         const Inks& inks = m_drawing.order.inks;
-        const QColor ground = inks.groundOf(m_panels.first());
+        const QRectF all = allPanels(); // shaded paper would give each a colour of its own
+        const QColor ground = inks.groundOf(all);
         const QString accent = inks.accentOn(ground, m_drawing.headlineInk());
         const int hue = inks.theme().color(accent).hsvHue();
         const bool isRosy = hue >= 0 && (hue < 25 || hue > 320); // as a tint
         const bool isClear = contrast(m_drawing.cardColour(ground), ground) > clear;
-        QStringList looks; // before one of them belongs to the ground
-        for (const QRectF& panel : qAsConst(m_panels))
-            looks +=
-                isRosy || isClear ? m_drawing.cardLookBelow({m_text}, panel) : m_drawing.clearLook({m_text}, panel);
-        for (int i = 0; i < m_panels.size(); ++i) {
-            m_drawing.addBelow("Card", m_panels[i], looks[i]);
-            m_drawing.addBelow("Line", {m_panels[i].topLeft(), QSizeF(bar * m_scale, m_panels[i].height())},
-                               lookOfPanel(accent));
+        const QString look =
+            isRosy || isClear ? m_drawing.cardLookBelow({m_text}, all) : m_drawing.clearLook({m_text}, all);
+        for (const QRectF& panel : qAsConst(m_panels)) {
+            m_drawing.addBelow("Card", panel, look);
+            m_drawing.addBelow("Line", {panel.topLeft(), QSizeF(bar * m_scale, panel.height())}, lookOfPanel(accent));
         }
     }
 
@@ -500,6 +514,7 @@ private:
     int m_above = -1;    // the last paragraph of what leads to the points
     QVector<QRectF> m_panels;
     std::optional<FigureBeside> m_figure;
+    FigureBeside::Fit m_fit = FigureBeside::Fit::Level;
     QRectF m_place;                 // of that
     double m_added = 0, m_down = 0; // between the points, and above them all
 };

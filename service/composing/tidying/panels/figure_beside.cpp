@@ -57,39 +57,22 @@ double FigureBeside::endOfPanels() const
     return m_edge - m_drawing.at(m_picture).box.width() - m_gap;
 }
 
-void FigureBeside::makeRoom(double end)
-{
-    const QRectF box = m_drawing.boxes[m_picture];
-    if (m_isLeft || box.left() >= end + m_gap)
-        return;
-    const QSizeF least = m_drawing.at(m_picture).box.size();
-    const double width = std::clamp(m_edge - end - m_gap, std::min(least.width(), box.width()), box.width());
-    const QSizeF size = box.size() * width / box.width();
-    set({QPointF(m_edge - size.width(), box.top()), size});
-}
-
-QRectF FigureBeside::placeBeside(const QRectF& panels) const
+QRectF FigureBeside::placeBeside(const QRectF& panels, Fit fit) const
 {
     constexpr double keeps = 0.95, leastHigh = 0.6; // of its area; of the panels' height
-    constexpr int steps = 10;
+    constexpr double nearly = 0.97;
     QRectF room = panels.adjusted(0, 0, 0, -m_below);
     room.setLeft(m_isLeft ? m_edge : panels.right() + m_gap);
     room.setRight(m_isLeft ? panels.left() - m_gap : m_edge);
     if (!room.isValid())
         return {};
-    const PhotoCrop crop(m_drawing, m_picture);
-    const QSizeF own = m_drawing.at(m_picture).box.size(), whole = own.scaled(room.size(), Qt::KeepAspectRatio);
-    for (int step = steps; step >= 0; --step) { // the less is cut away, the less of the room it fills
-        const QSizeF size = whole + (room.size() - whole) * step / steps;
-        if (crop.shareKept(size) <= 0)
-            continue;
-        QRectF place = centredIn(room, size);
-        place.moveLeft(m_isLeft ? room.left() : room.right() - size.width());
-        const bool isLarge =
-            areaOf(place) >= keeps * own.width() * own.height() && size.height() > leastHigh * room.height();
-        return isLarge && isFree(place) ? place : QRectF();
-    }
-    return {};
+    const QSizeF own = m_drawing.at(m_picture).box.size();
+    const QSizeF size = fit == Fit::Cropped ? room.size() : own.scaled(room.size(), Qt::KeepAspectRatio);
+    const QRectF place({m_isLeft ? room.left() : room.right() - size.width(), room.top()}, size);
+    const bool isLarge = areaOf(place) >= keeps * own.width() * own.height() &&
+                         size.height() > (fit == Fit::Whole ? leastHigh : nearly) * room.height();
+    const bool mayBeSo = fit != Fit::Cropped || PhotoCrop(m_drawing, m_picture).shareKept(size) > 0;
+    return isLarge && mayBeSo && isFree(place) ? place : QRectF();
 }
 
 bool FigureBeside::isFree(const QRectF& place) const

@@ -11,11 +11,11 @@ public:
 
     bool isLeft() const { return m_isLeft; }
     bool holds(int shape) const { return shape == m_picture || m_captions.contains(shape); }
-    double gap() const { return m_gap; } // to the panels
-    double endOfPanels() const;          // at most, at its right side
-    void makeRoom(double end);           // for words that end there
-    // As high as the panels, and out to the margin. Empty where it would lose by that, or leave its captions.
-    QRectF placeBeside(const QRectF& panels) const;
+    double gap() const { return m_gap; }      // to the panels
+    double endOfPanels() const;               // at most, at its right side
+    enum class Fit { Level, Whole, Cropped }; // whole and as high as the panels; no higher; as high by losing its edges
+    // Out to the margin. Empty where it would lose by that, or leave its captions.
+    QRectF placeBeside(const QRectF& panels, Fit fit) const;
     void set(const QRectF& place);
 
 private:
