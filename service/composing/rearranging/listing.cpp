@@ -14,6 +14,7 @@ constexpr double beside = 18, leastBeside = 8, besideSmaller = 12; // letters
 constexpr double spare = 3;                                        // lines that fill their frame exactly would break
 constexpr double padding = 14, leastPadding = 6;
 constexpr double apart = 12, leastApart = 8; // panels and other lines
+constexpr double belowTitle = 18;
 
 // What stands between blank lines or lines of another kind.
 struct Block {
@@ -75,8 +76,9 @@ public:
     bool hasPanel() const // that can be seen
     {
         const QColor fill = m_drawing.order.inks.theme().fillOf(at(m_text).node);
-        return fill.isValid() && fill.alpha() > 0 &&
-               contrast(fill, m_drawing.order.inks.groundOf(m_drawing.boxes[m_text])) > unseen;
+        return m_drawing.liesOnPanel(m_text) ||
+               (fill.isValid() && fill.alpha() > 0 &&
+                contrast(fill, m_drawing.order.inks.groundOf(m_drawing.boxes[m_text])) > unseen);
     }
 
     // Panels begin below the headline, reach around the lines where the page is bare, and keep off all else.
@@ -181,8 +183,22 @@ public:
             }
         if (m_staysInPlace) // all moves a little at most
             by = by >= 1 && m_blocks.size() == 1 && holdsWhatLiesOnIt() ? 1 : 0;
-        m_share = m_staysInPlace ? 0 : m_share;
-        return by == 0 ? 0 : m_staysInPlace ? 1 : raisedWith(m_share);
+        m_share = m_staysInPlace ? std::min(1.0, m_share) : m_share;
+        by = by == 0 ? 0 : m_staysInPlace ? 1 : raisedWith(m_share);
+        if (by > 0)
+            standApartFromHeadline(by);
+        return by;
+    }
+
+    // Where there is room for it below.
+    void standApartFromHeadline(double by)
+    {
+        const Passages& title = m_drawing.order.drawing.title;
+        const double free = m_room.height() - heightAt(by, m_share);
+        if (title.isEmpty() || free <= 0)
+            return;
+        const double nearest = lettersOf(title.first().parts.first().shape).bottom() + belowTitle * m_scale;
+        m_room.setTop(std::max(m_room.top(), std::min(nearest, m_room.top() + free)));
     }
 
     // More room than the lines have between them by themselves.
@@ -198,6 +214,7 @@ public:
     double sideAt(double share) const // less where the lines need the room
     {
         const double free = (m_room.width() - m_lines.width() - spare * m_scale) / 2;
+        share = m_staysInPlace ? 0 : share;
         const double least = free < 0 ? besideSmaller : leastBeside;
         return std::max(least * m_scale, std::min(free, mix(beside, 1.3 * beside, share)));
     }

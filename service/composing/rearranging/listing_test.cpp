@@ -171,3 +171,25 @@ TEST(Listings, haveAPanelThatEndsBeforeAHigherNoteBesideThem)
     for (const SlideShape& one : readSlide(result).shapes)
         EXPECT_FALSE(one.unitType == "i" && one.box.intersects(note));
 }
+
+// Also with a note beside them, which leaves them as large as they are.
+TEST(Listings, comeDownFromTheHeadlineRightAboveThem)
+{
+    constexpr double air = 12;
+    const SlideFile file = slideWithoutList();
+    const double end = readSlide(file).shapes.first().seen().bottom();
+    const pugi::xml_node code =
+        appendTextBox(file.shapeTree(), 100, "Code", {60, end + 8, 400, 60}, {20}, "$ garden sow --beds 4");
+    const pugi::xml_node line = textBodyOf(code).child("a:p");
+    line.parent().append_copy(line).child("a:r").child("a:t").text() = "$ garden water --all";
+    setFill(
+        appendTextBox(file.shapeTree(), 101, "Note", {560, end + 18, 120, 30}, {14, "tx1"}, "Or May").child("p:spPr"),
+        "#FFFF99");
+    const Work work = arrangedAs("listing", file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const double moved = boxOf(findShape(result.shapeTree(), 100)).top() - (end + 8);
+    EXPECT_NEAR(boxOf(findShape(result.shapeTree(), 101)).top() - (end + 18), moved, 2);
+    for (const SlideShape& one : readSlide(result).shapes)
+        EXPECT_TRUE(one.unitType != "i" || one.box.top() > end + air) << one.box.top() - end;
+}
