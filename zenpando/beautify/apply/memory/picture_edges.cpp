@@ -98,6 +98,20 @@ double shareOfSeenEdge(const QImage& page, const QRectF& frame, const QSizeF& si
     return count > 0 ? double(seen) / count : 1;
 }
 
+// By words or lines, as the labels of its parts: a line around it would run through them.
+bool isCrossed(const Shape& picture)
+{
+    const QRectF frame = picture.frame();
+    return std::ranges::any_of(
+        collectSlideShapes(picture.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* leaf) {
+            Shape& other = leaf->api();
+            if (&other == &picture || !isShown(other) || leaf->isPicture() || other.fill())
+                return false;
+            const QRectF place = leaf->hasText() ? shapeWordBounds(other) : thickened(seenFrame(other));
+            return place.intersects(frame) && !frame.contains(place) && !place.contains(frame);
+        });
+}
+
 QImage paint(_Slide& slide)
 {
     constexpr double scale = 0.5;
@@ -161,7 +175,7 @@ void PictureEdges::keep(_Slide& slide) const
     const QImage page = pictures.empty() ? QImage() : paint(slide);
     for (Shape* picture : pictures) {
         const double former = m_seen.value(picture->id());
-        if (former == 0 || shareOfSeenEdge(page, picture->frame(), slide.size()) > most * former)
+        if (former == 0 || shareOfSeenEdge(page, picture->frame(), slide.size()) > most * former || isCrossed(*picture))
             continue;
         const QRgb ground = drawing::Color(drawing::Color::Background1).toRgb(slide.themeAgent().interpreter());
         picture->setLine(thinEdge(qGray(ground) < 128));

@@ -39,6 +39,22 @@ TEST(PictureEdges, getALineWhereTheGroundTakesThePicturesColour)
     }
 }
 
+TEST(PictureEdges, getNoLineThatWouldRunThroughTheirLabels)
+{
+    for (const double left : {220, 560}) { // within the picture, and across its edge
+        Deck made = deck().slide().picture(plainImage(Qt::white)).at(200, 150, 400, 300);
+        made.textBox("Freezer").at(left, 200, 100, 30);
+        _Slide& slide = made.on(1);
+        const auto setGround = [&](QRgb color) {
+            slide.setFollowMasterBackground(false);
+            return slide.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
+        };
+        setGround(0xFF80A0B0);
+        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, [&] { return setGround(0xFFFFFFFF); }), S_OK);
+        EXPECT_EQ(made.shape(1, 1).drawing().outline().isVisible(), left == 220);
+    }
+}
+
 TEST(PictureEdges, aThickLineAroundAPictureStaysInSightAndComesBackBlack)
 {
     Deck made = deck().slide().picture(plainImage(Qt::darkGreen)).at(200, 150, 400, 300);
