@@ -189,11 +189,12 @@ FootersInPlace::Place FootersInPlace::placeOf(const Shape& footer)
             footer.drawing().textBody()->frameStyle(), shapeWordBounds(footer)};
 }
 
-// The new look has less room for it.
+// The new look has less room for it. A page number may be smaller there for what stands beside it.
 bool FootersInPlace::isSqueezed(const Shape& footer, const Place& former)
 {
     constexpr float smaller = 0.95f;
-    return placeOf(footer).size < smaller * former.size ||
+    const Place now = placeOf(footer);
+    return (now.size < smaller * former.size && now.words.width() * former.size > footer.width() * now.size) ||
            (footer.width() < former.frame.width() && linesWithWords(*footer.drawing().textBody()).size() > 1);
 }
 

@@ -91,6 +91,27 @@ TEST(SlideMemory, footersThatFindADrawingInBothPlacesMoveBesideIt)
     EXPECT_FALSE(BEAUTIFYDOCUMENT::shapeWordBounds(footer).intersects(place));
 }
 
+TEST(SlideMemory, numbersInSmallerLettersStandWhereTheNewLookHasThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+    slide.layout()->GetHeadersFooters().item(1)->setFrame({40, 60, 50, 30});
+    other.GetHeadersFooters().item(1)->setFrame({800, 480, 100, 30});
+    ASSERT_EQ(slide.AddHeadersFooters(ShapeRange({slide.layout()->GetHeadersFooters().item(1)}), false), S_OK);
+    const Shape& number = *slide.GetHeadersFooters().item(1);
+    number.textFrame().textRange().setText("7");
+    number.textFrame().textRange().font().setSize(20);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            number.textFrame().textRange().font().setSize(12);
+            return slide.setLayoutOnly(other);
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(number.left(), 800);
+}
+
 TEST(SlideMemory, footersLeaveTheCellsOfATable)
 {
     const TestRuntime runtime;
