@@ -122,7 +122,7 @@ bool PageMargins::coverOthers(const std::vector<Item>& now, const std::vector<It
 
 void PageMargins::widen(_Slide& slide) const
 {
-    constexpr double least = 0.05, clearGap = 0.08, beyond = 0.02; // of the page's width
+    constexpr double least = 0.05, clearGap = 0.08, beyond = 0.05; // of the page's width
     const std::optional<Span> look = sidesOf(slide);
     if (!m_former || m_former->length() <= 0 || !look || m_former->from - look->from < least * slide.size().width())
         return;
@@ -147,9 +147,13 @@ void PageMargins::widen(_Slide& slide) const
     const Span widest = widestGap(items);
     const bool hasGap = widest.length() > clearGap * slide.size().width();
     const Span gap = hasGap ? widest : *m_former;
-    const auto wayOf = [&](const Item& item) { // a thing as wide as the room stays in its middle
+    const bool isCentred = std::ranges::any_of(items, [](const Item& item) {
+        return item.shape->isTitle() &&
+               item.shape->textFrame().textRange().paragraphFormat().alignment() == AlignCenter;
+    });
+    const auto wayOf = [&](const Item& item) { // things as wide as the room go with their title
         const bool isAtLeft = item.seen.center().x() < (gap.from + gap.to) / 2;
-        return !hasGap ? (right - left) / 2 : isAtLeft ? -left : right;
+        return !hasGap && isCentred ? (right - left) / 2 : !hasGap || isAtLeft ? -left : right;
     };
     const auto stretched = [&](double x) {
         const double share = std::clamp((x - gap.from) / gap.length(), 0.0, 1.0);

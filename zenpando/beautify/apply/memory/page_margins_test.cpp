@@ -77,3 +77,32 @@ TEST(PageMargins, aNarrowTitleWithItsTextGoesOutBesideAPicture)
     EXPECT_LT(text.frame().right(), photoPlace.left());
     EXPECT_EQ(photo.frame(), photoPlace);
 }
+
+TEST(PageMargins, aPictureAsWideAsTheTextGoesOutWithItsTitle)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr double way = 150;
+    const QRectF titlePlace(200, 30, 700, 60);
+    for (const int alignment : {AlignLeft, AlignCenter}) {
+        Deck made = deck().slide(LayoutObject);
+        _Slide& slide = made.on(1);
+        CustomLayout& former = *slide.layout();
+        former.shapes().item(1)->setFrame(titlePlace);
+        former.shapes().item(2)->setFrame({200, 110, 700, 60});
+        made.shape(1, 1).textFrame().textRange().setText("Harvest");
+        made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(alignment);
+        made.shape(1, 2).textFrame().textRange().setText("Apples");
+        const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(190, 200, 690, 300).lastShape();
+        CustomLayout* look = former.copyTo(*slide.master(), -1);
+        ASSERT_TRUE(look);
+        look->shapes().item(1)->setFrame(titlePlace.adjusted(-way, 0, 0, 0));
+
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
+        }),
+                  S_OK);
+        EXPECT_NEAR(made.shape(1, 1).left(), titlePlace.left() - way, 0.1);
+        EXPECT_NEAR(photo.left(), alignment == AlignLeft ? titlePlace.left() - way : 190 - (190 - 50) / 2., 8);
+    }
+}
