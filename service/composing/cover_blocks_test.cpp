@@ -48,6 +48,26 @@ TEST(CoverBlocks, bringSmallNamesFromThePagesFootToTheirTitle)
     EXPECT_LT(name.box.top() - head.box.bottom(), 1.2 * head.size());
 }
 
+// Though its longer lines may end so that they seem to stand in the middle.
+TEST(CoverBlocks, beginWhereTheirTitleDid)
+{
+    const SlideFile file = fullCover();
+    appendTextBox(file.shapeTree(), title, "Title", {200, 180, 640, 180}, {48, "#FFFFFF"},
+                  "Six weeks earlier: what the pears of a small old orchard tell");
+    appendTextBox(file.shapeTree(), line, "Line", {200, 365, 640, 24}, {18, "#FFFFFF"},
+                  "Ann Lee, the orchard behind the old mill, Tuesday 14 March 2024");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = *SlideFile::open(work.file);
+    for (const int id : {title, line}) {
+        const SlideShape shape = shapeOf(readSlide(result), id);
+        const pugi::xml_node format = textBodyOf(shape.node).child("a:p").child("a:pPr");
+        EXPECT_STREQ(format.attribute("algn").as_string("l"), "l");
+        EXPECT_LT(shape.box.left(), 210);
+        EXPECT_GT(shape.size(), id == title ? 48 : 18);
+    }
+}
+
 // In smaller letters than on an empty page.
 TEST(CoverBlocks, takeLittleRoomBelowTheArtOfThePage)
 {

@@ -524,10 +524,15 @@ TEST(Covers, keepLinesInLineThatEndBeforeTheirFrame)
         }
         const Work work = tidiedInPlace(file);
         ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-        const SlideContent content = readSlide(*SlideFile::open(work.file));
+        const SlideFile result = *SlideFile::open(work.file);
+        const SlideContent content = readSlide(result);
         ASSERT_EQ(content.shapes.size(), 2);
         EXPECT_GT(content.shapes[1].size(), 18);
-        EXPECT_NEAR(content.shapes[0].box.right(), content.shapes[1].box.right() - margin, 2) << title.toStdString();
+        const auto endOf = [&](const SlideShape& shape) {
+            const pugi::xml_node format = textBodyOf(shape.node).child("a:p").child("a:pPr");
+            return shape.box.right() - format.attribute("marR").as_double() / emuPerPoint;
+        };
+        EXPECT_NEAR(endOf(content.shapes[0]), endOf(content.shapes[1]), 2) << title.toStdString();
     }
 }
 

@@ -194,6 +194,8 @@ public:
     bool areCardsLighter(const QColor& ground) const; // on tinted paper: beside pictures that is a glaring slab
     bool melts(int picture) const;                    // into the ground, without an edge
     double leftOfHeadlineBesideBar() const;
+    QString alignmentOf(int text) const; // "l", "ctr", "r" ...
+    QString alignmentOnCover(int title) const;
     bool isLogoOfCover(int picture) const; // drawn on the page's own ground
     bool isBadge(int picture) const;       // such as a small logo, which stays small
     bool isPlate(int picture) const;       // a small sign on a ground of its own, such as a licence's
@@ -264,7 +266,6 @@ private:
     double mostGrownAsWhole(bool isAllText) const;
     void alignAsWhole(Whole& whole, double most) const;
     std::optional<QTransform> wayAsWhole(const Whole& whole, const QSizeF& size) const;
-    QString alignmentOf(int text) const;
     bool keepsGrounds(const QTransform& move) const;
     // All that is drawn takes the largest place that is free on the page, and keeps its form. By how much it grows.
     double enlarge();

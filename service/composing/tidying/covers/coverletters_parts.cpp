@@ -137,18 +137,14 @@ void CoverLetters::findEdge()
 {
     constexpr double nearlyOneWidth = 0.01; // of the page
     const QRectF letters = title().former;
-    const QString align = Inheritance(m_drawing.slide, at(title().shape).node)
-                              .ofParagraph(at(title().shape).lines.first().paragraph, "algn")
-                              .as_string("l");
+    const QString align = m_drawing.alignmentOnCover(title().shape);
     m_edge = align == "ctr" ? Edge::Middle : align == "r" ? Edge::Right : Edge::Left;
     double atLeft = 0, atMiddle = 0, atRight = 0;
-    int texts = 0;
     const auto apart = [&](double one, double other) { // one that stands elsewhere says nothing about the rest
         return std::min(std::abs(one - other), farOff * m_page.width());
     };
     for (const Part& part : qAsConst(m_parts))
         if (part.kind == Kind::Text) {
-            ++texts;
             atLeft += apart(part.former.left(), letters.left());
             atMiddle += apart(part.former.center().x(), letters.center().x());
             atRight += apart(part.former.right(), letters.right());
@@ -157,7 +153,7 @@ void CoverLetters::findEdge()
      : m_edge == Edge::Right ? atRight
                              : atLeft) -= nearlyOneWidth * m_page.width(); // such lines stand alike at all edges
     const bool isInMiddle = std::abs(letters.center().x() - m_page.center().x()) < nearMiddle * m_page.width();
-    if (isInMiddle && (texts == 1 || !(align == "l" && atLeft < atMiddle))) // others are as wide by chance
+    if (isInMiddle && !(align == "l" && atLeft < atMiddle)) // others are as wide by chance
         m_edge = Edge::Middle;
     else if (atLeft + atMiddle + atRight > 0)
         m_edge = atLeft <= std::min(atMiddle, atRight) ? Edge::Left : atMiddle <= atRight ? Edge::Middle : Edge::Right;

@@ -149,19 +149,13 @@ bool CoverSetter::wouldHide(const QRectF& panel) const
 
 void CoverSetter::findAxis()
 {
-    constexpr double nearMiddle = 0.04, atSide = 0.16, sameLeft = 0.01; // of the page's width
+    constexpr double nearMiddle = 0.04, atSide = 0.16; // of the page's width
     const QRectF title = m_drawing.letters[m_words[m_title].shape];
     const double width = m_page.width();
-    const auto isInMiddle = [&](const QRectF& letters) {
-        return std::abs(letters.center().x() - width / 2) <= nearMiddle * width;
-    };
-    const bool fillsItsLine = std::any_of(m_words.begin(), m_words.end(), [&](const Words& words) {
-        const QRectF letters = m_drawing.letters[words.shape]; // that begin with a title which only seems centred
-        return !isInMiddle(letters) && std::abs(letters.left() - title.left()) < sameLeft * width;
-    });
-    if (m_badge.isEmpty() && alignmentOf(m_words[m_title]) == "r") // as the deck's layout has it
-        m_align = "r";
-    else if (m_badge.isEmpty() && (!isInMiddle(title) || fillsItsLine))
+    const QString align = m_drawing.alignmentOnCover(m_words[m_title].shape);
+    if (m_badge.isEmpty() && align != "ctr") // as the deck's layout has it
+        m_align = align == "r" ? "r" : "l";
+    else if (m_badge.isEmpty() && std::abs(title.center().x() - width / 2) > nearMiddle * width)
         m_align = title.left() < atSide * width ? "l" : title.right() > (1 - atSide) * width ? "r" : "ctr";
     if (m_align == QLatin1String("l") && title.left() > sideMargin * m_scale / 2)
         m_side = title.left(); // in line with the deck's other slides

@@ -100,7 +100,7 @@ private:
 
     // -- words on the page itself
     QRectF takeMainGroup();
-    QString alignmentOf(const Words& words) const;
+    QString alignmentOf(const Words& words) const { return m_drawing.alignmentOf(words.shape); }
     void alignAsTitle();
     QRectF roomAroundTitle() const;
     bool breaksBadly(const QRectF& room);
@@ -133,7 +133,7 @@ private:
     bool breaksWord(const Words& words, double width, double by);
     double gapAfter(int words) const;
     double heightOf(int first, int last) const;
-    double marginIn(const QRectF& band) const;
+    double marginAtEnd() const { return std::min(m_side, sideMargin * m_scale); } // of lines that begin further in
     QRectF columnIn(const QRectF& band) const; // narrower margins leave that at which its lines begin
 
     // -- the result

@@ -83,24 +83,11 @@ QRectF CoverSetter::takeMainGroup()
     return isStatement && room.height() > least * m_page.height() && areIn(room) ? room : QRectF();
 }
 
-QString CoverSetter::alignmentOf(const Words& words) const
-{
-    return Inheritance(m_drawing.slide, at(words.shape).node)
-        .ofParagraph(at(words.shape).lines.first().paragraph, "algn")
-        .as_string("l");
-}
-
-// Beside art it stands in no middle of the page, and a long one may do so by chance.
+// Beside art it stands in no middle of the page.
 void CoverSetter::alignAsTitle()
 {
-    constexpr double nearMiddle = 0.04; // of the page's width
-    const Words& title = m_words[m_title];
-    const QString align = alignmentOf(title);
-    const double middle = m_drawing.letters[title.shape].center().x();
-    if (align == "ctr" || align == "r")
-        m_align = align == "r" ? "r" : "ctr";
-    else if (std::abs(middle - m_page.center().x()) > nearMiddle * m_page.width())
-        m_align = "l";
+    if (alignmentOf(m_words[m_title]) == "ctr")
+        m_align = "ctr";
 }
 
 // The calm place that grows from the title's letters to all sides alike.
@@ -109,7 +96,8 @@ QRectF CoverSetter::roomAroundTitle() const
     constexpr double atEnds = 0.09; // of the page's height
     const double step = 4 * m_scale, clear = 20 * m_scale;
     const QRectF title = m_drawing.letters[m_words[m_title].shape];
-    const QRectF page = m_page.adjusted(m_side, atEnds * m_page.height(), -m_side, -atEnds * m_page.height()) | title;
+    const QRectF page =
+        m_page.adjusted(m_side, atEnds * m_page.height(), -marginAtEnd(), -atEnds * m_page.height()) | title;
     QVector<QRectF> taken = m_drawing.order.marks.texts();
     for (const int kept : m_kept)
         taken += grown(m_drawing.shownBox(kept), 0.1); // also a line
@@ -184,14 +172,18 @@ double CoverSetter::heightOfBlock() const
     return height;
 }
 
-// Lines that stood askew gain anyway.
+// Lines that stood askew, or left a word alone, gain anyway.
 bool CoverSetter::gainsAsBlock() const
 {
-    constexpr double clearly = 1.1, little = 0.8, least = 1.1; // growth; that of the title
-    constexpr double askew = 0.015;                            // of the page's width
+    constexpr double clearly = 1.1, little = 0.8, nearly = 0.95, least = 1.1; // growth; that of the title
+    constexpr double askew = 0.015;                                           // of the page's width
+    constexpr double lonely = 0.35;                                           // of the line above it
     const QRectF title = m_drawing.letters[m_words[m_title].shape];
     double growth = 0, known = 0;
-    bool isAskew = false;
+    const Words& main = m_words[m_title];
+    const QVector<PaintedLine> lines = m_drawing.order.users.lines.value(at(main.shape).id);
+    bool isAskew = main.by > nearly * m_others[main.shape] && lines.size() > at(main.shape).lines.size() &&
+                   lines.last().box.width() < lonely * lines[lines.size() - 2].box.width();
     for (const Words& words : m_words) {
         const QRectF letters = m_drawing.letters[words.shape];
         const double apart = m_align == QLatin1String("l")   ? letters.left() - title.left()

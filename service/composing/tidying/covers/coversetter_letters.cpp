@@ -27,7 +27,7 @@ constexpr double ofTitle = 0.6;        // other letters, where the user has them
 void CoverSetter::calibrate(Words& words)
 {
     const QRectF& letters = m_drawing.letters[words.shape];
-    const double width =
+    double width =
         1.01 * std::max(m_drawing.withoutInsets(words.shape, m_drawing.boxes[words.shape]).width(), letters.width());
     const QVector<SlideLine>& lines = at(words.shape).lines;
     const Inheritance inherited(m_drawing.slide, at(words.shape).node);
@@ -43,13 +43,20 @@ void CoverSetter::calibrate(Words& words)
     constexpr double usual = 1.2; // of what is shown to what is measured
     const double unbroken = std::accumulate(lines.begin(), lines.end(), 0.0,
                                             [&](double height, auto& line) { return height + heightOf(line); });
-    const int painted = m_drawing.order.users.lines.value(at(words.shape).id).size();
+    int painted = 0;
+    double shown = 0; // the width of all lines
+    for (const PaintedLine& line : m_drawing.order.users.lines.value(at(words.shape).id))
+        if (!line.text.trimmed().isEmpty()) {
+            ++painted;
+            shown += line.box.width();
+        }
     const bool isUnbroken = painted > 0 ? painted <= lines.size()
                                         : letters.height() < usual * unbroken * (lines.size() + 0.6) / lines.size();
     const auto heightAt = [&](double fit) {
         double height = 0;
         for (const SlideLine& line : lines)
-            height += (isUnbroken ? 1 : textOf(line).linesIn(width / line.size / fit)) * fit * heightOf(line);
+            height +=
+                (isUnbroken ? 1 : textOf(line).linesIn(width / line.size / fit / words.wide)) * fit * heightOf(line);
         return height;
     };
     const auto widestAt = [&](double fit) {
@@ -64,16 +71,21 @@ void CoverSetter::calibrate(Words& words)
         words.fit -= 0.02;
     if (words.fit > nearlyAll) // some letters are only set closely
         words.fit = 1;
-    const double widest = widestAt(words.fit);
-    if (widest > 0 && (isUnbroken || widest < width))
-        words.wide = std::clamp(letters.width() / widest, 0.75, 1.3);
+    const double measured = std::accumulate(lines.begin(), lines.end(), 0.0, [&](double all, auto& line) {
+        return all + textOf(line).width() * line.size * words.fit;
+    });
+    if (shown > 0 && measured > 0)
+        words.wide = std::clamp(shown / measured, 0.75, 1.3);
+    const auto breaksAsPainted = [&] {
+        return painted <= std::accumulate(lines.begin(), lines.end(), 0, [&](int rows, auto& line) {
+                   return rows + textOf(line).linesIn(width / line.size / words.fit / words.wide);
+               });
+    };
+    while (!breaksAsPainted() && width > nearlyAll * letters.width())
+        width -= m_scale;
     words.spread =
         std::clamp(letters.height() / std::max(1.0, heightAt(words.fit)), 0.8, hasBlankEnd(words.shape) ? 1.2 : 2.2);
-    words.rows = 0;
-    for (const SlideLine& line : lines)
-        words.rows += isUnbroken ? 1 : textOf(line).linesIn(width / line.size / words.fit / words.wide);
-    constexpr double highest = 1.35; // lines, by the size of their letters
-    words.rows = std::max(words.rows, int(letters.height() / std::max(1.0, highest * words.size * words.fit) + 0.5));
+    words.rows = painted;
     words.size *= words.fit;
 }
 
@@ -164,7 +176,7 @@ bool CoverSetter::setSizes(double width)
     const auto fits = [&](double by) {
         return rowsIn(title, width, by) <= title.rows && !breaksWord(title, width, by);
     };
-    if (size < leastInOneLine * m_scale)
+    if (size < (title.rows > lines ? titleInOneLine : leastInOneLine) * m_scale)
         size = std::max(size, largest(isSection ? ofSection : titleInTwo, lines + 1));
     if (size == 0)
         size = largest(0, std::max(3, lines + 1));
@@ -213,14 +225,10 @@ double CoverSetter::heightOf(int first, int last) const
     return height;
 }
 
-double CoverSetter::marginIn(const QRectF& band) const
-{
-    return (band.width() < m_page.width() - 1 ? 0.6 : 1) * m_margin * m_side;
-}
-
 QRectF CoverSetter::columnIn(const QRectF& band) const
 {
-    const double margin = marginIn(band), whole = margin / m_margin;
-    return band.adjusted(m_align == QLatin1String("l") ? whole : margin, 0,
-                         m_align == QLatin1String("r") ? -whole : -margin, 0);
+    constexpr double inPart = 0.6; // of the page's width
+    const double of = band.width() < m_page.width() - 1 ? inPart : 1, atEnd = of * marginAtEnd();
+    return band.adjusted(m_align == QLatin1String("l") ? of * m_side : m_margin * atEnd, 0,
+                         m_align == QLatin1String("r") ? -atEnd : -m_margin * atEnd, 0);
 }

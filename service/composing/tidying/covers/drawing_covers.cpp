@@ -60,6 +60,27 @@ static QColor colourOf(const QRectF& line, const QImage& painted, const QRectF& 
 
 static constexpr double drawn = 0.4; // grain that is a drawing all over the page
 
+// As the deck has it, unless blanks, or a frame of just its size, have moved it into the page's middle.
+QString Drawing::alignmentOnCover(int title) const
+{
+    constexpr double nearMiddle = 0.04, sameLeft = 0.01; // of the page's width
+    constexpr double clear = 0.5;                        // of the size of letters
+    const QString align = alignmentOf(title);
+    const QRectF &words = letters[title], frame = withoutInsets(title, boxes[title]);
+    const double away = clear * at(title).size();
+    const auto isInMiddle = [&](const QRectF& line) {
+        return std::abs(line.center().x() - page.center().x()) < nearMiddle * page.width();
+    };
+    const bool isFramed = at(title).placeholder.isEmpty() && frame.right() - words.right() < away &&
+                          order.users.lines.value(at(title).id).size() == 1;
+    const bool isMoved = isInMiddle(words) && (isFramed || words.left() - frame.left() > away);
+    const bool leads = std::any_of(body.begin(), body.end(), [&](int other) {
+        return at(other).hasText() && !isInMiddle(letters[other]) &&
+               std::abs(letters[other].left() - words.left()) < sameLeft * page.width();
+    });
+    return align == "l" && isMoved && !leads ? "ctr" : align;
+}
+
 bool Drawing::setCover(Heights& heights)
 {
     constexpr double white = 1.1;                         // contrast
