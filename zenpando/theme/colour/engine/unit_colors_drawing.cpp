@@ -273,7 +273,8 @@ bool MovedPicture::turnInksLight()
            (turnDrawingDark(m_shape, m_color) || (!isLogoOfDeck(m_shape) && clearPalePaper(m_shape, m_color)));
 }
 
-// As light or dark as its former ground, unless only the other one shows all of it.
+// As light or dark as its former ground, unless only the other one shows all of it. A dark name that was faint in the
+// dark would sink in a dark sheet.
 void MovedPicture::laySheet()
 {
     const bool wasOnDark = isDarkGround({ColorCluster::of(m_former.ground)});
@@ -282,7 +283,13 @@ void MovedPicture::laySheet()
         return;
     }
     const Fill &sheet = wasOnDark ? darkPaper() : paper(), &other = wasOnDark ? paper() : darkPaper();
-    layPaper(m_shape, losesPartsOn(sheet) && !losesPartsOn(other) ? other : sheet, m_former.picture);
+    const auto sinksIn = [&](const Fill& fill) {
+        const ColorClusters ground{ColorCluster::of(fill.color().toRgb(m_context.schemeColors))};
+        return sinks(inkOf(m_former.picture, ground, {}));
+    };
+    const bool needsOther =
+        (losesPartsOn(sheet) && !losesPartsOn(other)) || (wasOnDark && sinksIn(sheet) && !sinksIn(other));
+    layPaper(m_shape, needsOther ? other : sheet, m_former.picture);
 }
 
 bool MovedPicture::turnLogo()

@@ -484,6 +484,33 @@ TEST(LightLogos, aSheetIsOneOnWhichTheNameIsSeen)
     EXPECT_GE(drawing::contrast(page.pixel(376, 230), page.pixel(390, 230)), drawing::visibleContrast);
 }
 
+TEST(LightLogos, aNameThatWasFaintInTheDarkIsReadOnItsSheet)
+{
+    const QColor name(0x3A3638);
+    QImage logo = logoOn(Qt::transparent, name);
+    QPainter painter(&logo);
+    for (int letter = 0; letter < 4; ++letter) // more than the sign
+        painter.fillRect(140 + 60 * letter, 10, 36, 100, name);
+    for (int letter = 0; letter < 4; ++letter) // of a line that the other page swallows
+        painter.fillRect(182 + 60 * letter, 30, 10, 60, QColor(0x305848));
+    for (int stripe = 0; stripe < 10; ++stripe) // in many shades
+        painter.fillRect(10 + 10 * stripe, 10, 10, 100, QColor::fromHsv(150 + 8 * stripe, 60 + 15 * stripe, 240));
+    painter.end();
+    Deck deck = ::deck().slide();
+    deck.picture(logo).at(300, 200, 200, 60);
+    _Slide& slide = deck.on(1);
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(drawing::Fill::solid(rgb(0xFF000000)));
+    const auto turn = [&] {
+        slide.background().item(1)->setFill(drawing::Fill::solid(rgb(0xFF204838)));
+        return S_OK;
+    };
+    ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, turn), S_OK);
+
+    const QImage page = drawing::paintSlide(slide, slide.size().toSize());
+    EXPECT_GE(drawing::contrast(page.pixel(376, 230), page.pixel(390, 230)), drawing::readableContrast);
+}
+
 TEST(LightLogos, theSoftShadowOfASignGoesWithTheWhitePage)
 {
     QImage logo = logoOn(Qt::white, QColor(0x203050));
