@@ -463,9 +463,9 @@ HRESULT SlideMemory::Parts::settleContrasts()
         return code;
     speaking->keepLabels(slide);
     theme_color::layPapersBehindObjects(slide);
-    theme_color::layCardsBehind(onCards);
     if (edges)
         edges->keep(slide);
+    theme_color::layCardsBehind(onCards); // on which edges needn't be seen
     if (footers)
         footers->keepInSight(slide);
     if (const std::optional<QRgb> page = shapes->page(); page && !isDarkColor(*page) && isPageDark(slide))

@@ -40,6 +40,7 @@ struct Card {
     Shape* picture; // the lowest on it
     QRectF content;
     size_t depth;
+    bool hasSeveral = false;
 };
 
 // Less than nothing where they overlap.
@@ -56,12 +57,20 @@ double airAround(const QRectF& content)
     return std::min(mostAir, share * std::min(content.width(), content.height()));
 }
 
+constexpr double alike = 0.03; // of their sides
+
 bool areInOneRow(const Shape& one, const Shape& other)
 {
-    constexpr double alike = 0.03; // of their height
     const QRectF first = one.frame(), second = other.frame();
     return std::max(std::abs(first.top() - second.top()), std::abs(first.bottom() - second.bottom())) <=
            alike * first.height();
+}
+
+bool areInOneColumn(const Shape& one, const Shape& other)
+{
+    const QRectF first = one.frame(), second = other.frame();
+    return std::max(std::abs(first.left() - second.left()), std::abs(first.right() - second.right())) <=
+           alike * first.width();
 }
 
 // A line from a part of a picture to its name, which stands beside the card.
@@ -77,6 +86,7 @@ class Cards
 {
 public:
     explicit Cards(const std::vector<Shape*>& pictures);
+    bool isAlone(const Shape& picture) const; // on its card
     void lay() const;
 
 private:
@@ -101,7 +111,9 @@ Cards::Cards(const std::vector<Shape*>& pictures)
             std::ranges::find(pictures, &shape) == pictures.end() && isShown(shape) && !leadsAway(shape, pictures))
             addThing(*leaves[depth], depth);
     for (Shape* picture : pictures) {
-        const auto isFellow = [&](const Shape* other) { return other != picture && areInOneRow(*other, *picture); };
+        const auto isFellow = [&](const Shape* other) {
+            return other != picture && (areInOneRow(*other, *picture) || areInOneColumn(*other, *picture));
+        };
         const auto depth = size_t(std::ranges::find(leaves, &picture->drawing()) - leaves.begin());
         m_cards.push_back({picture, contentOf(*picture, depth, std::ranges::any_of(pictures, isFellow)), depth});
         takeCaptions(m_cards.back());
@@ -122,7 +134,7 @@ void Cards::addThing(drawing::AbstractShape& leaf, size_t depth)
         m_things.push_back(std::move(thing));
 }
 
-// Without its margins, but with what stands on them. Several in a row stay alike.
+// Without its margins, but with what stands on them. Several in a row or column stay alike.
 QRectF Cards::contentOf(Shape& picture, size_t depth, bool isOneOfSeveral) const
 {
     constexpr int side = 480; // pixels
@@ -170,13 +182,20 @@ void Cards::joinNear()
             if (gapBetween(m_cards[one].content, m_cards[other].content) < 2 * leastAir + gutter &&
                 canShare(sheet, m_cards[one].depth)) {
                 m_cards[one].content = sheet;
+                m_cards[one].hasSeveral = true;
                 m_cards.erase(m_cards.begin() + long(other));
                 other = one; // what was too far from it may be near now
             }
         }
 }
 
-// As much air on all sides as there is for the narrowest, unless something stands too close there.
+bool Cards::isAlone(const Shape& picture) const
+{
+    return std::ranges::any_of(m_cards, [&](const Card& card) { return card.picture == &picture && !card.hasSeveral; });
+}
+
+// As much air on all sides as there is for the narrowest, unless something stands too close there. What stands beside
+// a card has air, too.
 QRectF Cards::frameOf(const Card& card) const
 {
     const QRectF& content = card.content;
@@ -193,12 +212,12 @@ QRectF Cards::frameOf(const Card& card) const
             keepOff(other.content, (gapBetween(content, other.content) - gutter) / 2);
     for (const Thing& thing : m_things)
         for (const QRectF& part : thing.parts) {
-            keepOff(part, gapBetween(content, part));
+            keepOff(part, gapBetween(content, part) / 2);
             if (part.intersects(content) && !content.contains(part) && !part.contains(content))
                 free = 0; // it hides a part of that, and no more
         }
     for (const QRectF& art : artBeside(card.picture->page(), content))
-        keepOff(art, gapBetween(content, art));
+        keepOff(art, gapBetween(content, art) / 2);
     for (const double beside :
          {content.left(), content.top(), m_page.right() - content.right(), m_page.bottom() - content.bottom()})
         if (beside >= 2 * leastAir)
@@ -284,7 +303,17 @@ void layCardsBehind(const std::vector<Shape*>& pictures)
 {
     if (pictures.empty())
         return;
-    if (const std::vector<Shape*> onDark = thoseOnDark(withNeighbours(pictures)); !onDark.empty())
+    std::vector<Shape*> onDark = thoseOnDark(withNeighbours(pictures));
+    if (onDark.empty())
+        return;
+    // A neighbour that is seen without one, where no common card holds it.
+    const auto isNeedless = [&, first = Cards(onDark), all = onDark](const Shape* picture) {
+        return std::ranges::find(pictures, picture) == pictures.end() && first.isAlone(*picture) &&
+               std::ranges::none_of(
+                   all, [&](const Shape* other) { return other != picture && areInOneRow(*other, *picture); });
+    };
+    std::erase_if(onDark, isNeedless);
+    if (!onDark.empty())
         Cards(onDark).lay();
 }
 

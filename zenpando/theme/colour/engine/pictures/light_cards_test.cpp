@@ -91,7 +91,7 @@ TEST(LightCards, areNeedlessOnALightPanelAndEqualSideBySide)
     EXPECT_LT(one.right(), other.left());
 }
 
-TEST(LightCards, areGivenToWhatStandsCloseAsWellAndHideNoMoreWords)
+TEST(LightCards, holdWhatStandsCloseAsWellUnlessTheyWouldHideWords)
 {
     QImage map(300, 150, QImage::Format_RGB32);
     map.fill(QColor(0x408040));
@@ -107,9 +107,9 @@ TEST(LightCards, areGivenToWhatStandsCloseAsWellAndHideNoMoreWords)
         ASSERT_EQ(paint(slide, navy), S_OK);
 
         EXPECT_EQ(fading.fill(), whitePaper());
-        EXPECT_EQ(below.fill(), whitePaper());
-        if (liesOnWords)
-            EXPECT_TRUE(QRectF(100, 60, 200, 200).contains(fading.frame()));
+        EXPECT_FALSE(below.fill());
+        EXPECT_EQ(fading.frame().contains(below.frame()), !liesOnWords);
+        EXPECT_EQ(QRectF(100, 60, 200, 200).contains(fading.frame()), liesOnWords);
     }
 }
 
