@@ -72,8 +72,14 @@ Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
     for (int i = 0; i < content.shapes.size(); ++i)
         if (order.drawing.body.contains(topOf(i)) && !isBehindPage(i))
             body += i;
-    for (const Passage& caption : order.drawing.note) // they stay quiet beside larger letters
-        parted.insert(caption.parts.first().shape);
+    QVector<int> notes;
+    for (const Passage& caption : order.drawing.note)
+        notes += caption.parts.first().shape;
+    for (const int note : qAsConst(notes)) // they stay quiet beside larger letters, but grow with others of their size
+        if (std::none_of(body.begin(), body.end(), [&](int other) {
+                return at(other).hasText() && !notes.contains(other) && at(other).size() <= at(note).size();
+            }))
+            parted.insert(note);
     for (const int shape : qAsConst(body))
         if (isForgottenFrame(shape))
             forgotten.insert(shape);

@@ -40,7 +40,7 @@ static QVector<int> signsOfTitle(const SlideContent& content, const Reading& dra
 static void takeJoined(const SlideContent& content, Reading& drawing)
 {
     constexpr double near = 2, beside = 6; // points
-    constexpr double below = 2;            // sizes of letters, to a line of words
+    constexpr double below = 3;            // sizes of letters, to a line of words
     constexpr double footZone = 0.9;
     const int title = drawing.title.isEmpty() ? -1 : drawing.title.first().parts.first().shape;
     const auto topOf = [&](int shape) { return content.shapes[shape].group < 0 ? shape : content.shapes[shape].group; };
@@ -97,7 +97,7 @@ static void takeJoined(const SlideContent& content, Reading& drawing)
         all |= content.shapes[shape].seen();
     const auto touches = [&](const SlideShape& label) {
         const QRectF words = label.seen();
-        const bool isBelow = label.hasText() && label.lines.size() == 1 && words.height() < below * label.size() &&
+        const bool isBelow = label.hasText() && label.lines.size() == 1 && words.height() < 2 * label.size() &&
                              words.top() > all.bottom() && words.center().x() > all.left() &&
                              words.right() < all.right();
         const double farthest = isBelow ? below * label.size() : beside * content.scale();

@@ -72,14 +72,22 @@ bool JoinedPlaces::hangsOn(int upper, int lower) const
            });
 }
 
-// Two that stand above each other lead to it from one side, or it to them, and it stands between them.
-bool JoinedPlaces::areBranchesBeside(int upper, int lower, int box) const
+// Two that stand above each other lead to a box from one side, or it to them, and it stands between them.
+void JoinedPlaces::findBranches()
 {
-    const QRectF &top = m_parts.boxes[upper].was, &bottom = m_parts.boxes[lower].was, &was = m_parts.boxes[box].was;
-    const bool areAtOneSide = (top.right() < was.left() && bottom.right() < was.left()) ||
-                              (top.left() > was.right() && bottom.left() > was.right());
-    return areAtOneSide && top.bottom() < bottom.top() && areJoined(upper, box) && areJoined(lower, box) &&
-           top.center().y() < was.center().y() && was.center().y() < bottom.center().y();
+    m_branches.clear();
+    const auto areBranches = [&](int upper, int lower, int box) {
+        const QRectF &top = m_parts.boxes[upper].was, &bottom = m_parts.boxes[lower].was, &was = m_parts.boxes[box].was;
+        const bool areAtOneSide = (top.right() < was.left() && bottom.right() < was.left()) ||
+                                  (top.left() > was.right() && bottom.left() > was.right());
+        return areAtOneSide && top.bottom() < bottom.top() && top.center().y() < was.center().y() &&
+               was.center().y() < bottom.center().y() && areJoined(upper, box) && areJoined(lower, box);
+    };
+    for (int box = 0; box < m_parts.boxes.size(); ++box)
+        for (int upper = 0; upper < m_parts.boxes.size(); ++upper)
+            for (int lower = 0; lower < m_parts.boxes.size(); ++lower)
+                if (areBranches(upper, lower, box))
+                    m_branches += {upper, lower, box};
 }
 
 // Beside their line there is room for its words.
@@ -124,6 +132,7 @@ double JoinedPlaces::heightOfNames(int upper, int lower) const
 std::optional<Sizes> JoinedPlaces::sizes(double mostRaised)
 {
     m_mostRaised = mostRaised;
+    findBranches();
     std::optional<Sizes> sizes;
     for (const double alike : {1.7, 1.35, 1.1}) { // fewer kinds look calmer
         makeAlike(alike);
@@ -279,14 +288,11 @@ bool JoinedPlaces::setRows(Sizes& sizes)
                 else if (i < j && rows.placeOf(i) == rows.placeOf(j) && sideways < 0)
                     return false;
             }
-        for (int box = 0; box < m_parts.boxes.size(); ++box)
-            for (int i = 0; i < m_parts.boxes.size(); ++i)
-                for (int j = 0; j < m_parts.boxes.size(); ++j)
-                    if (i != j && rows.placeOf(i) < rows.placeOf(box) && rows.placeOf(box) < rows.placeOf(j) &&
-                        areBranchesBeside(i, j, box)) {
-                        const double half = (halves[i] + halves[j] + gaps * above * m_scale) / 2;
-                        apart += {{i, box, half}, {box, j, half}};
-                    }
+        for (const auto& [upper, lower, box] : qAsConst(m_branches))
+            if (rows.placeOf(upper) < rows.placeOf(box) && rows.placeOf(box) < rows.placeOf(lower)) {
+                const double half = (halves[upper] + halves[lower] + gaps * above * m_scale) / 2;
+                apart += {{upper, box, half}, {box, lower, half}};
+            }
         const auto found = rows.spread(halves, apart, m_parts.room.height());
         if (!found)
             return false;

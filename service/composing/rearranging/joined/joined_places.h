@@ -24,7 +24,7 @@ private:
     void makeAlike(double alike);
     bool areJoined(int one, int other) const;
     bool hangsOn(int upper, int lower) const;
-    bool areBranchesBeside(int upper, int lower, int box) const;
+    void findBranches();
     double roomForMarks(int one, int other, double by) const;
     double heightOfMarks(int one, int other) const;
     double heightOfNames(int upper, int lower) const;
@@ -45,6 +45,10 @@ private:
     const JoinedParts& m_parts;
     const double m_scale;
     mutable Measure m_measure;
+    struct Branches {
+        int upper = 0, lower = 0, box = 0;
+    };
+    QVector<Branches> m_branches;
     QVector<int> m_kinds; // the first box of those that are alike
     QHash<int, QSizeF> m_sizes;
     double m_mostRaised = 1;

@@ -377,6 +377,25 @@ TEST(Labels, growAwayFromALineBesideThem)
     EXPECT_LT(now.seen().right(), boxIn(result, 110).left());
 }
 
+TEST(Labels, growTogetherWithTheLineOfWordsBelowTheirDrawing)
+{
+    constexpr int label = 300, note = 301;
+    constexpr double size = 10;
+    SlideFile file = pageWith(
+        form(101, "rect", {220, 175, 326, 60}, "Soil") + form(102, "rect", {220, 264, 326, 60}, "Upper store") +
+        form(103, "rect", {220, 355, 326, 60}, "Ground water") + form(104, "roundRect", {700, 287, 180, 76}, "River") +
+        line(110, {384, 235}, {384, 264}) + line(111, {384, 324}, {384, 355}) + line(112, {546, 279}, {700, 303}) +
+        line(113, {546, 381}, {700, 344}));
+    appendTextBox(file.shapeTree(), label, "Label", {562, 385, 140, 25}, {size, "tx1", "l", "t"}, "slow");
+    appendTextBox(file.shapeTree(), note, "Note", {220, 436, 440, 30}, {size, "tx1", "l", "t"},
+                  "Sealed areas: rain goes to the upper store directly");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    for (const int text : {label, note})
+        EXPECT_GT(firstLineIn(result, text).size, 1.1 * size) << text;
+}
+
 TEST(Labels, takeNoFurtherLineBesideAnArrow)
 {
     constexpr int label = 201;
