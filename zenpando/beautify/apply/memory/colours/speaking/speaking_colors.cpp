@@ -270,27 +270,56 @@ private:
     // doesn't matter.
     void findSequence()
     {
-        for (colored::Line& line : colored::linesOf(m_things)) {
-            if (calmnessOf(line.front()) < calmnessOf(line.back()))
-                std::ranges::reverse(line);
-            if (becomesUrgent(line))
+        for (const colored::Line& line : colored::linesOf(m_things))
+            if (areAligned(line) && becomesUrgent(line))
                 m_steps.insert(m_steps.end(), line.begin(), line.end());
-        }
+        for (const Thing& first : m_things)
+            if (const Things fields = fieldsFrom(first); becomesUrgent(stepsOf(fields)))
+                m_steps.insert(m_steps.end(), fields.begin(), fields.end());
         m_found.insert(m_found.end(), m_steps.begin(), m_steps.end());
+    }
+
+    // Equal ones, row by row, of which some share a colour that somebody has picked: the rooms of a house.
+    Things fieldsFrom(const Thing& first) const
+    {
+        Things fields;
+        for (const Thing& thing : m_things)
+            if (thing.fill && thing.isLike(first))
+                fields.push_back(&thing);
+        if (first.isOfTable() || fields.empty() || fields.front() != &first ||
+            !std::ranges::all_of(fields, [](const Thing* one) { return one->fill->isPicked; }))
+            return {};
+        std::ranges::stable_sort(fields, {}, [&](const Thing* one) {
+            const double down = one->frame.top() - first.frame.top();
+            return std::pair(qRound(down / std::max(1.0, first.frame.height())), one->frame.left());
+        });
+        return stepsOf(fields).size() < fields.size() ? fields : Things();
+    }
+
+    // Neighbours in one colour are one.
+    static Things stepsOf(Things fields)
+    {
+        const auto [rest, end] = std::ranges::unique(fields, [](const Thing* one, const Thing* next) {
+            return differenceBetween(one->fill->color, next->fill->color) <= same;
+        });
+        fields.erase(rest, end);
+        return fields;
     }
 
     static int calmnessOf(const Thing* thing) { return hueDistance(thing->fill->color, 0xFFFF0000); }
 
     // Three colours may be in this order by chance, unless two of them are warm.
-    static bool becomesUrgent(const std::vector<const Thing*>& line)
+    static bool becomesUrgent(Things line)
     {
         constexpr size_t fewest = 3;
         constexpr int warm = 60, orange = 15, tolerance = 3; // degrees
+        if (!line.empty() && calmnessOf(line.front()) < calmnessOf(line.back()))
+            std::ranges::reverse(line);
         const auto isNoCalmer = [&](const Thing* one, const Thing* next) {
             return calmnessOf(next) <= calmnessOf(one) + tolerance &&
                    differenceBetween(one->fill->color, next->fill->color) > same;
         };
-        return line.size() >= fewest && areAligned(line) && toneOfOpposite(*line.back()->fill) == Tone::Red &&
+        return line.size() >= fewest && toneOfOpposite(*line.back()->fill) == Tone::Red &&
                calmnessOf(line.front()) - calmnessOf(line.back()) >= orange &&
                (line.size() > fewest || calmnessOf(line[1]) <= warm) &&
                std::ranges::adjacent_find(line, std::not_fn(isNoCalmer)) == line.end();

@@ -249,6 +249,26 @@ TEST(SpeakingColors, stepsFromCalmToRedKeepTheirOrder)
     }
 }
 
+TEST(SpeakingColors, roomsKeepColoursThatSeveralShareUpToTheRedOne)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb sky = 0xFF9DC3E6, orange = 0xFFF4B183, rose = 0xFFFF7C80;
+    for (const auto& [colors, areShared] :
+         {std::pair(std::array{sky, sky, orange, rose}, true), {std::array{sky, orange, rose, sky}, false}}) {
+        Deck made = deck().slide();
+        std::vector<Shape*> rooms;
+        for (int i = 0; i < 4; ++i) {
+            rooms.push_back(
+                &made.shape().at(200 + 165 * float(i % 2), 130 + 97 * float(i / 2), 163, 94).text("Room").lastShape());
+            rooms.back()->setFill(plain(colors[size_t(i)]));
+        }
+        giveAccents(made, rooms);
+        for (size_t i = 0; i < 4; ++i)
+            EXPECT_EQ(rooms[i]->fill() == plain(colors[i]), areShared) << i;
+    }
+}
+
 TEST(SpeakingColors, stepsThatGrowDarkerBecomeShadesOfOneColour)
 {
     const TestRuntime runtime;
