@@ -229,8 +229,9 @@ public:
     }
 
     // Words that have become plain get a colour back with what is drawn in it, but for those of headlines. What comes
-    // back on other slides is the deck's dress, and doesn't take the colour of a chart.
-    HRESULT share(QRgb former, const Color& color, const DeckTones& deck, bool isOfChart, bool says)
+    // back on other slides is the deck's dress, and doesn't take the colour of a chart, or one that this slide needs
+    // beside its own things.
+    HRESULT share(QRgb former, const Color& color, const DeckTones& deck, bool isOfContent, bool says)
     {
         const bool isDrawn = std::ranges::any_of(
             m_kinds.at(former), [](const Thing& one) { return one.place.part != Part::Words && hasHue(one.now); });
@@ -238,7 +239,7 @@ public:
         std::vector<Thing*> others;
         for (Thing& thing : m_kinds.at(former))
             if (thing.place.part != Part::Series && !isShade(thing.color) && !areOfOneHue(thing.now, seen(color)) &&
-                !(says && areOfOneHue(thing.now, former)) && !(isOfChart && deck.comesBack(*thing.shape)) &&
+                !(says && areOfOneHue(thing.now, former)) && !(isOfContent && deck.comesBack(*thing.shape)) &&
                 (hasHue(thing.now) || (isDrawn && !deck.comesBack(*thing.shape))))
                 others.push_back(&thing);
         if (std::ranges::any_of(others, [&](const Thing* thing) { // which would tear them apart once more
@@ -390,7 +391,8 @@ HRESULT DeckTones::keep() const
             const Color color = isOfChart ? Color::fromRgb(former)
                                 : isFree  ? ofDeck->second
                                           : *present.sharedColorFor(former);
-            if (const HRESULT code = present.share(former, color, *this, isOfChart, known->telling.contains(former));
+            const bool isOfContent = isOfChart || (ofDeck != usual.end() && !isFree);
+            if (const HRESULT code = present.share(former, color, *this, isOfContent, known->telling.contains(former));
                 failed(code))
                 return code;
         }

@@ -1,3 +1,4 @@
+#include "zenpando/beautify/apply/memory/colours/repeated_colors.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
@@ -88,4 +89,29 @@ TEST(DeckTones, headsKeepTheColourThatAChartHasKeptAndOthersFollowTheTitle)
 
     EXPECT_EQ(head.fill().color().toRgb() | 0xFF000000, red);
     EXPECT_TRUE(name.color().isScheme());
+}
+
+TEST(DeckTones, barsOfAllSlidesDontGoWithStepsThatStayCalmBesideAWarning)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Fill blue = Fill::solid(Color::fromRgb(0xFF335B74)), red = Fill::solid(accent(2));
+    Deck made = deck();
+    std::vector<Shape*> bars;
+    for (int i = 1; i <= 3; ++i) {
+        bars.push_back(&made.slide().shape().at(0, 0, 960, 30).lastShape());
+        bars.back()->setFill(blue);
+    }
+    Shape& step = made.shape().at(100, 200, 200, 80).text("Shout for help").lastShape();
+    step.setFill(blue);
+    made.shape().at(400, 200, 200, 80).text("Call 999").lastShape().setFill(red);
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        for (Shape* bar : bars)
+            bar->setFill(red);
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(bars.back()->fill(), red);
+    EXPECT_EQ(step.fill(), blue);
 }
