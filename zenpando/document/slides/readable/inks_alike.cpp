@@ -161,7 +161,8 @@ bool makesDim(const Color& common, const std::vector<Ink*>& texts, const drawing
     });
 }
 
-// On boxes that are lighter here and darker there, each line would choose between light and dark for itself.
+// On boxes that are lighter here and darker there, each line would choose between light and dark for itself. A title
+// that can stay is rather like those of other slides.
 void shareLightness(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
 {
     struct Boxes {
@@ -176,7 +177,8 @@ void shareLightness(std::vector<Ink>& inks, const TextContrasts& before, const d
         std::map<QRgb, std::vector<Ink*>> texts; // by their former colours
         for (; first != last; ++first)
             if (const TextContrasts::Stretch* former = formerOf(*first->seen, before);
-                former && former->color && former->contrast >= unseen && !isColored(*former->color) && !shape->isCell())
+                former && former->color && former->contrast >= unseen && !isColored(*former->color) &&
+                (!former->isTitle || first->isNew) && !shape->isCell())
                 texts[*former->color].push_back(&*first);
         for (const auto& [former, ofShape] : texts) {
             std::vector<QRgb> grounds;

@@ -45,6 +45,31 @@ TEST(ReadableTexts, linesOnABoxThatIsLighterInItsMiddleStayWhiteTogether)
         EXPECT_EQ(seen(*line), white);
 }
 
+TEST(ReadableTexts, aTitleThatCanStayWhiteDoesntTurnDarkWithCaptionsOnAPalerGround)
+{
+    constexpr QRgb white = 0xFFFFFFFF;
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.setFrame({20, 400, 600, 60});
+    title.textFrame().textRange().setText("The great games");
+    fontOf(title).setSize(32);
+    fontOf(title).setColor(Color::fromRgb(white));
+    std::vector<Shape*> captions;
+    for (const double x : {20, 400})
+        captions.push_back(&write(made, {x, 250}, Color::fromRgb(white)));
+    Shape& blue = made.picture(plainImage(QColor(0x10608C))).at(0, 0, 960, 540).lastShape();
+    blue.zOrder(Shape::ToBack);
+    const TextContrasts before(made.on(1));
+
+    blue.remove();
+    made.picture(plainImage(QColor(0xE28494))).at(0, 0, 960, 350).lastShape().zOrder(Shape::ToBack);
+    made.picture(plainImage(QColor(0xDC5C6C))).at(0, 350, 960, 190).lastShape().zOrder(Shape::ToBack);
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(seen(title), white);
+    for (const Shape* caption : captions)
+        EXPECT_LT(qGray(seen(*caption)), 100);
+}
+
 TEST(ReadableTexts, aCaptionThatIsHalfOnAPhotoStaysBlackAsAWhole)
 {
     Deck made = deck().slide();
