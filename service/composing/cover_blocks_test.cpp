@@ -135,3 +135,22 @@ TEST(CoverBlocks, leaveWordsInTheHeadAboveItsLine)
     EXPECT_LT(boxOf(findShape(result.shapeTree(), line)).bottom(), 82);
     EXPECT_GT(boxOf(findShape(result.shapeTree(), title)).top(), 82);
 }
+
+// Where they stand wide apart in little room.
+TEST(CoverBlocks, namesOnAPanelGrowIntoTheSpaceBetweenThem)
+{
+    const SlideFile file = fullCover();
+    const QRectF panel(0, 240, 600, 200);
+    setFill(appendTextBox(file.shapeTree(), 100, "Panel", panel, {12}, "").child("p:spPr"), "#806020");
+    appendTextBox(file.shapeTree(), title, "Title", {50, 262, 530, 96}, {46, "#FFFFFF"}, "The old orchards stand");
+    appendTextBox(file.shapeTree(), line, "Names", {50, 370, 530, 60}, {9, "#FFFFFF"}, "Ann Lee, the orchard");
+    pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), line)), name = text.child("a:p");
+    set(name.child("a:pPr").child("a:spcBef").child("a:spcPts"), "val", 1400);
+    for (int more = 0; more < 2; ++more)
+        text.append_copy(name);
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = *SlideFile::open(work.file);
+    EXPECT_GT(shapeOf(readSlide(result), line).size(), 1.4 * 9);
+    EXPECT_LT(boxOf(findShape(result.shapeTree(), line)).bottom(), panel.bottom());
+}

@@ -344,10 +344,25 @@ void Drawing::write()
         const double by = raised[shape] * ((one.group < 0 || isStretched) && one.kind == Kind::Text ? growth : 1);
         if (one.hasText() && std::abs(by - 1) > 0.001)
             writeLetters(shape, by);
+        if (spaces.contains(shape))
+            writeSpaces(shape);
     }
     for (const int shape : qAsConst(stretching))
         for (pugi::xml_node group = at(shape).node.parent(); is(group, "p:grpSp"); group = group.parent())
             reachAroundMembers(group);
+}
+
+void Drawing::writeSpaces(int text) const
+{
+    for (pugi::xml_node paragraph : textBodyOf(at(text).node).children("a:p")) {
+        pugi::xml_node own = paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
+        const double above = paragraph.previous_sibling("a:p") ? spaces[text] : 0;
+        for (const auto& [side, points] : {std::pair("a:spcBef", above), {"a:spcAft", 0.0}}) {
+            own.remove_child(side);
+            putInOrder(
+                appendMarkup(own, QString("<%1><a:spcPts val=\"%2\"/></%1>").arg(side).arg(std::lround(points * 100))));
+        }
+    }
 }
 
 // The first line of a text, which is larger than the others, stays below the headline, and these below that line.

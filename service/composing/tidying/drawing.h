@@ -187,7 +187,8 @@ public:
     // From texts in their order: a line above all else, in letters that are no smaller, which nobody has marked as the
     // headline. Null where there is none.
     QRectF takeHeadline(QVector<int>& texts) const;
-    QColor headlineInk() const;                       // invalid without a headline
+    QColor headlineInk() const; // invalid without a headline
+    void writeSpaces(int text) const;
     void writeLetters(int shape, double by) const;    // so much larger, but below the headline
     double weightAsTitle(int shape) const;            // among the texts of a cover
     bool isOpaque() const;                            // nothing shines through it
@@ -231,6 +232,7 @@ public:
     QHash<int, double> raisedNotes; // texts whose smaller lines grow by more than their heading
     QRectF headArea;                // for the headline, beside or above pictures
     QRectF panel;                   // below its texts, beside the pictures
+    QHash<int, double> spaces;      // between the paragraphs of texts that get their own, in points
     QSet<int> entering;             // ids of shapes that come after a while in the show
     QSet<int> forgotten;            // frames around nothing
     QSet<int> parted;               // texts that have just the room they need

@@ -21,6 +21,7 @@ constexpr double largestTitle = 96; // points, on a slide of the usual size
 constexpr double goodTitle = 54, goodLine = 28, readableLine = 24;
 constexpr double ofTitle = 0.42;     // the line below it
 constexpr double highestLine = 1.45; // of its letters' size
+constexpr double apart = 0.35;       // paragraphs, too
 
 // The width that a line needs when it is broken in its middle, of what it has; 0 where that reads badly.
 double shareInTwoLines(const QString& text, const Face& face)
@@ -87,7 +88,8 @@ bool CoverLetters::enlarge(double least, bool onlyOnArt, double farthest)
     if (onlyOnArt && m_grounds[m_title].edge < art)
         return false;
     if (!search(m_isInBand ? boldStep : std::max(least, boldStep)) &&
-        (onlyOnArt || !enlargeLines(std::max(least, clearStep))))
+        (onlyOnArt ||
+         !(enlargeLines(std::max(least, clearStep)) || (tightenLines() && enlargeLines(std::max(least, clearStep))))))
         return false;
     const QRectF area = std::exchange(m_drawing.area, m_drawing.withinMargins());
     if (gainMoreByThemselves()) {
@@ -169,7 +171,9 @@ void CoverLetters::lay(double by, double others, const QPointF& move)
         }
         const double gap = part.former.top() - former;
         top += gap < 0 ? gap * by : std::min(gap, std::max(farthest * size, 0.8 * gap));
-        const QSizeF shown = part.broken.isEmpty() ? part.former.size() : part.broken;
+        QSizeF shown = part.broken.isEmpty() ? part.former.size() : part.broken;
+        if (part.by > 1 && part.broken.isEmpty())
+            shown.rheight() -= part.loose;
         const QSizeF seen(shown.width() * part.by, shown.height() * (part.kind == Kind::Rule ? 1 : part.by));
         const bool isKept = part.kind == Kind::Rule && part.by == 1;
         part.place = {QPointF(isKept ? part.former.left() : leftOf(part, seen.width()), top), seen};
@@ -359,6 +363,26 @@ bool CoverLetters::gainMoreByThemselves() const
            m_drawing.gainOfLetters(m_heights) > gain;
 }
 
+// For more room. False where all are near each other.
+bool CoverLetters::tightenLines()
+{
+    for (Part& part : m_parts)
+        part.loose = part.kind == Kind::Text ? looseIn(part.shape) : 0;
+    return std::any_of(m_parts.begin(), m_parts.end(), [](const Part& part) { return part.loose > 0; });
+}
+
+double CoverLetters::looseIn(int text) const
+{
+    const Inheritance inherited(m_drawing.slide, at(text).node);
+    const QVector<SlideLine>& lines = at(text).lines;
+    double loose = 0;
+    for (int line = 1; line < lines.size(); ++line)
+        if (lines[line].paragraph != lines[line - 1].paragraph)
+            loose += inherited.spaceAbove(lines[line].paragraph) + inherited.spaceBelow(lines[line - 1].paragraph) -
+                     apart * at(text).size();
+    return std::max(0.0, loose);
+}
+
 void CoverLetters::write(const Part& part)
 {
     const int shape = part.shape;
@@ -380,6 +404,8 @@ void CoverLetters::write(const Part& part)
     frame.adjust(align == "l" ? 0 : -spare, 0, align == "r" ? 0 : spare, 0);
     m_drawing.boxes[shape] = frame.adjusted(box.left() - inner.left(), box.top() - inner.top(),
                                             box.right() - inner.right(), box.bottom() - inner.bottom());
+    if (part.loose > 0 && part.by > 1)
+        m_drawing.spaces[shape] = apart * part.size * part.by;
     m_drawing.letters[shape] = part.place;
     m_drawing.parted.insert(shape);
     m_drawing.raised[shape] = part.by;

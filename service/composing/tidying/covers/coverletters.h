@@ -26,6 +26,7 @@ private:
         QRectF former;   // its letters, or what is seen of it
         double size = 0; // of its letters
         double by = 1;
+        double loose = 0; // of its height: space between its paragraphs that larger letters don't need
         QRectF place;
         QSizeF broken; // its letters in two lines, as large as before; empty where they stay in theirs
     };
@@ -54,6 +55,8 @@ private:
     double growthOfLines() const;
     bool enlargeLines(double least);
     bool gainMoreByThemselves() const;
+    bool tightenLines();
+    double looseIn(int text) const;
     void write(const Part& part);
 
     // -- what belongs together

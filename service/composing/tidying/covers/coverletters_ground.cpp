@@ -154,6 +154,7 @@ bool CoverLetters::isFree(const Part& part) const
     if (!(inner | former | grown(title().former, 0.1)).contains(place) || // all lines begin with the title
         !m_drawing.order.marks.leaveAir(part.former, part.place, part.size, part.by) || outgrowsPicture(part))
         return false;
+    bool isInBox = false; // and so is all of the place
     for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
         if (!m_drawing.isSeen(other) ||
             std::any_of(m_parts.begin(), m_parts.end(), [&](auto& one) { return one.shape == other; }))
@@ -165,6 +166,7 @@ bool CoverLetters::isFree(const Part& part) const
         const double covered = shareIn(former, box);
         if (covered > 0.8 && !isRectangle(at(other)))
             continue; // its colours tell
+        isInBox |= covered > 0.8 && at(other).isPainted && !at(other).hasText();
         const double gap = std::max(0.0, gapBetween(former, box)),
                      atSide = std::min(part.kind == Kind::Text && part.shape != title().shape
                                            ? std::max(beside, besideForm * part.size * part.by)
@@ -184,7 +186,7 @@ bool CoverLetters::isFree(const Part& part) const
     const QRectF around = part.place.adjusted(-beside, 0, beside, 0);
     if (m_edges[index].areCrossedBy(around))
         return false;
-    if (straddlesArt(m_art, m_page, former, place))
+    if (!isInBox && straddlesArt(m_art, m_page, former, place))
         return false;
     const Ground& known = m_grounds[index];
     const bool isOnPanel = m_drawing.liesOnPanel(part.shape); // what shines through it is everywhere there
@@ -196,6 +198,8 @@ bool CoverLetters::isFree(const Part& part) const
     const Ground found = groundIn(place.adjusted(-beside, 0, beside, 0), at(part.shape).lines.first().ink);
     if (found.unread > nearlyNone && found.unread >= known.unread && !(isOnPanel && known.unread > nearlyNone))
         return false;
+    if (isInBox)
+        return true; // whatever shines through it
     if (known.edge >= photo)
         return artIn(place, m_page, m_art) <= artIn(former, m_page, m_art) + moreArt;
     const double clearly = comfortable * part.size * part.by;
