@@ -71,7 +71,8 @@ TEST(Photos, getAPanelBesideThemOnlyWhereItsWordsGainMoreByThat)
     EXPECT_EQ(arrangedAs("split", file).outcome, Work::Done) << "somebody wants it";
 }
 
-TEST(Photos, stayAtThePagesEdgeWhereAFigurePeeksIn)
+// On a clear ground.
+static void showFigure(SlideFile& file, const pugi::xml_node& picture)
 {
     QImage figure(200, 100, QImage::Format_ARGB32);
     figure.fill(Qt::transparent);
@@ -81,12 +82,38 @@ TEST(Photos, stayAtThePagesEdgeWhereAFigurePeeksIn)
     painter.end();
     QBuffer png;
     figure.save(&png, "PNG");
+    picture.child("p:blipFill").remove_child("a:srcRect");
+    set(picture.child("p:blipFill").child("a:blip"), "r:embed", file.addPicture(png.data()));
+}
+
+TEST(Photos, growWithoutALogoBesideThem)
+{
+    constexpr int logo = 299;
+    const QRectF former(690, 245, 158, 125);
+    SlideFile file = slideOfPhoto({79, 234, 453, 257});
+    pugi::xml_node photo = descendants(file.shapeTree(), "p:pic").front();
+    photo.child("p:nvPicPr").child("p:nvPr").remove_child("p:ph");
+    const pugi::xml_node other = photo.parent().append_copy(photo);
+    set(identityOf(other), "id", logo);
+    setBox(other, former);
+    showFigure(file, other);
+    appendTextBox(file.shapeTree(), 300, "Words", {66, 144, 828, 70}, {20, "tx1", "l", "t"},
+                  "Days of shipping and the reviews of an online shop\nBikes do not save days, only hours");
+    appendTextBox(file.shapeTree(), 301, "Note", {626, 382, 295, 72}, {16, "tx1", "l", "t"},
+                  "The post also uses bikes in the cities, I asked them for their numbers but got no answer yet");
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_LT(boxOf(findShape(result.shapeTree(), logo)).height(), 1.4 * former.height());
+}
+
+TEST(Photos, stayAtThePagesEdgeWhereAFigurePeeksIn)
+{
     SlideFile file = sampleSlide(Photo);
     const QRectF corner(40, file.size().height() - 100, 200, 100);
     for (const SlideShape& shape : readSlide(file).shapes)
         if (shape.kind == SlideShape::Kind::Picture) {
-            shape.node.child("p:blipFill").remove_child("a:srcRect");
-            set(shape.node.child("p:blipFill").child("a:blip"), "r:embed", file.addPicture(png.data()));
+            showFigure(file, shape.node);
             setBox(shape.node, corner);
         } else if (shape.placeholder != "title") {
             file.shapeTree().remove_child(shape.node);

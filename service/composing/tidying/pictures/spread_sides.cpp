@@ -39,7 +39,6 @@ Spread::Laid Spread::layColumn(int text, const QSizeF& room)
 bool Spread::takeSides(bool comeInTurns)
 {
     constexpr double level = 0.2; // of the lower one's height
-    constexpr double mostOfBadge = 1.3;
     m_comeInTurns = comeInTurns;
     if (m_drawing.bare.isNull() || m_drawing.order.drawing.isCover() || m_drawing.isHeadlineBesidePicture() ||
         !collect())
@@ -49,11 +48,9 @@ bool Spread::takeSides(bool comeInTurns)
     QVector<int> texts, pictures;
     QRectF shown;
     for (int i = 0; i < m_parts.size(); ++i) {
-        Part& part = m_parts[i];
+        const Part& part = m_parts[i];
         (part.kind == Part::Text ? texts : pictures) += i;
         shown |= part.kind == Part::Text ? QRectF() : part.box;
-        if (part.kind == Part::Picture && m_drawing.isBadge(part.shapes.first()))
-            part.largest = std::min(part.largest, mostOfBadge);
     }
     if (texts.size() != 1 || !are(pictures, Part::Picture) ||
         std::all_of(pictures.begin(), pictures.end(),
