@@ -81,3 +81,25 @@ TEST(Captions, keepTheirLineWhileWordsBelowThemGrow)
     const SlideFile result = SlideFile::open(work.file).value();
     EXPECT_LT(boxOf(findShape(result.shapeTree(), caption)).height(), twoLines);
 }
+
+TEST(Captions, endWithTheirPicture)
+{
+    constexpr int inOneLine = 300, inThree = 301;
+    const SlideFile file = photoAt({60, 130, 400, 240});
+    pugi::xml_node photo = descendants(file.shapeTree(), "p:pic").front();
+    photo.child("p:nvPicPr").child("p:nvPr").remove_child("p:ph");
+    const pugi::xml_node other = photo.parent().append_copy(photo);
+    set(identityOf(other), "id", 299);
+    setBox(other, {500, 150, 300, 220});
+    appendTextBox(file.shapeTree(), inOneLine, "Caption", {60, 374, 400, 22}, {14, "tx1", "l", "t"},
+                  "The photo is from the mission that gets all that we collect on day 14");
+    appendTextBox(file.shapeTree(), inThree, "Caption", {500, 374, 310, 44}, {14, "tx1", "l", "t"},
+                  "The four boxes, which I have tried out in my hall. We need twenty of them, so please keep yours!");
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_NE(work.outcome, Work::Failed) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.outcome == Work::Done ? work.file : file.save()).value();
+    const pugi::xml_node caption = findShape(result.shapeTree(), inOneLine);
+    EXPECT_STRNE(textBodyOf(caption).child("a:bodyPr").attribute("wrap").value(), "none");
+    EXPECT_LT(boxOf(findShape(result.shapeTree(), inThree)).right(),
+              boxOf(findShape(result.shapeTree(), 299)).right() + 14);
+}

@@ -1,5 +1,7 @@
 #include "service/composing/changes/harm.h"
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/letters/letter_text.h"
+#include "service/composing/tidying/letters/whole_lines.h"
 
 #include "service/composing/setting/objects.h"
 #include "service/composing/workpiece/subject.h"
@@ -205,12 +207,19 @@ bool Drawing::joinBrokenLines()
             continue;
         QRectF& line = letters[shape];
         const SlideLine& words = one.lines.first();
-        const double wide = isNumber ? digit * text.size() : measure.of(text, {words.face, {}, words.bold}).width();
-        if (!isNumber && wide * one.size() > (one.isPainted ? 1 : mostWidened) * boxes[shape].width())
+        const QVector<double> ends = endsOfWholeLines(order.users.lines.value(idOf(one.node)));
+        const double measured = measure.of(text, {words.face, {}, words.bold}).width() * one.size();
+        const bool hasBlanks = !ends.isEmpty() && text.contains(' '); // torn words have no blank between lines
+        const double wide = isNumber    ? digit * text.size() * one.size()
+                            : hasBlanks ? std::max(measured, ends.last() - line.left())
+                                        : measured;
+        const QRectF picture = pictureAbove(*this, shape); // beyond which its caption would jut out
+        const double most = (one.isPainted ? 1 : mostWidened) * boxes[shape].width();
+        if (!isNumber && wide > (picture.isNull() ? most : std::min(most, withoutInsets(shape, picture).width())))
             continue;
         const QString align = isNumber ? "ctr" : inherited.ofParagraph(words.paragraph, "algn").as_string("l");
         const QRectF former = line;
-        line = centredIn(line, {std::max(line.width(), wide * one.size()), line.height()});
+        line = centredIn(line, {std::max(line.width(), wide), line.height()});
         if (align != "ctr")
             line.moveLeft(align == "r" ? former.right() - line.width() : former.left());
         line.setHeight(1.2 * one.size());

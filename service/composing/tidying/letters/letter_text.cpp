@@ -60,17 +60,19 @@ static bool isInLineWithOthers(const Drawing& drawing, int shape, double (*at)(c
     return hasIt(drawing.page);
 }
 
-bool isBelowPicture(const Drawing& drawing, int text)
+QRectF pictureAbove(const Drawing& drawing, int text)
 {
     constexpr double near = 2; // sizes of letters
     const QRectF& letters = drawing.letters[text];
     const double size = drawing.at(text).size() * drawing.growth * drawing.raised[text];
-    return std::any_of(drawing.body.begin(), drawing.body.end(), [&](int other) {
+    for (const int other : drawing.body) {
         const QRectF picture = drawing.shownBox(other);
         const double below = letters.top() - picture.bottom();
-        return drawing.at(other).kind == Kind::Picture && below > -size && below < near * size &&
-               letters.left() > picture.left() - size && letters.right() < picture.right() + size;
-    });
+        if (drawing.at(other).kind == Kind::Picture && below > -size && below < near * size &&
+            letters.left() > picture.left() - size && letters.right() < picture.right() + size)
+            return picture;
+    }
+    return {};
 }
 
 bool liesOnPicture(const Drawing& drawing, int text)

@@ -55,8 +55,12 @@ void dropLeadingBreaks(pugi::xml_node paragraph);
 // Its first line stands out, and what follows explains it.
 bool isNoteBelowHeading(const SlideShape& text);
 
-// Right below one that is as wide, as its caption.
-bool isBelowPicture(const Drawing& drawing, int text);
+// That is as wide, and has the text right below it as its caption. Null without one.
+QRectF pictureAbove(const Drawing& drawing, int text);
+inline bool isBelowPicture(const Drawing& drawing, int text)
+{
+    return !pictureAbove(drawing, text).isNull();
+}
 
 // As a label of what it shows.
 bool liesOnPicture(const Drawing& drawing, int text);

@@ -88,7 +88,7 @@ private:
     // Whether a text fits with larger letters, and where.
     QRectF reachOf(const Text& text, const RoomForLetters& room) const;
     QRectF nearerReachOf(const Text& text, const RoomForLetters& room) const;
-    QRectF levelWithPictures(QRectF reach, const QRectF& letters) const;
+    QRectF levelWithPictures(QRectF reach, const Text& text) const;
     const Measure::Text& measured(const Text& text, const SlideLine& line);
     double marginOf(const Text& text, const SlideLine& line, double by) const;
     int rowsOf(const Text& text, double width, double by, double caution);

@@ -44,7 +44,7 @@ QRectF Raiser::reachOf(const Text& text, const RoomForLetters& room) const
         const QRectF& frame = m_drawing.boxes[text.shape];
         return m_drawing.withoutInsets(text.shape, room.around({text.shape}, frame));
     }
-    const QRectF reach = levelWithPictures(room.around({text.shape}, text.letters), text.letters);
+    const QRectF reach = levelWithPictures(room.around({text.shape}, text.letters), text);
     const TidyingOrder& order = m_drawing.order;
     return order.drawing.isCover() ? order.marks.withinLines(text.letters, reach, text.size) : reach;
 }
@@ -64,10 +64,17 @@ QRectF Raiser::nearerReachOf(const Text& text, const RoomForLetters& room) const
     return reach;
 }
 
-// What stands beside a picture or chart, within its height, doesn't stick out above or below it.
-QRectF Raiser::levelWithPictures(QRectF reach, const QRectF& letters) const
+// What stands beside a picture or chart, within its height, doesn't stick out above or below it, nor does a caption at
+// its sides.
+QRectF Raiser::levelWithPictures(QRectF reach, const Text& text) const
 {
-    constexpr double least = 0.2; // of the page's height; others are icons
+    constexpr double least = 0.2;    // of the page's height; others are icons
+    constexpr double shortest = 0.5; // of a picture's width; single words may stand at its corner
+    const QRectF &letters = text.letters, named = pictureAbove(m_drawing, text.shape);
+    if (named.height() >= least * m_drawing.page.height() && letters.width() > shortest * named.width()) {
+        reach.setLeft(std::max(reach.left(), std::min(named.left(), letters.left())));
+        reach.setRight(std::min(reach.right(), std::max(named.right(), letters.right())));
+    }
     const double nearly = 3 * m_drawing.scale;
     for (const int other : qAsConst(m_drawing.body)) {
         const QRectF picture = m_drawing.shownBox(other);
