@@ -134,11 +134,7 @@ TEST_F(Composing, whatLeadsToAPictureStaysAboveIt)
 TEST_F(Composing, eachPointOfATidiedListGetsAPanelWhereItStands)
 {
     const SlideFile file = sampleSlide(ShortPoints);
-    appendMarkup(file.shapeTree().parent(),
-                 "<p:bg><p:bgPr><a:gradFill><a:gsLst><a:gs pos=\"0\">" + colorMarkup("#5FC8E8") +
-                     "</a:gs><a:gs pos=\"100000\">" + colorMarkup("#D8F0FA") +
-                     "</a:gs></a:gsLst><a:lin ang=\"5400000\"/></a:gradFill><a:effectLst/></p:bgPr></p:bg>");
-    file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
+    shadeOff(file, "#5FC8E8", "#D8F0FA");
     for (const pugi::xml_node& paragraph : descendants(readSlide(file).shapes[1].node, "a:p")) {
         pugi::xml_node own =
             paragraph.child("a:pPr") ? paragraph.child("a:pPr") : pugi::xml_node(paragraph).prepend_child("a:pPr");

@@ -41,6 +41,16 @@ inline SlideFile sampleSlide(int number, const QString& talk = "en-16x9")
     return SlideFile::open(file.save()).value();
 }
 
+// Its ground, from the top to the foot.
+inline void shadeOff(const SlideFile& file, const QString& from, const QString& to)
+{
+    pugi::xml_node page = file.shapeTree().parent();
+    appendMarkup(page, "<p:bg><p:bgPr><a:gradFill><a:gsLst><a:gs pos=\"0\">" + colorMarkup(from) +
+                           "</a:gs><a:gs pos=\"100000\">" + colorMarkup(to) +
+                           "</a:gs></a:gsLst><a:lin ang=\"5400000\"/></a:gradFill><a:effectLst/></p:bgPr></p:bg>");
+    page.prepend_move(page.last_child());
+}
+
 inline void colourTitle(const SlideFile& file)
 {
     for (const SlideShape& shape : readSlide(file).shapes)

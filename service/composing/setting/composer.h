@@ -39,6 +39,7 @@ private:
     // Texts.
     pugi::xml_node newShapeFor(const Place& place);
     void inheritFromSources(pugi::xml_node shape, const PlannedText& text);
+    QColor groundOf(const PlannedText& text) const;
     QString headingInk(const PlannedText& text);
     QString headingInkOn(const QColor& ground, const PlannedText& text) const;
     QString bodyInk(const PlannedText& text) const;

@@ -40,10 +40,26 @@ void Composer::inheritFromSources(pugi::xml_node shape, const PlannedText& text)
     }
 }
 
+// Where a page shades off, the parts of a list share the ground that suits the user's ink best, and so one ink.
+QColor Composer::groundOf(const PlannedText& text) const
+{
+    constexpr double alike = 1.5; // contrast
+    const QColor own = m_inks.groundOf(text.place.box);
+    const QColor users = lineOf(m_content, text.paragraphs.first().parts.first()).ink;
+    const QColor ink = users.isValid() ? users : m_inks.theme().color("tx1");
+    QColor best = own;
+    for (const PlannedText& other : m_plan.texts)
+        if (m_isOwn && other.place.role == text.place.role)
+            if (const QColor ground = m_inks.groundOf(other.place.box);
+                contrast(ground, own) < alike && contrast(ground, ink) > contrast(best, ink))
+                best = ground;
+    return best;
+}
+
 // The user's own colour, or one of the deck's. All take that of the first where it can be read.
 QString Composer::headingInk(const PlannedText& text)
 {
-    const QColor ground = m_inks.groundOf(text.place.box);
+    const QColor ground = groundOf(text);
     if (m_headingInk.isEmpty() || contrast(m_inks.theme().color(m_headingInk), ground) < readableContrast)
         m_headingInk = headingInkOn(ground, text);
     return m_headingInk;
@@ -63,7 +79,7 @@ QString Composer::headingInkOn(const QColor& ground, const PlannedText& text) co
 // Some decks write in another ink than their theme has.
 QString Composer::bodyInk(const PlannedText& text) const
 {
-    const QColor ground = m_inks.groundOf(text.place.box), own = m_inks.theme().color("tx1");
+    const QColor ground = groundOf(text), own = m_inks.theme().color("tx1");
     const auto body = std::find_if(text.paragraphs.begin(), text.paragraphs.end(),
                                    [](const PlannedParagraph& one) { return one.boldParts == 0; });
     const PlannedParagraph& first = body == text.paragraphs.end() ? text.paragraphs.first() : *body;
@@ -185,7 +201,7 @@ void Composer::writeTexts()
             set(descendants(shape, "a:latin").front(), "typeface", m_work.face);
         if (m_isOwn && place.font == "mn")
             keepEastAsianFace(shape, first.parts.first());
-        writer.write(shape, text,
+        writer.write(shape, text, groundOf(text),
                      !m_isOwn               ? contrastFor(text.size / m_plan.scale, place.bold)
                      : place.role == "note" ? keepLookOfNote(text)
                                             : readableContrast);

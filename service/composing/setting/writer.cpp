@@ -51,7 +51,7 @@ static bool hasStressedWords(const SlideLine& line)
     return bold > 0 && plain > 0;
 }
 
-void Writer::write(pugi::xml_node shape, const PlannedText& text, double contrast)
+void Writer::write(pugi::xml_node shape, const PlannedText& text, const QColor& ground, double contrast)
 {
     pugi::xml_node body = textBodyOf(shape);
     pugi::xml_document sample;
@@ -61,7 +61,7 @@ void Writer::write(pugi::xml_node shape, const PlannedText& text, double contras
     setBox(shape, text.place.box);
     set(body.child("a:bodyPr"), "anchor", text.place.anchor);
 
-    Look look{form.child("a:r").child("a:rPr"), m_inks.groundOf(text.place.box), contrast};
+    Look look{form.child("a:r").child("a:rPr"), ground, contrast};
     setFill(look.letters, m_inks.readable(inkFor(text, look.ground), look.ground, contrast));
     m_firstNumbers.clear();
     const QColor inkOfFirst = lineOf(m_content, text.paragraphs.first().parts.first()).ink;

@@ -13,7 +13,7 @@ public:
     Writer(const SlideContent& content, const Theme& former, const Inks& inks, Heirs& heirs, bool isOwnLook);
 
     // In place of the shape's sample, whose look the words take. `contrast`: the least that they must have.
-    void write(pugi::xml_node shape, const PlannedText& text, double contrast);
+    void write(pugi::xml_node shape, const PlannedText& text, const QColor& ground, double contrast);
     // Once all is written: a shape with an equation gets a second form, for programs that know none.
     static void addPlainForm(pugi::xml_node shape);
 

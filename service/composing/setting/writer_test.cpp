@@ -83,3 +83,20 @@ TEST(Writer, stressesNoMoreWordsOfAHeadingThanTheUser)
     }
     EXPECT_GT(stressed, 0);
 }
+
+TEST(Writer, givesAListOneInkWhereThePageShadesOff)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    shadeOff(file, "#8FE3FF", "#2080B0");
+    for (const pugi::xml_node run : descendants(file.shapeTree(), "a:r"))
+        setFill(lettersOf(run), "#FFFFFF");
+    const Work work = offerFor(file, [](const Design& one) { return one.own && one.arrangement == "rows"; });
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const Theme theme(result);
+    QStringList inks;
+    for (const pugi::xml_node run : descendants(result.shapeTree(), "a:r"))
+        inks += theme.fillIn(lettersOf(run)).name();
+    inks.removeDuplicates();
+    EXPECT_EQ(inks, QStringList("#ffffff"));
+}
