@@ -165,29 +165,33 @@ TEST_F(Composing, eachPointOfATidiedListGetsAPanelWhereItStands)
         EXPECT_TRUE(grown(panels[i], 0.5).contains(points[i])) << i;
 }
 
-TEST_F(Composing, pointsBesideAPictureGetPanelsThatEndLevelWithIt)
+TEST_F(Composing, pointsAboveAPictureGetPanelsAndThoseBesideItEndLevelWithIt)
 {
-    const SlideFile file = sampleSlide(Photo);
-    removeBodyTexts(file);
-    setBox(firstOf(file, Kind::Picture).node, {520, 150, 340, 255});
-    appendTextBox(file.shapeTree(), 100, "Points", {60, 150, 400, 160}, {20}, "We water the beds each morning");
-    pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), 100));
-    text.child("a:p").prepend_child("a:pPr").append_child("a:buChar").append_attribute("char") = "-";
-    for (const char* point : {"Nobody sows before the frost is over", "The harvest is for all who help"})
-        text.append_copy(text.child("a:p")).child("a:r").child("a:t").text() = point;
+    for (const QRectF& box : {QRectF(520, 150, 340, 255), QRectF(540, 420, 200, 90)}) {
+        const SlideFile file = sampleSlide(Photo);
+        removeBodyTexts(file);
+        setBox(firstOf(file, Kind::Picture).node, box);
+        appendTextBox(file.shapeTree(), 100, "Points", {60, 150, 400, 160}, {20}, "We water the beds each morning");
+        pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), 100));
+        text.child("a:p").prepend_child("a:pPr").append_child("a:buChar").append_attribute("char") = "-";
+        for (const char* point : {"Nobody sows before the frost is over", "The harvest is for all who help"})
+            text.append_copy(text.child("a:p")).child("a:r").child("a:t").text() = point;
 
-    const SlideFile result = composed(file, tidyingOf(file));
-    QVector<QRectF> panels;
-    for (const SlideShape& shape : readSlide(result).shapes)
-        if (QString(identityOf(shape.node).attribute("name").value()).startsWith("Card"))
-            panels += shape.box;
-    ASSERT_EQ(panels.size(), 3);
-    const QRectF picture = firstOf(result, Kind::Picture).box;
-    EXPECT_NEAR(picture.top(), panels.first().top(), 1);
-    EXPECT_NEAR(picture.bottom(), panels.last().bottom(), 10);
-    EXPECT_GT(picture.left(), panels.first().right() + 6);
-    EXPECT_GE(areaOf(picture), 0.95 * areaOf(firstOf(file, Kind::Picture).box));
-    EXPECT_GE(shapeSaying(result, "harvest").size(), 20);
+        const SlideFile result = composed(file, tidyingOf(file));
+        QVector<QRectF> panels;
+        for (const SlideShape& shape : readSlide(result).shapes)
+            if (QString(identityOf(shape.node).attribute("name").value()).startsWith("Card"))
+                panels += shape.box;
+        ASSERT_EQ(panels.size(), 3);
+        const QRectF picture = firstOf(result, Kind::Picture).box, list = panels.first() | panels.last();
+        EXPECT_GE(areaOf(picture), 0.9 * areaOf(box));
+        EXPECT_FALSE(grown(picture, 6).intersects(list));
+        EXPECT_GE(shapeSaying(result, "harvest").size(), 20);
+        if (picture.top() < list.bottom()) {
+            EXPECT_NEAR(picture.top(), list.top(), 1);
+            EXPECT_NEAR(picture.bottom(), list.bottom(), 10);
+        }
+    }
 }
 
 TEST_F(Composing, paragraphsGetPanelsWithTheirHeadings)

@@ -162,7 +162,8 @@ public:
         const QVector<QRectF> boxes = m_drawing.boxes, letters = m_drawing.letters;
         const double raised = m_drawing.raised[m_text];
         const bool isSeen = m_drawing.order.lines != nullptr;
-        if (isSeen || !m_figure) { // which the words would touch before it makes room; their lines stay as they are
+        if (isSeen ||
+            !m_hasPictures) { // which the words would touch before it makes room; their lines stay as they are
             standBelowHeadline();
             leaveAir();
         }
@@ -171,7 +172,7 @@ public:
                 *m_drawing.order.needsLines = true;
             return false;
         }
-        if (seeLines(m_figure ? m_drawing.boxes[m_text].topLeft() - boxes[m_text].topLeft() : QPointF()) &&
+        if (seeLines(m_hasPictures ? m_drawing.boxes[m_text].topLeft() - boxes[m_text].topLeft() : QPointF()) &&
             joinUneven() && layPanels()) {
             moveApart();
             paint();
@@ -218,7 +219,13 @@ private:
         }
         if (!std::all_of(m_sections.begin(), m_sections.end(), [](const Section& one) { return one.hasWords; }))
             joinAll();
-        if (count == 1 && std::any_of(body.begin(), body.end(), isFigure)) {
+        const auto isBelow = [&](int shape) {
+            return m_drawing.at(shape).kind == SlideShape::Kind::Picture &&
+                   m_drawing.shownBox(shape).top() > m_drawing.letters[m_text].bottom();
+        };
+        m_hasPictures = std::any_of(body.begin(), body.end(), isFigure);
+        if (count == 1 &&
+            std::any_of(body.begin(), body.end(), [&](int shape) { return isFigure(shape) && !isBelow(shape); })) {
             const std::optional<FigureBeside> found = FigureBeside::of(m_drawing, m_text);
             if (!found)
                 return false;
@@ -247,7 +254,7 @@ private:
         }
         const double right = std::min(before.right() + by, end);
         const double letters = lettersIn(right - before.left() - by, before.width());
-        const bool shrinks = !m_figure && m_drawing.raised[m_text] * m_drawing.growth * letters >= 1;
+        const bool shrinks = !m_hasPictures && m_drawing.raised[m_text] * m_drawing.growth * letters >= 1;
         if (!shrinks && words.right() + by > (endsAtFigure ? end : page().right() - start / 2 - beside))
             return;
         m_beside = beside;
@@ -270,7 +277,7 @@ private:
     bool isRunningText() const
     {
         constexpr double fewest = 2.2; // lines, in each of its paragraphs
-        return !m_figure && m_drawing.letters[m_text].height() > fewest * usualLine * size() * text().lines.size();
+        return !m_hasPictures && m_drawing.letters[m_text].height() > fewest * usualLine * size() * text().lines.size();
     }
 
     // Paragraphs in letters that have grown give some of it back, where panels would have no air around them.
@@ -374,7 +381,8 @@ private:
                 if (layPanelsBelowSections())
                     return true;
             }
-            if (m_sections.size() == 1)
+            // One for all would be a patch above pictures.
+            if (m_sections.size() == 1 || (m_hasPictures && !m_figure))
                 return false;
         }
     }
@@ -382,7 +390,7 @@ private:
     bool layPanelsBelowSections()
     {
         constexpr double most = 0.9, least = 0.12; // of a line's height
-        constexpr double mostForLevel = 1.2, leastForLevel = 0.3, mostBesideLower = 0.6;
+        constexpr double mostForLevel = 1.2, leastForLevel = 0.3;
         if (!m_figure)
             return layPanelsWithin(most, least);
         for (const FigureBeside::Fit level : {FigureBeside::Fit::Level, FigureBeside::Fit::Cropped}) {
@@ -391,18 +399,19 @@ private:
                 return true;
         }
         m_fit = FigureBeside::Fit::Whole;
-        return layPanelsWithin(mostBesideLower, least);
+        return layPanelsWithin(most, least);
     }
 
     bool layPanelsWithin(double most, double least)
     {
         constexpr double step = 0.95;
+        constexpr double nearPicture = 0.7; // few lines end there
         const double narrowest = gapsFrom(firstBelow()).value(0, page().height());
         for (double share = most; share > least; share *= step) {
             const PanelAir air = airAround(lineHeight(), share);
             m_added = hangs() ? std::max(0.0, 2 * air.padding + air.between - narrowest) : 0;
             const double around = std::min((narrowest + m_added - air.between) / 2, air.padding);
-            const double nearest = m_right + m_beside;
+            const double nearest = m_right + (m_figure ? nearPicture * m_beside : m_beside);
             const QVector<double> ends{m_drawing.margins.endFrom(m_left - m_beside), frame().right(), nearest};
             for (const double end : m_figure && !m_figure->isLeft() ? QVector<double>{nearest} : ends)
                 if (layPanelsWith(air, around, std::max(nearest, end)))
@@ -454,11 +463,14 @@ private:
     bool placeFigure()
     {
         const QRectF all = allPanels();
-        m_place = m_figure->placeBeside(all, m_fit);
+        m_figurePlaces = m_figure->placesBeside(all, m_fit);
+        double left = page().right();
+        for (const QRectF& place : qAsConst(m_figurePlaces))
+            left = std::min(left, place.left());
         for (QRectF& panel : m_panels)
             if (!m_figure->isLeft())
-                panel.setRight(all.right() + std::max(0.0, m_place.left() - m_figure->gap() - all.right()));
-        return !m_place.isEmpty();
+                panel.setRight(all.right() + std::max(0.0, left - m_figure->gap() - all.right()));
+        return !m_figurePlaces.isEmpty();
     }
 
     // All points move down from the headline, and each from the one above it.
@@ -484,7 +496,7 @@ private:
         constexpr double bar = 4;      // points
         constexpr double clear = 1.11; // contrast
         if (m_figure)
-            m_figure->set(m_place);
+            m_figure->set(m_figurePlaces);
         const Inks& inks = m_drawing.order.inks;
         const QRectF all = allPanels(); // shaded paper would give each a colour of its own
         const QColor ground = inks.groundOf(all);
@@ -514,8 +526,9 @@ private:
     int m_above = -1;    // the last paragraph of what leads to the points
     QVector<QRectF> m_panels;
     std::optional<FigureBeside> m_figure;
+    bool m_hasPictures = false;
     FigureBeside::Fit m_fit = FigureBeside::Fit::Level;
-    QRectF m_place;                 // of that
+    QVector<QRectF> m_figurePlaces;
     double m_added = 0, m_down = 0; // between the points, and above them all
 };
 

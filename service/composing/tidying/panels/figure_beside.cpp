@@ -6,41 +6,25 @@
 
 using Kind = SlideShape::Kind;
 
-FigureBeside::FigureBeside(Drawing& drawing, int text, int picture)
+static constexpr double keeps = 0.92; // of a picture's area
+
+FigureBeside::FigureBeside(Drawing& drawing, int text)
     : m_drawing(drawing)
     , m_text(text)
-    , m_picture(picture)
 {
 }
 
 std::optional<FigureBeside> FigureBeside::of(Drawing& drawing, int text)
 {
-    constexpr double level = 0.3;    // of the lower one's height
-    constexpr double besideIt = 14;  // points
+    constexpr double besideIt = 12;  // points
     constexpr double margin = 0.015; // of the page's width
-    QVector<int> pictures, others;
-    for (const int shape : drawing.outermost())
-        if (shape != text && !drawing.forgotten.contains(shape))
-            (drawing.at(shape).hasText() ? others : pictures) += shape;
-    if (pictures.size() != 1)
+    FigureBeside found(drawing, text);
+    if (!found.findParts())
         return {};
-    FigureBeside found(drawing, text, pictures.first());
-    const SlideShape& picture = drawing.at(found.m_picture);
-    const QRectF box = drawing.boxes[found.m_picture], words = drawing.withMarks(text, drawing.letters[text]);
-    found.m_isLeft = box.right() < words.left();
-    if (!is(picture.node, "p:pic") || picture.kind != Kind::Picture || picture.rotation != 0 ||
-        drawing.isBadge(found.m_picture) || drawing.isPlate(found.m_picture) || drawing.isWriting(found.m_picture) ||
-        (!found.m_isLeft && box.left() < words.right()) ||
-        sharedHeight(box, words) < level * std::min(box.height(), words.height()))
-        return {};
-    for (const int other : others) {
-        const QRectF& caption = drawing.letters[other];
-        if (!drawing.isPlainText(other) || caption.center().y() < box.bottom() || caption.center().x() < box.left() ||
-            caption.center().x() > box.right())
-            return {};
-        found.m_captions += other;
-        found.m_below = std::max(found.m_below, caption.bottom() - box.bottom());
-    }
+    QRectF box;
+    for (const Part& part : qAsConst(found.m_parts))
+        box |= drawing.boxes[part.picture];
+    const QRectF words = drawing.withMarks(text, drawing.letters[text]);
     const Passages& title = drawing.order.drawing.title;
     const double start = title.isEmpty() ? words.left() : drawing.letters[title.first().parts.first().shape].left();
     const double least = margin * drawing.page.width();
@@ -52,36 +36,135 @@ std::optional<FigureBeside> FigureBeside::of(Drawing& drawing, int text)
     return found;
 }
 
+bool FigureBeside::findParts()
+{
+    constexpr double level = 0.3, overlap = 0.2; // of the lower one's height
+    constexpr int most = 3;
+    QVector<int> pictures, texts;
+    for (const int shape : m_drawing.outermost())
+        if (shape != m_text && !m_drawing.forgotten.contains(shape))
+            (m_drawing.at(shape).hasText() ? texts : pictures) += shape;
+    if (pictures.isEmpty() || pictures.size() > most)
+        return false;
+    const QVector<QRectF>& boxes = m_drawing.boxes;
+    std::sort(pictures.begin(), pictures.end(),
+              [&](int one, int other) { return boxes[one].top() < boxes[other].top(); });
+    const QRectF words = m_drawing.withMarks(m_text, m_drawing.letters[m_text]);
+    QRectF all;
+    for (const int one : qAsConst(pictures)) {
+        const SlideShape& picture = m_drawing.at(one);
+        if (!is(picture.node, "p:pic") || picture.kind != Kind::Picture || picture.rotation != 0 ||
+            m_drawing.isBadge(one) || m_drawing.isPlate(one) || m_drawing.isWriting(one) ||
+            sharedHeight(all, boxes[one]) > overlap * std::min(all.height(), boxes[one].height()))
+            return false;
+        all |= boxes[one];
+        m_parts += Part{one, {}, 0};
+    }
+    m_isLeft = all.right() < words.left();
+    return (m_isLeft || all.left() >= words.right()) &&
+           sharedHeight(all, words) >= level * std::min(all.height(), words.height()) && findCaptions(texts);
+}
+
+bool FigureBeside::findCaptions(const QVector<int>& texts)
+{
+    for (const int text : texts) {
+        const QRectF& caption = m_drawing.letters[text];
+        const auto found = std::find_if(m_parts.rbegin(), m_parts.rend(), [&](const Part& part) {
+            const QRectF& box = m_drawing.boxes[part.picture];
+            return caption.center().y() >= box.bottom() && caption.center().x() >= box.left() &&
+                   caption.center().x() <= box.right();
+        });
+        if (!m_drawing.isPlainText(text) || found == m_parts.rend())
+            return false;
+        found->captions += text;
+        found->below = std::max(found->below, caption.bottom() - m_drawing.boxes[found->picture].bottom());
+    }
+    return true;
+}
+
+bool FigureBeside::holds(int shape) const
+{
+    return std::any_of(m_parts.begin(), m_parts.end(),
+                       [&](const Part& part) { return part.picture == shape || part.captions.contains(shape); });
+}
+
 double FigureBeside::endOfPanels() const
 {
-    return m_edge - m_drawing.at(m_picture).box.width() - m_gap;
+    double widest = 0;
+    for (const Part& part : m_parts)
+        widest = std::max(widest, sizeOf(part).width());
+    return m_edge - widest - m_gap;
 }
 
-QRectF FigureBeside::placeBeside(const QRectF& panels, Fit fit) const
+// Equally wide, unless one would lose by that.
+QVector<QSizeF> FigureBeside::sizesIn(const QSizeF& room) const
 {
-    constexpr double keeps = 0.95, leastHigh = 0.6; // of its area; of the panels' height
-    constexpr double nearly = 0.97;
-    QRectF room = panels.adjusted(0, 0, 0, -m_below);
+    double widest = 0, height = 0, heightByWidth = 0;
+    for (const Part& part : m_parts) {
+        const QSizeF own = sizeOf(part);
+        widest = std::max(widest, own.width());
+        height += own.height();
+        heightByWidth += own.height() / own.width();
+    }
+    const double width = std::min(room.width(), room.height() / heightByWidth);
+    const double growth = std::min(room.width() / widest, room.height() / height);
+    QVector<QSizeF> sizes;
+    for (const Part& part : m_parts)
+        sizes += sizeOf(part) * (width * width >= keeps * widest * widest ? width / sizeOf(part).width() : growth);
+    return sizes;
+}
+
+QVector<QRectF> FigureBeside::placesBeside(const QRectF& panels, Fit fit) const
+{
+    constexpr double nearly = 0.97; // of the panels' height
+    double between = (m_parts.size() - 1) * m_gap, former = 0;
+    for (const Part& part : m_parts) {
+        between += part.below;
+        former += sizeOf(part).height();
+    }
+    QRectF room = panels.adjusted(0, 0, 0, -between);
     room.setLeft(m_isLeft ? m_edge : panels.right() + m_gap);
     room.setRight(m_isLeft ? panels.left() - m_gap : m_edge);
+    if (fit == Fit::Whole)
+        room.setHeight(std::max(room.height(), former));
     if (!room.isValid())
         return {};
-    const QSizeF own = m_drawing.at(m_picture).box.size();
-    const QSizeF size = fit == Fit::Cropped ? room.size() : own.scaled(room.size(), Qt::KeepAspectRatio);
-    const QRectF place({m_isLeft ? room.left() : room.right() - size.width(), room.top()}, size);
-    const bool isLarge = areaOf(place) >= keeps * own.width() * own.height() &&
-                         size.height() > (fit == Fit::Whole ? leastHigh : nearly) * room.height();
-    const bool mayBeSo = fit != Fit::Cropped || PhotoCrop(m_drawing, m_picture).shareKept(size) > 0;
-    return isLarge && mayBeSo && isFree(place) ? place : QRectF();
+    QVector<QSizeF> sizes = sizesIn(room.size());
+    if (fit == Fit::Cropped) {
+        if (m_parts.size() > 1 || PhotoCrop(m_drawing, m_parts.first().picture).shareKept(room.size()) <= 0)
+            return {};
+        sizes = {room.size()};
+    }
+    double widest = 0, height = 0;
+    for (const QSizeF& size : qAsConst(sizes)) {
+        widest = std::max(widest, size.width());
+        height += size.height();
+    }
+    if (fit != Fit::Whole && height < nearly * room.height())
+        return {};
+    const double middle = m_isLeft ? room.left() + widest / 2 : room.right() - widest / 2;
+    QVector<QRectF> places;
+    double top = room.top();
+    for (int i = 0; i < m_parts.size(); ++i) {
+        const QRectF place({middle - sizes[i].width() / 2, top}, sizes[i]);
+        const QSizeF own = sizeOf(m_parts[i]);
+        if (areaOf(place) < keeps * own.width() * own.height() || !isFree(m_parts[i], place))
+            return {};
+        places += place;
+        top = place.bottom() + m_parts[i].below + m_gap;
+    }
+    const Part& last = m_parts.last();
+    const double foot = std::max(panels.bottom() + 1, m_drawing.boxes[last.picture].bottom() + last.below);
+    return top - m_gap <= foot ? places : QVector<QRectF>();
 }
 
-bool FigureBeside::isFree(const QRectF& place) const
+bool FigureBeside::isFree(const Part& part, const QRectF& place) const
 {
-    const QRectF& box = m_drawing.boxes[m_picture];
+    const QRectF& box = m_drawing.boxes[part.picture];
     if (m_drawing.art.isHiddenBy(place) && !m_drawing.art.isHiddenBy(box))
         return false;
-    for (const int caption : m_captions) {
-        const QRectF words = m_drawing.letters[caption].translated(wayOf(caption, place));
+    for (const int caption : part.captions) {
+        const QRectF words = m_drawing.letters[caption].translated(wayOf(caption, part, place));
         if (words.left() < place.left() - 1 || words.right() > place.right() + 1)
             return false;
     }
@@ -93,21 +176,24 @@ bool FigureBeside::isFree(const QRectF& place) const
 }
 
 // It stays below the picture's middle, or begins where that does.
-QPointF FigureBeside::wayOf(int caption, const QRectF& place) const
+QPointF FigureBeside::wayOf(int caption, const Part& part, const QRectF& place) const
 {
-    const QRectF &box = m_drawing.boxes[m_picture], &words = m_drawing.letters[caption];
+    const QRectF &box = m_drawing.boxes[part.picture], &words = m_drawing.letters[caption];
     const bool isCentred = m_drawing.isCentredBelow(caption, box);
     const double left = isCentred ? place.center().x() - words.width() / 2 : place.left();
     return {left - words.left(), place.bottom() - box.bottom()};
 }
 
-void FigureBeside::set(const QRectF& place)
+void FigureBeside::set(const QVector<QRectF>& places)
 {
-    for (const int caption : qAsConst(m_captions))
-        m_drawing.place(caption, m_drawing.boxes[caption].translated(wayOf(caption, place)));
-    PhotoCrop crop(m_drawing, m_picture);
-    if (crop.shareKept(place.size()) < wholePhoto)
-        crop.fill(place);
-    else
-        m_drawing.place(m_picture, place);
+    for (int i = 0; i < m_parts.size(); ++i) {
+        const Part& part = m_parts[i];
+        for (const int caption : part.captions)
+            m_drawing.place(caption, m_drawing.boxes[caption].translated(wayOf(caption, part, places[i])));
+        PhotoCrop crop(m_drawing, part.picture);
+        if (crop.shareKept(places[i].size()) < wholePhoto)
+            crop.fill(places[i]);
+        else
+            m_drawing.place(part.picture, places[i]);
+    }
 }
