@@ -193,8 +193,10 @@ bool Workpiece::mayStayPut() const
 // What fits may still need panels behind its points, or be too much like the user's slide.
 Workpiece::Fit Workpiece::polish(const PaintedSlide& painted)
 {
+    if (mayStayPut() && m_caution >= raisesNone && isUnmoved(m_former, m_tidied))
+        return stayPut();
     if (!m_needsLines)
-        return mayStayPut() && m_caution >= raisesNone && isUnmoved(m_former, m_tidied) ? stayPut() : Fits;
+        return Fits;
     m_lines = painted.lines;
     return FitsWithCaution;
 }
