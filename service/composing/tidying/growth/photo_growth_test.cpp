@@ -23,7 +23,7 @@ TEST(Photos, growBesideWordsThatKeepTheirLinesAndStayLevelWithThem)
 {
     constexpr int text = 300;
     constexpr double top = 150, width = 360, size = 24;
-    constexpr double sixLines = 9; // of the letters' size
+    constexpr double twoLines = 4; // of the letters' size, on a card
     const SlideFile file = slideOfPhoto({500, top, width, 0.6 * width});
     pugi::xml_node body =
         textBodyOf(appendTextBox(file.shapeTree(), text, "Words", {60, top, 400, 300}, {size, "tx1", "l", "t"},
@@ -33,11 +33,15 @@ TEST(Photos, growBesideWordsThatKeepTheirLinesAndStayLevelWithThem)
     const Work work = tidiedInPlace(file);
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
-    const QRectF words = boxOf(findShape(result.shapeTree(), text));
     const QRectF photo = boxOf(descendants(result.shapeTree(), "p:pic").front());
+    QVector<QRectF> cards;
+    for (const SlideShape& shape : readSlide(result).shapes)
+        if (QString(identityOf(shape.node).attribute("name").value()).startsWith("Card"))
+            cards += shape.box;
     EXPECT_GT(photo.width(), 1.1 * width);
-    EXPECT_LT(words.height(), sixLines * size);
-    EXPECT_NEAR(words.top(), photo.top(), 1);
+    ASSERT_EQ(cards.size(), 3);
+    EXPECT_LT(cards.first().height(), twoLines * size);
+    EXPECT_NEAR(cards.first().top(), photo.top(), 1);
 }
 
 TEST(Photos, growBesideADrawingThatStaysAndTakeTheirCaptionAlong)
