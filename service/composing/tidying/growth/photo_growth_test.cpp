@@ -42,6 +42,7 @@ TEST(Photos, growBesideWordsThatKeepTheirLinesAndStayLevelWithThem)
     ASSERT_EQ(cards.size(), 3);
     EXPECT_LT(cards.first().height(), twoLines * size);
     EXPECT_NEAR(cards.first().top(), photo.top(), 1);
+    EXPECT_NEAR(cards.last().bottom(), photo.bottom(), 1);
 }
 
 TEST(Photos, growBesideADrawingThatStaysAndTakeTheirCaptionAlong)

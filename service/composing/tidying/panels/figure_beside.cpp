@@ -129,12 +129,12 @@ QVector<QRectF> FigureBeside::placesBeside(const QRectF& panels, Fit fit) const
         room.setHeight(std::max(room.height(), former));
     if (!room.isValid())
         return {};
-    QVector<QSizeF> sizes = sizesIn(room.size());
-    if (fit == Fit::Cropped) {
-        if (m_parts.size() > 1 || PhotoCrop(m_drawing, m_parts.first().picture).shareKept(room.size()) <= 0)
-            return {};
-        sizes = {room.size()};
-    }
+    const auto mayHave = [this](const QSizeF& size) {
+        return m_parts.size() == 1 && PhotoCrop(m_drawing, m_parts.first().picture).shareKept(size) > 0;
+    };
+    if (fit == Fit::Cropped && !mayHave(room.size()))
+        return {};
+    QVector<QSizeF> sizes = fit == Fit::Cropped ? QVector<QSizeF>{room.size()} : sizesIn(room.size());
     double widest = 0, height = 0;
     for (const QSizeF& size : qAsConst(sizes)) {
         widest = std::max(widest, size.width());
@@ -142,6 +142,8 @@ QVector<QRectF> FigureBeside::placesBeside(const QRectF& panels, Fit fit) const
     }
     if (fit != Fit::Whole && height < nearly * room.height())
         return {};
+    if (fit == Fit::Level && mayHave({widest, room.height()}))
+        sizes.first().setHeight(room.height());
     const double middle = m_isLeft ? room.left() + widest / 2 : room.right() - widest / 2;
     QVector<QRectF> places;
     double top = room.top();
