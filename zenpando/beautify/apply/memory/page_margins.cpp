@@ -132,6 +132,13 @@ void PageMargins::widen(_Slide& slide) const
         return std::clamp(look->to - x, 0.0, std::max(0.0, look->to - m_former->to));
     };
     const std::vector<Item> items = itemsOn(slide);
+    const bool isCentred = std::ranges::any_of(items, [](const Item& item) {
+        return item.shape->isTitle() &&
+               item.shape->textFrame().textRange().paragraphFormat().alignment() == AlignCenter;
+    });
+    const auto fromMiddle = [&](const Span& span) { return std::abs(span.from + span.to - slide.size().width()) / 2; };
+    if (isCentred && fromMiddle({look->from, std::max(look->to, m_former->to)}) > fromMiddle(*m_former))
+        return; // a centred title stays in the middle of the page
     const auto isAtMargin = [&](const Item& item) {
         return item.seen.left() > m_former->from - beyond * slide.size().width();
     };
@@ -147,10 +154,6 @@ void PageMargins::widen(_Slide& slide) const
     const Span widest = widestGap(items);
     const bool hasGap = widest.length() > clearGap * slide.size().width();
     const Span gap = hasGap ? widest : *m_former;
-    const bool isCentred = std::ranges::any_of(items, [](const Item& item) {
-        return item.shape->isTitle() &&
-               item.shape->textFrame().textRange().paragraphFormat().alignment() == AlignCenter;
-    });
     const auto wayOf = [&](const Item& item) { // things as wide as the room go with their title
         const bool isAtLeft = item.seen.center().x() < (gap.from + gap.to) / 2;
         return !hasGap && isCentred ? (right - left) / 2 : !hasGap || isAtLeft ? -left : right;

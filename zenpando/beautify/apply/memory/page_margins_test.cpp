@@ -106,3 +106,28 @@ TEST(PageMargins, aPictureAsWideAsTheTextGoesOutWithItsTitle)
         EXPECT_NEAR(photo.left(), alignment == AlignLeft ? titlePlace.left() - way : 190 - (190 - 50) / 2., 8);
     }
 }
+
+TEST(PageMargins, aCentredTitleStaysInTheMiddleOfThePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(120, 90, 720, 190);
+    for (const int alignment : {AlignLeft, AlignCenter}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        CustomLayout& former = *slide.layout();
+        former.shapes().item(1)->setFrame(titlePlace);
+        Shape& title = made.shape(1, 1);
+        title.textFrame().textRange().setText("Harvest");
+        title.textFrame().textRange().paragraphFormat().setAlignment(alignment);
+        CustomLayout* look = former.copyTo(*slide.master(), -1);
+        ASSERT_TRUE(look);
+        look->shapes().item(1)->setFrame(titlePlace.adjusted(-60, 0, 0, 0));
+
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
+        }),
+                  S_OK);
+        EXPECT_NEAR(title.left(), titlePlace.left() - (alignment == AlignLeft ? 60 : 0), 0.1);
+    }
+}
