@@ -249,6 +249,10 @@ void keepMarks(drawing::AbstractShape& leaf, const FormerText& former)
             look.setBulletKind(BulletNone);
         for (const quint32 indent : {text::LeftIndent, text::FirstLineIndent})
             look.set(indent, old.has(indent) ? old.get(indent) : 0);
+        if (isNew && old.bulletKind() > BulletNone) { // without its blank no line needs room for it
+            look.set(text::LeftIndent, look.get(text::LeftIndent) + look.get(text::FirstLineIndent));
+            look.set(text::FirstLineIndent, 0);
+        }
         body.apply(look, span.start, span.length);
     }
 }

@@ -1,7 +1,10 @@
+#include "zenpando/beautify/apply/memory/formerarrangement.h"
 #include "zenpando/beautify/apply/memory/other_layout_test.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
+#include "host/drawing/abstractshape.h"
 #include "host/testing/testruntime.h"
+#include "host/text/textbody.h"
 
 #include <gtest/gtest.h>
 
@@ -92,6 +95,33 @@ TEST(FormerArrangement, wordsWithoutBulletsGetNoneFromADesign)
     }),
               S_OK);
     EXPECT_EQ(format.bulletKind(), BulletNone);
+}
+
+TEST(FormerArrangement, linesBehindABlankBulletNeedNoRoomForIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank).textBox("Dig the beds").at(60, 180, 840, 80);
+    text::TextBody& body = *made.lastShape().drawing().textBody();
+    text::PropertySet look(text::PropertySet::Kind::Paragraph);
+    look.setBulletKind(BulletCharacter);
+    look.set(text::LeftIndent, 7);
+    look.set(text::FirstLineIndent, -7);
+    const auto setBullet = [&](int character) {
+        look.set(text::BulletCharacterProperty, character);
+        return made.tool().change([&] { return body.apply(look, 0, body.length()); });
+    };
+    ASSERT_EQ(setBullet(' '), S_OK);
+    const FormerArrangement former(made.on(1));
+    ASSERT_EQ(setBullet(0x2022), S_OK);
+    made.tool().change([&] {
+        former.keepSizes(made.on(1));
+        return S_OK;
+    });
+    const text::PropertySet now = body.paragraphProperties(0);
+    EXPECT_EQ(now.bulletKind(), BulletNone);
+    EXPECT_EQ(now.get(text::LeftIndent), 0);
+    EXPECT_EQ(now.get(text::FirstLineIndent), 0);
 }
 
 TEST(FormerArrangement, aTitleGrowsAboveItsTextOnlyWhereNothingStandsBesideIt)
