@@ -24,6 +24,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bitset>
 #include <cmath>
 #include <numeric>
 #include <optional>
@@ -56,6 +57,7 @@ public:
 
     bool isOnWhite() const; // some lines run out of it
     bool isPhoto() const;
+    bool hasSmallPhoto() const;
     bool isReadByCameras() const; // their bars and squares mean nothing in white on black
     int countLetters() const;
     bool isOfThinLines() const;
@@ -185,6 +187,34 @@ bool Sample::isPhoto() const
             all += count;
         }
     return all > mostOfAll * double(m_pixels.size());
+}
+
+// A portrait on a form is so small that it is nearly all edges. It has many soft tones close together, and no white
+// between them; letters on a box have few, and a map in many colours has hard edges.
+bool Sample::hasSmallPhoto() const
+{
+    constexpr int side = 24, step = side / 3; // pixels, of a part that lies within it
+    constexpr int soft = 40, fewWhite = side * side / 20;
+    constexpr int manyTones = 64, shades = 16; // of each channel
+    const auto isOfPhoto = [&](int left, int top) {
+        std::bitset<shades * shades * shades> tones;
+        int whites = 0;
+        for (int y = top; y < top + side; ++y)
+            for (int x = left + 1; x < left + side; ++x) {
+                const QRgb pixel = at(x, y);
+                if (least(pixel) >= white && ++whites > fewWhite)
+                    return false;
+                if (least(pixel) < white && differenceBetween(pixel, at(x - 1, y)) <= soft)
+                    tones.set(size_t((qRed(pixel) / shades * shades + qGreen(pixel) / shades) * shades +
+                                     qBlue(pixel) / shades));
+            }
+        return tones.count() >= manyTones;
+    };
+    for (int top = 0; top + side <= m_height; top += step)
+        for (int left = 0; left + side <= m_width; left += step)
+            if (isOfPhoto(left, top))
+                return true;
+    return false;
 }
 
 // Black bars that stand side by side on white, and go on straight below.
@@ -521,7 +551,7 @@ bool isDrawnOnWhite(const Shape& picture, const QImage& shown)
     if (shown.isNull())
         return false;
     const Sample sample(shown);
-    if (!sample.isOnWhite() || sample.isPhoto() || sample.isReadByCameras())
+    if (!sample.isOnWhite() || sample.isPhoto() || sample.hasSmallPhoto() || sample.isReadByCameras())
         return false;
     const QSizeF page = picture.page().size();
     const bool isLarge = picture.width() * picture.height() >= large * page.width() * page.height();

@@ -89,6 +89,23 @@ QImage photoOfAThing()
     return image;
 }
 
+QImage formWithPortrait()
+{
+    QImage image = white(600, 800);
+    QPainter painter(&image);
+    painter.setPen(QPen(Qt::red, 2));
+    painter.drawRect(1, 1, 598, 798);
+    for (int row = 20; row < 780; row += 40)
+        writeLetters(painter, 60, row);
+    constexpr int detail = 5; // pixels; it is nearly all edges
+    for (int y = 0; y < 65; ++y)
+        for (int x = 0; x < 50; ++x) {
+            const int light = 30 * ((x / detail + 2 * (y / detail)) % 4) + 5 * (x % detail) + 4 * (y % detail);
+            painter.fillRect(500 + x, 30 + y, 1, 1, QColor(light + x, light, light + y));
+        }
+    return image;
+}
+
 QImage codeForCameras()
 {
     constexpr int squares = 25, side = 12, margin = 4 * side;
@@ -303,7 +320,8 @@ TEST(DarkDrawings, aLogoKeepsItsWhiteLetters)
 
 TEST(DarkDrawings, photosScreensAndCodesStayAsTheyAre)
 {
-    for (const QImage& image : {photoOfAThing(), codeForCameras(), screenWithSmallCode(), sheetWithHeads()}) {
+    for (const QImage& image :
+         {photoOfAThing(), formWithPortrait(), codeForCameras(), screenWithSmallCode(), sheetWithHeads()}) {
         Deck deck = ::deck().slide();
         const Shape& picture = deck.picture(image).at(100, 100, 500, 400).lastShape();
         const drawing::PictureAtomPtr original = shownBy(picture);
