@@ -41,9 +41,10 @@ public:
         const QVector<QRectF> boxes = m_drawing.boxes, letters = m_drawing.letters;
         const double raised = m_drawing.raised[m_text];
         const bool isSeen = m_drawing.order.lines != nullptr;
-        if (isSeen ||
-            !m_hasPictures) { // which the words would touch before it makes room; their lines stay as they are
-            standBelowHeadline();
+        // Words would touch pictures before these make room; their lines stay as they are.
+        if (isSeen || !m_hasPictures) {
+            if (!standBelowHeadline())
+                return false;
             leaveAir();
         }
         if (!isSeen) {
@@ -114,30 +115,36 @@ private:
                QString(inherited().ofParagraph(text().lines.first().paragraph, "algn").as_string("l")) != "ctr";
     }
 
-    // The panels begin where the headline does, and end as far from the page's edge, or nearer if the words need it.
-    // These move in for that.
-    void standBelowHeadline()
+    // The panels begin where the headline does, and end as far from the page's edge. The words move in for that, with
+    // less air beside them where they need the room. False where even that isn't enough.
+    bool standBelowHeadline()
     {
-        constexpr double farthest = 40; // points
+        constexpr double farthest = 40;     // points
+        constexpr double leastBeside = 0.5; // of the letters' size
         m_beside = std::min(besideLetters * size(), mostStandingOut * m_scale);
         const QRectF words = m_drawing.letters[m_text], before = frame();
-        const double beside = besideLetters * size(), start = m_headline.left();
-        const double left = m_drawing.withMarks(m_text, words).left(), by = start + beside - left;
-        if (start < m_margin || std::abs(by) > farthest * m_scale)
-            return moveWords(0, isRunningText() ? std::max(before.right(), page().right() - left) : before.right(), 1);
-        const bool endsAtFigure = m_figure && !m_figure->isLeft();
-        const double end = (endsAtFigure ? m_figure->endOfPanels() : m_drawing.margins.endFrom(start)) - beside;
-        if (isRunningText() || words.right() + by <= end) {
-            m_beside = beside;
-            return moveWords(by, isRunningText() ? end : before.right() + by, 1);
+        const double start = m_headline.left(), left = m_drawing.withMarks(m_text, words).left();
+        if (start < m_margin || std::abs(start + besideLetters * size() - left) > farthest * m_scale) {
+            moveWords(0, isRunningText() ? std::max(before.right(), page().right() - left) : before.right(), 1);
+            return true;
         }
-        const double right = std::min(before.right() + by, end);
+        const bool endsAtFigure = m_figure && !m_figure->isLeft();
+        const double end = endsAtFigure ? m_figure->endOfPanels() : m_drawing.margins.endFrom(start);
+        const double free = (end - start - (words.right() - left)) / 2;
+        m_beside = besideLetters * size();
+        if (!isRunningText() && free >= leastBeside * size())
+            m_beside = std::min(m_beside, free);
+        const double by = start + m_beside - left;
+        if (isRunningText() || free >= m_beside) {
+            moveWords(by, isRunningText() ? end - m_beside : before.right() + by, 1);
+            return true;
+        }
+        const double right = std::min(before.right() + by, end - m_beside);
         const double letters = lettersIn(right - before.left() - by, before.width());
-        const bool shrinks = !m_hasPictures && m_drawing.raised[m_text] * m_drawing.growth * letters >= 1;
-        if (!shrinks && words.right() + by > (endsAtFigure ? end : page().right() - start / 2 - beside))
-            return;
-        m_beside = beside;
-        moveWords(by, shrinks ? right : before.right() + by, shrinks ? letters : 1);
+        if (m_hasPictures || m_drawing.raised[m_text] * m_drawing.growth * letters < 1)
+            return false;
+        moveWords(by, right, letters);
+        return true;
     }
 
     void moveWords(double by, double right, double letters)

@@ -93,7 +93,7 @@ double FigureBeside::endOfPanels() const
     double widest = 0;
     for (const Part& part : m_parts)
         widest = std::max(widest, sizeOf(part).width());
-    return m_edge - widest - m_gap;
+    return m_edge - std::sqrt(keeps) * widest - m_gap;
 }
 
 // Equally wide, unless one would lose by that.
