@@ -159,13 +159,13 @@ private:
     }
 
     // "Contact: ..." below the bullets, behind a blank line or in smaller letters where these begin, and what follows
-    // it. Thanks to the audience are no point, however they are marked.
+    // it. Thanks to the audience are no point, however they are marked, nor are a few words that alone stand apart.
     void takeClosingLines(Passages& passages)
     {
         constexpr int fewest = 2, most = 3; // points, lines
         if (const QString last = passages.isEmpty() ? QString() : textOf(m_content, passages.last().parts).trimmed();
             passages.size() > fewest && m_reading.note.isEmpty() && widthOf(last) <= shortLine &&
-            beginsWithThanks(last)) {
+            (beginsWithThanks(last) || standsAloneBelow(passages))) {
             m_reading.note = {passages.takeLast()};
             return;
         }
@@ -185,6 +185,15 @@ private:
             m_reading.note = passages.mid(points);
             passages.resize(points);
         }
+    }
+
+    // Of lines that have no other blank one between them.
+    bool standsAloneBelow(const Passages& passages) const
+    {
+        return passages.last().level == 0 && passages.last().mark != Mark::Number &&
+               followsBlankLine(passages.last()) &&
+               std::none_of(passages.begin() + 1, passages.end() - 1,
+                            [&](const Passage& one) { return followsBlankLine(one); });
     }
 
     // Names, dates or an address above the points, with a blank line between them: the last of these lines doesn't lead
@@ -210,6 +219,8 @@ private:
     bool followsBlankLine(const Passage& passage) const
     {
         const TextPart& part = passage.parts.first();
+        if (part.line == 0)
+            return false;
         const SlideLine &line = lineOf(m_content, part), &above = at(part.shape).lines[part.line - 1];
         return line.start > above.start + above.text.size() + 1;
     }

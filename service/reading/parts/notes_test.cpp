@@ -34,6 +34,17 @@ TEST(Reading, aLineOfItsOwnBelowAListIsNoneOfItsPoints)
     }
 }
 
+TEST(Reading, aMarkedLineThatAloneStandsApartClosesTheList)
+{
+    for (const bool areAllApart : {false, true}) {
+        SlideContent content = slideOf({textAt({60, 130, 800, 260}, {"@Dig", "@Sow", "@Water", "@Any wishes?"})});
+        QVector<SlideLine>& lines = content.shapes[1].lines;
+        for (int line = 1; line < lines.size(); ++line)
+            lines[line].start += areAllApart ? line : line == 3;
+        EXPECT_EQ(textOf(content, recognise(content).note), areAllApart ? "" : "Any wishes?");
+    }
+}
+
 TEST(Reading, linesAboveABlankOneDontLeadToThePointsBelowIt)
 {
     for (const int blanks : {0, 1}) {
