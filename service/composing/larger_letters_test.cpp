@@ -331,3 +331,38 @@ TEST_F(Composing, aQuotationGrowsBetweenTheMarginsOfItsHeadline)
     for (const int text : {quotation, name})
         EXPECT_GT(boxOf(findShape(result.shapeTree(), text)).left(), headline.left() - 1);
 }
+
+TEST_F(Composing, boxesGrowNoMoreThanCirclesWhoseWordsAreHardlySmaller)
+{
+    constexpr double inBoxes = 18, inCircles = 14;
+    const SlideFile file = sampleSlide(Screenshot);
+    for (const SlideShape& shape : readSlide(file).shapes.mid(1))
+        file.shapeTree().remove_child(shape.node);
+    const QStringList words = {"My room", "Krumme Lanke", "Dahlem-Dorf", "Institute"};
+    for (int i = 0; i < words.size(); ++i) {
+        const bool isBox = i == 0 || i == 3;
+        const pugi::xml_node text = appendTextBox(file.shapeTree(), 100 + i, "Box", {57 + 245.0 * i, 212, 151, 86},
+                                                  {isBox ? inBoxes : inCircles, "tx1", "ctr", "ctr"}, words[i]);
+        set(text.child("p:spPr").child("a:prstGeom"), "prst", isBox ? "roundRect" : "ellipse");
+        setFill(text.child("p:spPr"), "accent1 80");
+    }
+    const SlideFile result = composed(file, tidyingOf(file));
+    EXPECT_LE(shapeSaying(result, "Institute").size() / inBoxes,
+              1.1 * shapeSaying(result, "Dahlem-Dorf").size() / inCircles);
+}
+
+TEST_F(Composing, aLineDoesntGrowRightBelowAShapeBesideIt)
+{
+    const SlideFile file = sampleSlide(Screenshot);
+    for (const SlideShape& shape : readSlide(file).shapes.mid(1))
+        file.shapeTree().remove_child(shape.node);
+    const QRectF shape(734, 291, 111, 93);
+    for (int i = 0; i < 3; ++i)
+        appendPanel(file, 100 + i, shape.translated(-160 * i, i == 0 ? 0 : -120));
+    appendTextBox(file.shapeTree(), 110, "Line", {86, 387, 619, 40}, {16},
+                  "No sound is stored or sent, only its level and three of its bands");
+    const SlideFile result = composed(file, tidyingOf(file));
+    const SlideShape line = shapeSaying(result, "No sound");
+    EXPECT_GT(line.size(), 16);
+    EXPECT_LT(line.seen().right(), boxOf(findShape(result.shapeTree(), 100)).left());
+}

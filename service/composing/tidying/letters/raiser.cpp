@@ -129,7 +129,13 @@ Raiser::Wish Raiser::wishFor(const Kinds::value_type& kind, const Kinds& kinds, 
     const QVector<Text>& texts = kind.second;
     const Kinds::value_type& first = *kinds.rbegin();
     const double size = kind.first.first * m_drawing.growth;
-    const bool isCover = m_drawing.order.drawing.isCover(), isHeading = &kind == &first && kinds.size() > 1;
+    const bool isCover = m_drawing.order.drawing.isCover();
+    const bool leadsOthers =
+        texts.size() > 1 || isCover || // a line below all else closes the page
+        std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
+            return m_drawing.isSeen(other) && m_drawing.shownBox(other).top() > texts.first().letters.center().y();
+        });
+    const bool isHeading = &kind == &first && kinds.size() > 1 && leadsOthers;
     const bool isCaption = texts.size() == 1 && isBelowPicture(m_drawing, texts.first().shape);
     const double most = texts.size() > 1
                             ? order.largest
@@ -260,7 +266,7 @@ double Raiser::raiseWithTight(QVector<Text>& texts, double by, double most, cons
 // boxes of a drawing.
 void Raiser::levelGrowth(QVector<Step>& steps, const Kinds& kinds)
 {
-    constexpr double hardly = 0.8, most = 1.05;
+    constexpr double hardly = 0.8, hardlyInBoxes = 0.75, most = 1.05;
     const auto growthOf = [&](const QVector<Text>& texts) {
         const auto step = std::find_if(steps.begin(), steps.end(),
                                        [&](const Step& one) { return one.texts.first().shape == texts.first().shape; });
@@ -271,7 +277,7 @@ void Raiser::levelGrowth(QVector<Step>& steps, const Kinds& kinds)
             const QVector<Text> texts = growing(all);
             const double size = step.texts.first().size, other = texts.isEmpty() ? 0 : texts.first().size;
             if ((step.texts.size() > 1 && kind.second != Card) || kind.second != groundOf(step.texts.first().shape) ||
-                other >= size || other < hardly * size)
+                other >= size || other < (kind.second == Card ? hardlyInBoxes : hardly) * size)
                 continue;
             const double limit = (step.texts.size() > 1 && isRemark(texts) ? besideRemark : most) * growthOf(texts);
             const auto isTooLarge = [&] {

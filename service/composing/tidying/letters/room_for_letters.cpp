@@ -19,6 +19,7 @@ static constexpr double betweenTexts = 0.65; // of the gap above or below
 static constexpr double besideOthers = 0.03; // of the page's width
 static constexpr double betweenColumns = 2;  // of the letters' size
 static constexpr double betweenLabels = 0.9; // too, where there is no other room
+static constexpr double usualLine = 1.2;     // of the letters' size
 
 // How much larger the letters could be there.
 static double growthIn(const QRectF& area, const QRectF& letters)
@@ -136,13 +137,14 @@ QRectF RoomForLetters::around(const QVector<int>& shapes, const QRectF& letters)
     if (isOnPicture && shapes.size() == 1 && // which may show a panel that is as large as the frame
         !shownAround(around, m_drawing.order.users.picture, m_drawing.content.size).isValid())
         reach = (reach & own) | letters;
+    const double line = usualLine * m_drawing.content.usualSize(shapes) * m_drawing.growth;
     QVector<QRectF> clear; // around the others
     for (const int other : qAsConst(others)) {
         const QRectF box = m_drawing.shownBox(other);
         if (!panel.isNull() && !grown(box, 0.1).intersects(grown(panel, -margin)))
             continue;
         if (gapBetween(letters, box) > 0) {
-            clear += withMargin(other, letters);
+            clear += withMargin(other, letters, line);
             continue;
         }
         const QPointF towards = box.center() - letters.center(); // it reaches no further into that
@@ -188,7 +190,8 @@ QRectF RoomForLetters::onPaper(int shape) const
     return m_drawing.isPlacedOnPaper(shape) ? m_drawing.withoutInsets(shape, m_drawing.boxes[shape]) : QRectF();
 }
 
-QRectF RoomForLetters::withMargin(int shape, const QRectF& letters) const
+// `line`: the height of one of the letters'.
+QRectF RoomForLetters::withMargin(int shape, const QRectF& letters, double line) const
 {
     constexpr double larger = 0.3; // of their height, above and below: they may become so
     const double higher = larger * letters.height();
@@ -211,11 +214,15 @@ QRectF RoomForLetters::withMargin(int shape, const QRectF& letters) const
     const bool isFooter = m_drawing.order.drawing.footers.contains(shape); // which belongs to the page
     double high = isText && !isFooter
                       ? std::max(0.0, above) * betweenTexts
-                      : least(above, other.height() < 2 * clear ? clear // letters stand on lines
-                                                                : m_distance * aboveOthers * m_drawing.page.width());
+                      : least(above, other.height() < 2 * clear
+                                         ? clear // letters stand on lines
+                                         : std::max(0.5 * line, m_distance * aboveOthers * m_drawing.page.width()));
     if (isText && beside > 0 && above > 0) { // they pass each other where there is more room for larger letters
         const bool passesAbove = beside * letters.height() < above * letters.width();
         (passesAbove ? wide : high) = (passesAbove ? beside : above) + 1;
+    } else if (beside > above && above > 0) { // they come to stand above each other only with air between them
+        high = std::max(high, 0.5 * line);
+        wide = std::min(wide, 0.5 * line);
     }
     const QRectF clearOfWords = other.adjusted(-wide, -high, wide, high);
     if (!isText)

@@ -27,7 +27,7 @@ public:
 
 private:
     // The other shape with what letters keep clear around it: all that is there, if that isn't much.
-    QRectF withMargin(int shape, const QRectF& letters) const;
+    QRectF withMargin(int shape, const QRectF& letters, double line) const;
     bool isOnPattern(const QRectF& letters) const;
     // Grounds have panels and ornaments of their own.
     QRectF onSameGround(QRectF reach, const QRectF& letters) const;
