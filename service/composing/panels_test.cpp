@@ -77,6 +77,20 @@ TEST_F(Composing, aTextStandsOnAPanelBesideADrawing)
     }));
 }
 
+TEST_F(Composing, theLineBelowTheHeadlineStaysThereWhenThePointsGetAPanel)
+{
+    constexpr int line = 300;
+    const SlideFile file = sampleSlide(Photo);
+    const SlideShape title = readSlide(file).shapes.first();
+    const QRectF place(title.seen().left() - 7.2, title.seen().bottom(), 400, 26);
+    appendTextBox(file.shapeTree(), line, "Line", place, {14}, "As agreed in February");
+    for (const SlideShape& shape : {bodyOf(file), firstOf(file, Kind::Picture)})
+        setBox(shape.node, shape.box.adjusted(0, std::max(0.0, place.bottom() + 20 - shape.box.top()), 0, 0));
+    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->arrangement == "beside"; });
+    ASSERT_TRUE(design);
+    EXPECT_EQ(boxOf(findShape(composed(file, design).shapeTree(), line)), place);
+}
+
 TEST_F(Composing, anEquationBelowTheWordsBesideAPictureStays)
 {
     const SlideFile file = sampleSlide(Photo);

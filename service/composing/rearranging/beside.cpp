@@ -50,7 +50,8 @@ bool Besider::standBesideOthers()
 {
     QVector<int> shapes;
     for (const int shape : m_drawing.outermost())
-        if (m_drawing.shownBox(shape).bottom() > m_drawing.room.top()) // else a headline that nobody has marked
+        if (m_drawing.shownBox(shape).bottom() > m_drawing.room.top() && // else a headline that nobody has marked
+            !m_drawing.isSubtitle(shape))
             shapes += shape;
     m_column.texts = shapes;
     takeWhere(m_column.texts, [&](int shape) { return !m_drawing.isPlainText(shape); });

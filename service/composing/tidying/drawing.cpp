@@ -192,13 +192,37 @@ QRectF Drawing::lineOfWords(int shape) const
     return words;
 }
 
+// A short line right below the headline, nearer to it than to all else.
+bool Drawing::isSubtitle(int text) const
+{
+    constexpr double near = 0.8; // of the headline's letters
+    const int title = order.drawing.title.isEmpty() ? -1 : order.drawing.title.first().parts.first().shape;
+    if (title < 0 || !isPlainText(text) || at(text).lines.size() != 1 || at(text).hasMarks() ||
+        letters[text].height() >= 1.8 * at(text).size() || at(text).size() >= at(title).size())
+        return false;
+    const QRectF &words = letters[text], &headline = letters[title];
+    const double above = words.top() - headline.bottom();
+    return above > -near * at(title).size() && above < near * at(title).size() &&
+           std::abs(words.left() - headline.left()) < 0.5 * at(title).size() &&
+           std::all_of(body.begin(), body.end(), [&](int other) {
+               return other == text || !isSeen(other) ||
+                      shownBox(other).top() > words.bottom() + std::max(above, 0.5 * at(text).size());
+           });
+}
+
 QRectF Drawing::takeHeadline(QVector<int>& texts) const
 {
-    if (!order.drawing.title.isEmpty() || texts.size() < 2)
+    if (texts.size() < 2)
         return {};
     const int first = texts.first();
     const double size = at(first).size();
     const QRectF words = letters[first];
+    if (isSubtitle(first)) {
+        texts.removeFirst();
+        return words;
+    }
+    if (!order.drawing.title.isEmpty())
+        return {};
     const bool isAbove = std::all_of(texts.begin() + 1, texts.end(), [&](int other) {
         return letters[other].top() >= words.bottom() - 0.2 * size && at(other).size() <= size * 1.1;
     });

@@ -184,8 +184,9 @@ public:
     QRectF withoutInsets(int shape, const QRectF& box) const;
     QRectF withinForm(int shape) const;  // circles have less room than their box
     QRectF lineOfWords(int shape) const; // of a text that is one line, without what its spacing adds above it
+    bool isSubtitle(int text) const;
     // From texts in their order: a line above all else, in letters that are no smaller, which nobody has marked as the
-    // headline. Null where there is none.
+    // headline, or the line right below that. Null where there is none.
     QRectF takeHeadline(QVector<int>& texts) const;
     QColor headlineInk() const; // invalid without a headline
     void writeSpaces(int text) const;

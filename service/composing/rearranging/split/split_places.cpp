@@ -240,7 +240,7 @@ QVector<Split> SplitPlaces::inPlace(const QRectF& room, bool isLeft, bool isLeve
 double SplitPlaces::belowHeadline() const
 {
     const Passages& title = m_drawing.order.drawing.title;
-    return title.isEmpty() ? m_headline.bottom() : lettersOf(title.first().parts.first().shape).bottom();
+    return std::max(m_headline.bottom(), title.isEmpty() ? 0 : lettersOf(title.first().parts.first().shape).bottom());
 }
 
 void SplitPlaces::withinGround(Split& tried, const SplitGround& ground, const QRectF& room)
@@ -256,7 +256,7 @@ void SplitPlaces::withinGround(Split& tried, const SplitGround& ground, const QR
 void SplitPlaces::takeInTitle(Split& tried, const SplitGround& ground) const
 {
     const Passages& title = m_drawing.order.drawing.title;
-    if (title.isEmpty() || entersLater(m_column.texts.first()))
+    if (title.isEmpty() || !m_headline.isNull() || entersLater(m_column.texts.first()))
         return;
     const int shape = title.first().parts.first().shape;
     const QRectF words = lettersOf(shape);
