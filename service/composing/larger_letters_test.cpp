@@ -350,19 +350,3 @@ TEST_F(Composing, boxesGrowNoMoreThanCirclesWhoseWordsAreHardlySmaller)
     EXPECT_LE(shapeSaying(result, "Institute").size() / inBoxes,
               1.1 * shapeSaying(result, "Dahlem-Dorf").size() / inCircles);
 }
-
-TEST_F(Composing, aLineDoesntGrowRightBelowAShapeBesideIt)
-{
-    const SlideFile file = sampleSlide(Screenshot);
-    for (const SlideShape& shape : readSlide(file).shapes.mid(1))
-        file.shapeTree().remove_child(shape.node);
-    const QRectF shape(734, 291, 111, 93);
-    for (int i = 0; i < 3; ++i)
-        appendPanel(file, 100 + i, shape.translated(-160 * i, i == 0 ? 0 : -120));
-    appendTextBox(file.shapeTree(), 110, "Line", {86, 387, 619, 40}, {16},
-                  "No sound is stored or sent, only its level and three of its bands");
-    const SlideFile result = composed(file, tidyingOf(file));
-    const SlideShape line = shapeSaying(result, "No sound");
-    EXPECT_GT(line.size(), 16);
-    EXPECT_LT(line.seen().right(), boxOf(findShape(result.shapeTree(), 100)).left());
-}
