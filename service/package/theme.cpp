@@ -108,8 +108,12 @@ QColor Theme::fillIn(const pugi::xml_node& properties) const
 {
     if (properties.child("a:noFill"))
         return Qt::transparent;
-    if (const std::vector<pugi::xml_node> stops = descendants(properties.child("a:gradFill"), "a:gs"); !stops.empty())
+    if (std::vector<pugi::xml_node> stops = descendants(properties.child("a:gradFill"), "a:gs"); !stops.empty()) {
+        std::stable_sort(stops.begin(), stops.end(), [](auto& one, auto& other) { // files list them in any order
+            return one.attribute("pos").as_int() < other.attribute("pos").as_int();
+        });
         return colorIn(stops[stops.size() / 2]);
+    }
     if (const pugi::xml_node pattern = properties.child("a:pattFill"))
         return colorIn(pattern.child("a:bgClr"));
     return colorIn(properties.child("a:solidFill"));
