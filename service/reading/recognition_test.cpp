@@ -309,6 +309,20 @@ TEST(Reading, knowsWhatStandsAroundThePoints)
     EXPECT_EQ(textOf(content, reading.note), "Source: our own count");
 }
 
+TEST(Reading, aSmallLineSomeWayBelowAPictureIsItsCaption)
+{
+    for (const double size : {12, 20}) {
+        const SlideContent content = slideOf({
+            textAt({500, 130, 400, 240}, {"@Dig", "@Sow", "@Water"}),
+            shapeAt(SlideShape::Kind::Picture, {60, 130, 400, 240}),
+            textAt({60, 410, 400, 24}, {"Photo: the club"}, size),
+        });
+        const Reading reading = recognise(content);
+        ASSERT_EQ(reading.objects.size(), 1);
+        EXPECT_EQ(textOf(content, reading.objects[0].caption), size < 20 ? "Photo: the club" : "");
+    }
+}
+
 TEST(Reading, takesAPanelOfSeveralPartsAsTheTitles)
 {
     using Kind = SlideShape::Kind;

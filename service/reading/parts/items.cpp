@@ -99,12 +99,15 @@ private:
 
     void takeCaptions()
     {
+        constexpr double near = 30, nearInSmallLetters = 60, small = 0.7; // of most texts' size
+        const double smallSize = small * m_content.usualSize(m_texts);
         for (SlideObject& object : m_reading.objects) {
             const auto caption = std::find_if(m_texts.begin(), m_texts.end(), [&](int shape) {
                 const QRectF box = at(shape).seen();
+                const double reach = at(shape).size() < smallSize ? nearInSmallLetters : near;
                 return at(shape).placeholder.isEmpty() && at(shape).lines.size() <= 2 &&
                        at(shape).lines.first().mark == Mark::None && widthOfShape(shape) <= longestCaption &&
-                       box.center().y() > object.box.bottom() && gapBetween(box, object.box) < 30 * m_scale &&
+                       box.center().y() > object.box.bottom() && gapBetween(box, object.box) < reach * m_scale &&
                        object.box.left() < box.center().x() && box.center().x() < object.box.right();
             });
             if (caption == m_texts.end())
