@@ -34,13 +34,6 @@ bool covers(const pugi::xml_node& shape, const QPointF& point)
     return !isRound || std::hypot(share.x() - 0.5, share.y() - 0.5) <= 0.5;
 }
 
-bool areNear(const QColor& one, const QColor& other)
-{
-    constexpr int most = 12;
-    return std::max({std::abs(one.red() - other.red()), std::abs(one.green() - other.green()),
-                     std::abs(one.blue() - other.blue())}) < most;
-}
-
 // Colours go with greys, and with grounds of their own hue.
 bool goesWith(const QColor& ink, const QColor& ground)
 {
@@ -107,6 +100,13 @@ bool needsBreath(const QColor& tint, const QColor& ground)
 }
 
 } // namespace
+
+bool areNear(const QColor& one, const QColor& other)
+{
+    constexpr int most = 12;
+    return std::max({std::abs(one.red() - other.red()), std::abs(one.green() - other.green()),
+                     std::abs(one.blue() - other.blue())}) < most;
+}
 
 Inks::Inks(const Theme& theme, const QSizeF& slide, const QImage& bare)
     : m_theme(theme)

@@ -71,10 +71,11 @@ private:
     std::vector<pugi::xml_node> m_shapes;
 };
 
-bool isPlain(const QColor& ink);       // nearly black, grey or white
-bool isRed(const QColor& colour);      // its tints are pink
-bool isDull(const QColor& colour);     // its tints are grey
-bool turnsBrown(const QColor& colour); // when it is darkened
+bool areNear(const QColor& one, const QColor& other); // hardly anybody can tell them apart
+bool isPlain(const QColor& ink);                      // nearly black, grey or white
+bool isRed(const QColor& colour);                     // its tints are pink
+bool isDull(const QColor& colour);                    // its tints are grey
+bool turnsBrown(const QColor& colour);                // when it is darkened
 
 QString inkOf(const pugi::xml_node& letters);                          // of a design's own; "tx1" when they have none
 void replaceAccent(const pugi::xml_node& node, const QString& accent); // the first, by another or a plain colour

@@ -6,7 +6,7 @@
 #include <numeric>
 
 // In points, on a slide of the usual size.
-static constexpr double between = 8, aboveCaption = 5;
+static constexpr double between = 8, apart = 14, aboveCaption = 5;
 
 std::unique_ptr<PhotoRow> PhotoRow::among(Drawing& drawing, const QVector<int>& figures)
 {
@@ -107,7 +107,19 @@ double PhotoRow::widthIn(double height)
 
 double PhotoRow::gapBeside() const
 {
-    return isSingle() ? 0 : between * m_drawing.scale;
+    return m_isApart ? apart * m_drawing.scale : isSingle() ? 0 : between * m_drawing.scale;
+}
+
+bool PhotoRow::meltsInto(const QColor& panel, bool isPanelLeft) const
+{
+    constexpr double inside = 1, deep = 4; // points
+    const QRectF& photo = m_parts.front().was;
+    QRectF edge(0, photo.top(), deep * m_drawing.scale, photo.height());
+    const double away = inside * m_drawing.scale;
+    edge.moveLeft(isPanelLeft ? photo.left() + away : photo.right() - away - edge.width());
+    const QColor shown =
+        shownAround(edge.adjusted(0, away, 0, -away), m_drawing.order.users.picture, m_drawing.page.size());
+    return isSingle() && shown.isValid() && areNear(shown, panel);
 }
 
 PhotoRow::Frames PhotoRow::framesIn(const QRectF& place)

@@ -23,6 +23,9 @@ public:
     double widthIn(double height);                 // the same
     bool isSingle() const { return m_parts.size() == 1; }
     double gapBeside() const; // from a panel: a single photo joins it, several stand as they do among themselves
+    void standApart() { m_isApart = true; } // from it, also a single one
+    // On a panel's side a single photo has so nearly its colour that the two would run together.
+    bool meltsInto(const QColor& panel, bool isPanelLeft) const;
     void set(const Frames& frames, Heights& heights);
     QVector<int> captions() const;
 
@@ -47,4 +50,5 @@ private:
 
     Drawing& m_drawing;
     std::vector<Part> m_parts;
+    bool m_isApart = false;
 };

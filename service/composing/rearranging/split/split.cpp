@@ -29,8 +29,13 @@ public:
         if (m_drawing.bare.isNull() || m_drawing.order.caution >= keepsPlaces || !collect() || becomesMain())
             return false;
         m_photos = PhotoRow::among(m_drawing, m_figures);
-        const Split best = arrange();
-        const QString look = best.figures.isEmpty() ? QString() : lookOf(best.painted());
+        Split best = arrange();
+        QString look = best.figures.isEmpty() ? QString() : lookOf(best.painted());
+        if (m_photos && !look.isEmpty() && meltsIntoPanel(best, look)) {
+            m_photos->standApart();
+            best = arrange();
+            look = best.figures.isEmpty() ? QString() : lookOf(best.painted());
+        }
         if (look.isEmpty())
             return false;
         setFigures(best);
@@ -39,6 +44,15 @@ public:
     }
 
 private:
+    bool meltsIntoPanel(const Split& one, const QString& look) const
+    {
+        pugi::xml_document fill;
+        appendMarkup(fill, look);
+        const Inks& inks = m_drawing.order.inks;
+        return m_photos->meltsInto(over(inks.theme().fillIn(fill), inks.groundOf(one.panel)),
+                                   one.panel.left() < one.figures.first().left());
+    }
+
     // A logo or the like, which has half of the page only where it stands beside the words already.
     bool becomesMain() const
     {

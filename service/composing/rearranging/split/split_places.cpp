@@ -157,6 +157,7 @@ QVector<Split> SplitPlaces::inBlock(const QRectF& room, bool isLeft)
 // Panel and photos share the page up to its edges.
 QVector<Split> SplitPlaces::besideFullPhotos(const SplitGround& ground, const QRectF& room, bool isLeft)
 {
+    const double apart = m_photos->isSingle() ? m_photos->gapBeside() : 0;
     QVector<Split> found;
     if (isOnSheet())
         return found;
@@ -166,9 +167,9 @@ QVector<Split> SplitPlaces::besideFullPhotos(const SplitGround& ground, const QR
         tried.place.setTop(tried.panel.top());
         tried.place.setBottom(tried.panel.bottom());
         if (isLeft)
-            tried.place.setLeft(tried.panel.right());
+            tried.place.setLeft(tried.panel.right() + apart);
         else
-            tried.place.setRight(tried.panel.left());
+            tried.place.setRight(tried.panel.left() - apart);
         if (ground.isFree(tried.place))
             found += tried;
     }
