@@ -153,24 +153,25 @@ QRectF Spread::room() const
         return {QPointF(inner.left(), std::max(inner.top(), area.top())), inner.bottomRight()};
     if (m_hidesWords)
         return m_drawing.freeRoom(m_gap);
-    QRectF used;
-    for (const Part& part : m_parts)
-        used |= part.caption < 0 ? part.box : part.box | m_drawing.letters[part.caption];
     const QRectF free = m_drawing.freeRoom(m_gap), page = grown(m_drawing.page, -m_gap);
     return m_drawing.inLineWithHeadline(
-        free | (used & QRectF(QPointF(page.left(), std::max(page.top(), free.top())), page.bottomRight())), used);
+        free | (m_used & QRectF(QPointF(page.left(), std::max(page.top(), free.top())), page.bottomRight())), m_used);
 }
 
 bool Spread::arrange(int root, double leastMerit)
 {
     if (root < 0)
         return false;
-    const QRectF room = this->room();
-    const auto [best, raised] = bestIn(room, root);
-    if (best.merit <= impossible || best.merit < leastMerit)
-        return false;
-    m_raised = raised;
-    return set(best, room);
+    const QRectF widest = room(), kept = widest & QRectF(m_used.left(), widest.top(), m_used.width(), widest.height());
+    for (const QRectF& room : {widest, kept}) { // beside the page's art they may have had all that there is
+        const auto [best, raised] = bestIn(room, root);
+        if (best.merit <= impossible || best.merit < leastMerit)
+            return false;
+        m_raised = raised;
+        if (set(best, room))
+            return true;
+    }
+    return false;
 }
 
 double Spread::lettersWanted(double good) const

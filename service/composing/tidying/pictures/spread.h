@@ -89,6 +89,7 @@ private:
     QRectF wordsIn(int part, const QRectF& place) const;
     QVector<std::pair<int, QRectF>> withEqualPictures(QVector<std::pair<int, QRectF>> places) const;
     QVector<std::pair<int, QRectF>> withLevelTexts(QVector<std::pair<int, QRectF>> places) const;
+    bool hidesArt(const Part& part, const QRectF& place) const;
     bool keepsInLine(const QVector<std::pair<int, QRectF>>& places) const;
     bool set(const Laid& chosen, const QRectF& room);
 
@@ -98,6 +99,7 @@ private:
     ColumnOfTexts m_column;
     QVector<Part> m_parts;
     QVector<Cut> m_cuts;
+    QRectF m_used;
     double m_seen = 0; // area of all that isn't text
     bool m_isWrong = false;
     bool m_hidesWords = false;

@@ -62,6 +62,7 @@ bool Spread::collect()
             continue; // such as a headline that nobody has marked
         }
         m_parts += part;
+        m_used |= part.box;
     }
     while (joinTied())
         ;

@@ -1,5 +1,6 @@
 #include "service/composing/tidying/pictures/spread.h"
 
+#include "service/composing/tidying/calm_ground.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -90,6 +91,16 @@ bool Spread::keepsInLine(const QVector<std::pair<int, QRectF>>& places) const
     });
 }
 
+// Of the page, that it has left in sight.
+bool Spread::hidesArt(const Part& part, const QRectF& place) const
+{
+    constexpr double air = 4; // points
+    const auto isOnEdge = [&](const QRectF& box) { return liesOnEdge(m_drawing.bare, m_drawing.page, box); };
+    return part.kind == Part::Picture &&
+           ((!m_drawing.art.isHiddenBy(part.box) && m_drawing.art.isHiddenBy(grown(place, air), part.box)) ||
+            (!m_drawing.isPatterned && !isOnEdge(part.box) && isOnEdge(place)));
+}
+
 bool Spread::set(const Laid& chosen, const QRectF& room)
 {
     const QVector<std::pair<int, QRectF>> places = withLevelTexts(withEqualPictures(chosen.places));
@@ -100,7 +111,8 @@ bool Spread::set(const Laid& chosen, const QRectF& room)
     for (const auto& [part, place] : places) {
         const QRectF there = place.translated(corner);
         const int caption = m_parts[part].caption;
-        if ((m_parts[part].kind == Part::Text && m_drawing.isCalmIn(m_parts[part].box) &&
+        if (hidesArt(m_parts[part], there) ||
+            (m_parts[part].kind == Part::Text && m_drawing.isCalmIn(m_parts[part].box) &&
              !m_drawing.isCalmIn(wordsIn(part, there))) ||
             (caption >= 0 && !m_drawing.isCalmIn(placeOfCaption(part, there))))
             return false;
