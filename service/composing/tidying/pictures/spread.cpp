@@ -29,11 +29,12 @@ bool Spread::run(bool comeInTurns)
         return false;
     findCaptions();
     m_isWrong = isWrong();
+    m_isUneven = !m_isWrong && isUneven();
     if (m_drawing.order.drawing.isCover() && !m_isWrong)
         return false; // its words stand where the page wants them
     QVector<int> all(m_parts.size());
     std::iota(all.begin(), all.end(), 0);
-    if (arrange(m_hidesWords ? cutApart(all) : cut(all), m_isWrong ? mostLost : std::log(leastGained)))
+    if (arrange(m_hidesWords ? cutApart(all) : cut(all), m_isWrong ? mostLost : m_isUneven ? 0 : std::log(leastGained)))
         return true;
     if (!m_hidesMuch)
         return false;

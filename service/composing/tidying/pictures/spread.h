@@ -53,6 +53,7 @@ private:
     bool joinTied();
     void findCaptions();
     QRectF drawnBox(const Part& picture) const;
+    bool isUneven() const;
     bool isWrong();
 
     // The cuts.
@@ -102,6 +103,7 @@ private:
     QRectF m_used;
     double m_seen = 0; // area of all that isn't text
     bool m_isWrong = false;
+    bool m_isUneven = false;
     bool m_hidesWords = false;
     bool m_hidesMuch = false; // words, or much of another picture
     bool m_isLast = false;

@@ -50,7 +50,7 @@ Spread::Laid Spread::layText(int part, const QSizeF& room)
 
 Spread::Laid Spread::layPictures(const QVector<int>& parts, const QSizeF& room)
 {
-    constexpr double least = 0.97, ofCovered = 0.85, ofHiding = 0.7, ofLast = 0.45;
+    constexpr double least = 0.97, ofUneven = 0.85, ofCovered = 0.85, ofHiding = 0.7, ofLast = 0.45;
     constexpr double ofAll = 0.75;                    // by width and height
     constexpr double telling = 0.2;                   // of the page; letters count more than small pictures
     constexpr double most = 1.8, beyondLargest = 1.1; // scales; small pictures beside a larger one gain little by more
@@ -93,8 +93,9 @@ Spread::Laid Spread::layPictures(const QVector<int>& parts, const QSizeF& room)
         if (smallest < (m_isLast       ? ofLast
                         : m_hidesWords ? ofHiding
                         : m_isWrong    ? ofCovered
+                        : m_isUneven   ? ofUneven
                                        : least) ||
-            (m_isLast && now < ofAll * ofAll * visibleOf(parts)))
+            (m_isUneven && now < least * before) || (m_isLast && now < ofAll * ofAll * visibleOf(parts)))
             continue;
         Laid laid;
         const double mostGained = m_hidesMuch ? most : std::min(most, beyondLargest * ofLargest);

@@ -127,6 +127,7 @@ void Spread::findCaptions()
     QMap<int, int> most;                           // by pictures
     for (const bool isAbove : {false, true}) {
         QMap<int, int> captions;
+        bool haveRivals = false;
         for (int text = 0; text < m_parts.size(); ++text) {
             if (m_parts[text].kind != Part::Text || widthOf(at(m_parts[text].shapes.first()).text()) > longest)
                 continue;
@@ -147,14 +148,22 @@ void Spread::findCaptions()
                     nearest = picture;
                 }
             }
-            if (nearest >= 0 && captions.contains(nearest))
-                return; // nobody knows which
+            if (const int rival = captions.value(nearest, -1); rival >= 0) {
+                const auto isClose = [&](int one) {
+                    return gapBetween(m_parts[one].box, m_parts[nearest].box) < farthest * m_drawing.page.height();
+                };
+                if (isClose(text) == isClose(rival))
+                    return; // nobody knows which
+                haveRivals = true;
+                if (isClose(rival))
+                    continue;
+            }
             if (nearest >= 0)
                 captions[nearest] = text;
         }
         const auto pictures =
             std::count_if(m_parts.begin(), m_parts.end(), [](auto& part) { return part.kind == Part::Picture; });
-        if (captions.size() > most.size() && (!isAbove || captions.size() == pictures)) {
+        if (captions.size() > most.size() && ((!isAbove && !haveRivals) || captions.size() == pictures)) {
             most = captions;
             m_areCaptionsAbove = isAbove;
         }
@@ -177,6 +186,26 @@ QRectF Spread::drawnBox(const Part& picture) const
                                                  .mapRect(m_drawing.order.subjectOf(at(shape)).edges.drawn) &
                                              picture.box
                                        : picture.box;
+}
+
+// All pictures side by side and about as high, but each at its own height. With names for some, another text may be
+// meant for the others.
+bool Spread::isUneven() const
+{
+    constexpr double level = 0.03; // of the page's height
+    constexpr double alike = 0.7;  // heights; a lower one is meant to be so
+    bool isUneven = false;
+    for (const Part& one : m_parts)
+        for (const Part& other : m_parts) {
+            if (&one == &other || one.kind != Part::Picture || other.kind != Part::Picture)
+                continue;
+            if ((one.caption < 0) != (other.caption < 0) ||
+                sharedHeight(one.box, other.box) < alike * std::max(one.box.height(), other.box.height()))
+                return false;
+            isUneven |= std::abs(one.box.top() - other.box.top()) + std::abs(one.box.bottom() - other.box.bottom()) >
+                        level * m_drawing.page.height();
+        }
+    return isUneven;
 }
 
 // A picture lies on words or on another one, or something is cut by the page's edge.
