@@ -1,5 +1,33 @@
 #include "service/composing/composing_test.h"
 
+TEST_F(Composing, wordsBesidePicturesGrowWhereThePagesArtLeavesThemNoMoreRoom)
+{
+    const SlideFile file = sampleSlide(Photo);
+    pugi::xml_node tree = file.shapeTree();
+    const SlideShape photo = firstOf(file, Kind::Picture);
+    removeBodyTexts(file);
+    appendTextBox(tree, 100, "Words", {60, 200, 345, 170}, {16},
+                  "5 kg reached, total cost 2,640 for all of the parts\n"
+                  "Chair legs are the real problem: a second sensor 10 cm lower would help\n"
+                  "The first driver loses 2 V, next time another one or a transistor\n"
+                  "Line following to really get to the store");
+    for (int i = 0; i < 2; ++i) {
+        pugi::xml_node picture = i == 0 ? photo.node : tree.append_copy(photo.node);
+        set(identityOf(picture), "id", 200 + i);
+        setBox(picture, {425, 153. + 176 * i, 355, 169});
+    }
+    const QRectF art(790, 150, 90, 350);
+    pugi::xml_node master = file.root(file.master()).child("p:cSld").child("p:spTree");
+    setBox(appendMarkup(master, R"(<p:sp><p:nvSpPr><p:cNvPr id="90" name="Ring"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr>)"
+                                R"(<p:spPr><a:prstGeom prst="ellipse"><a:avLst/></a:prstGeom><a:noFill/>)"
+                                R"(<a:ln w="38100"><a:solidFill><a:srgbClr val="E4E8EC"/></a:solidFill></a:ln>)"
+                                R"(</p:spPr></p:sp>)"),
+           art);
+    const SlideFile result = composed(file, tidyingOf(file));
+    EXPECT_GT(shapeSaying(result, "Chair legs").size(), 22);
+    EXPECT_LE(boxOf(findShape(result.shapeTree(), 200)).right(), art.left());
+}
+
 TEST_F(Composing, picturesAtThreeHeightsComeIntoOneRowWithTheirCaptions)
 {
     const SlideFile file = sampleSlide(Photo);
