@@ -163,7 +163,9 @@ bool Spread::arrange(int root, double leastMerit)
 {
     if (root < 0)
         return false;
-    const QRectF widest = room(), kept = widest & QRectF(m_used.left(), widest.top(), m_used.width(), widest.height());
+    QRectF widest = room();
+    widest.setTop(std::max(widest.top(), m_top));
+    const QRectF kept = widest & QRectF(m_used.left(), widest.top(), m_used.width(), widest.height());
     for (const QRectF& room : {widest, kept}) { // beside the page's art they may have had all that there is
         const auto [best, raised] = bestIn(room, root);
         if (best.merit <= impossible || best.merit < leastMerit)

@@ -101,6 +101,7 @@ private:
     QVector<Part> m_parts;
     QVector<Cut> m_cuts;
     QRectF m_used;
+    double m_top = 0;  // below a line that belongs to the headline
     double m_seen = 0; // area of all that isn't text
     bool m_isWrong = false;
     bool m_isUneven = false;

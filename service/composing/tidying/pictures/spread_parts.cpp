@@ -44,6 +44,10 @@ bool Spread::collect()
         const SlideShape& one = at(shape);
         if (one.group >= 0 || one.isHidden || (one.kind != Kind::Group && !m_drawing.isSeen(shape)))
             continue;
+        if (m_drawing.isSubtitle(shape)) {
+            m_top = m_drawing.letters[shape].bottom() + m_gap;
+            continue;
+        }
         if (one.kind == Kind::Picture && one.rotation != 0)
             return false; // it lies there as on a table
         Part part;
