@@ -179,23 +179,34 @@ TEST_F(Composing, eachPointOfATidiedListGetsAPanelWhereItStands)
         EXPECT_TRUE(grown(panels[i], 0.5).contains(points[i])) << i;
 }
 
+static void addPoints(const SlideFile& file, const QRectF& box)
+{
+    appendTextBox(file.shapeTree(), 100, "Points", box, {20}, "We water the beds each morning");
+    pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), 100));
+    text.child("a:p").prepend_child("a:pPr").append_child("a:buChar").append_attribute("char") = "-";
+    for (const char* point : {"Nobody sows before the frost is over", "The harvest is for all who help"})
+        text.append_copy(text.child("a:p")).child("a:r").child("a:t").text() = point;
+}
+
+static QVector<QRectF> cardsOf(const SlideFile& file)
+{
+    QVector<QRectF> cards;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (QString(identityOf(shape.node).attribute("name").value()).startsWith("Card"))
+            cards += shape.box;
+    return cards;
+}
+
 TEST_F(Composing, pointsAboveAPictureGetPanelsAndThoseBesideItEndLevelWithIt)
 {
     for (const QRectF& box : {QRectF(520, 150, 340, 255), QRectF(540, 420, 200, 90)}) {
         const SlideFile file = sampleSlide(Photo);
         removeBodyTexts(file);
         setBox(firstOf(file, Kind::Picture).node, box);
-        appendTextBox(file.shapeTree(), 100, "Points", {60, 150, 400, 160}, {20}, "We water the beds each morning");
-        pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), 100));
-        text.child("a:p").prepend_child("a:pPr").append_child("a:buChar").append_attribute("char") = "-";
-        for (const char* point : {"Nobody sows before the frost is over", "The harvest is for all who help"})
-            text.append_copy(text.child("a:p")).child("a:r").child("a:t").text() = point;
+        addPoints(file, {60, 150, 400, 160});
 
         const SlideFile result = composed(file, tidyingOf(file));
-        QVector<QRectF> panels;
-        for (const SlideShape& shape : readSlide(result).shapes)
-            if (QString(identityOf(shape.node).attribute("name").value()).startsWith("Card"))
-                panels += shape.box;
+        const QVector<QRectF> panels = cardsOf(result);
         ASSERT_EQ(panels.size(), 3);
         const QRectF picture = firstOf(result, Kind::Picture).box, list = panels.first() | panels.last();
         EXPECT_GE(areaOf(picture), 0.9 * areaOf(box));
@@ -205,6 +216,31 @@ TEST_F(Composing, pointsAboveAPictureGetPanelsAndThoseBesideItEndLevelWithIt)
             EXPECT_NEAR(picture.top(), list.top(), 1);
             EXPECT_NEAR(picture.bottom(), list.bottom(), 10);
         }
+    }
+}
+
+TEST_F(Composing, neitherASubtitleNorArtInTheMarginKeepsPointsBesideAPictureFromTheirPanels)
+{
+    const QRectF art(880, 0, 80, 540);
+    for (const bool hasSubtitle : {false, true}) {
+        const SlideFile file = sampleSlide(Photo);
+        removeBodyTexts(file);
+        const QRectF title = readSlide(file).shapes.first().seen();
+        const double top = title.bottom() + 50;
+        setBox(firstOf(file, Kind::Picture).node, {470, top, 400, 300});
+        addPoints(file, {60, top, 390, 160});
+        if (hasSubtitle)
+            appendTextBox(file.shapeTree(), 101, "Line", {title.left() - 7.2, title.bottom(), 400, 26}, {14},
+                          "As agreed in February");
+        else
+            for (int i = 0; i < 8; ++i)
+                setFill(appendTextBox(file.root(file.layout()).child("p:cSld").child("p:spTree"), 200 + i, "Line",
+                                      {art.left() + 10 * i, 0, 3, art.height()}, {1}, " ")
+                            .child("p:spPr"),
+                        "#C02060");
+        const SlideFile result = composed(file, tidyingOf(file));
+        EXPECT_EQ(cardsOf(result).size(), 3) << hasSubtitle;
+        EXPECT_TRUE(hasSubtitle || firstOf(result, Kind::Picture).box.right() <= art.left());
     }
 }
 

@@ -97,6 +97,9 @@ private:
                 m_sections = found;
             }
         }
+        for (const int shape : body)
+            if (!m_headline.isNull() && m_drawing.isSubtitle(shape))
+                m_headline.setBottom(std::max(m_headline.bottom(), m_drawing.letters[shape].bottom()));
         if (!std::all_of(m_sections.begin(), m_sections.end(), [](const Section& one) { return one.hasWords; }))
             joinAll();
         const auto isBelow = [&](int shape) {
@@ -241,8 +244,8 @@ private:
 
     bool isFree(const QRectF& panel, const PanelAir& air) const
     {
-        constexpr double fromOthers = 6, fromPictures = 12; // points
-        constexpr double softly = 3;                        // contrast
+        constexpr double fromOthers = 6, fromPictures = 12, fromFoot = 12; // points
+        constexpr double softly = 3;                                       // contrast
         const QVector<SlideShape>& shapes = m_drawing.content.shapes;
         for (int other = 0; other < shapes.size(); ++other) {
             const double gap = shapes[other].kind == SlideShape::Kind::Picture ? fromPictures : fromOthers;
@@ -252,7 +255,8 @@ private:
                 return false;
         }
         const QRectF inner = page().adjusted(m_margin, m_margin, 0, -m_foot); // long lines end at the page's edge
-        const QRectF around = grown(panel, fromOthers * m_scale);
+        const QRectF around =
+            grown(panel, fromOthers * m_scale).adjusted(0, 0, 0, (fromFoot - fromOthers) * m_scale) & page();
         return inner.contains(panel) && !panel.intersects(m_headline) &&
                (m_drawing.isEvenIn(around, m_drawing.order.inks.groundOf(panel), softly) ||
                 m_drawing.isFaintIn(around));

@@ -33,6 +33,11 @@ std::optional<FigureBeside> FigureBeside::of(Drawing& drawing, int text)
                        ? std::max(least, std::min(start, box.left()))
                        : std::min(drawing.page.right() - least,
                                   std::max(drawing.margins.endFrom(std::min(start, words.left())), box.right()));
+    const double own = found.m_isLeft ? box.left() : box.right();
+    const QRectF beyond(QPointF(std::min(own, found.m_edge), std::min(box.top(), words.top())),
+                        QPointF(std::max(own, found.m_edge), std::max(box.bottom(), words.bottom())));
+    if (drawing.art.isHiddenBy(beyond))
+        found.m_edge = own;
     return found;
 }
 
@@ -42,7 +47,7 @@ bool FigureBeside::findParts()
     constexpr int most = 3;
     QVector<int> pictures, texts;
     for (const int shape : m_drawing.outermost())
-        if (shape != m_text && !m_drawing.forgotten.contains(shape))
+        if (shape != m_text && !m_drawing.forgotten.contains(shape) && !m_drawing.isSubtitle(shape))
             (m_drawing.at(shape).hasText() ? texts : pictures) += shape;
     if (pictures.isEmpty() || pictures.size() > most)
         return false;
@@ -166,7 +171,7 @@ bool FigureBeside::isFree(const Part& part, const QRectF& place) const
     if (m_drawing.art.isHiddenBy(place) && !m_drawing.art.isHiddenBy(box))
         return false;
     for (const int caption : part.captions) {
-        const QRectF words = m_drawing.letters[caption].translated(wayOf(caption, part, place));
+        const QRectF words = wordsOf(caption).translated(wayOf(caption, part, place));
         if (words.left() < place.left() - 1 || words.right() > place.right() + 1)
             return false;
     }
@@ -177,10 +182,20 @@ bool FigureBeside::isFree(const Part& part, const QRectF& place) const
     return true;
 }
 
+// As painted: letters that have grown have a place that may be wider than their lines.
+QRectF FigureBeside::wordsOf(int caption) const
+{
+    QRectF words;
+    if (const PaintedLines* seen = m_drawing.order.lines)
+        for (const PaintedLine& line : seen->value(idOf(m_drawing.at(caption).node)))
+            words |= line.box;
+    return words.isEmpty() ? m_drawing.letters[caption] : words;
+}
+
 // It stays below the picture's middle, or begins where that does.
 QPointF FigureBeside::wayOf(int caption, const Part& part, const QRectF& place) const
 {
-    const QRectF &box = m_drawing.boxes[part.picture], &words = m_drawing.letters[caption];
+    const QRectF box = m_drawing.boxes[part.picture], words = wordsOf(caption);
     const bool isCentred = m_drawing.isCentredBelow(caption, box);
     const double left = isCentred ? place.center().x() - words.width() / 2 : place.left();
     return {left - words.left(), place.bottom() - box.bottom()};

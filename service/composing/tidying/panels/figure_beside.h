@@ -33,6 +33,7 @@ private:
     QSizeF sizeOf(const Part& part) const { return m_drawing.at(part.picture).box.size(); }
     QVector<QSizeF> sizesIn(const QSizeF& room) const;
     bool isFree(const Part& part, const QRectF& place) const;
+    QRectF wordsOf(int caption) const;
     QPointF wayOf(int caption, const Part& part, const QRectF& place) const;
 
     Drawing& m_drawing;
