@@ -1,6 +1,7 @@
 // Small verbs on rectangles.
 #pragma once
 
+#include <QLineF>
 #include <QRectF>
 #include <QTransform>
 #include <QVector>
@@ -36,6 +37,16 @@ inline double gapBetween(const QRectF& one, const QRectF& other)
 {
     return std::hypot(std::max({0.0, one.left() - other.right(), other.left() - one.right()}),
                       std::max({0.0, one.top() - other.bottom(), other.top() - one.bottom()}));
+}
+
+// One that slants leaves most of its own box free.
+inline double gapBetween(const QRectF& box, const QLineF& line)
+{
+    constexpr int steps = 40;
+    double least = gapBetween(box, {line.p1(), QSizeF(0, 0)});
+    for (int step = 1; step <= steps; ++step)
+        least = std::min(least, gapBetween(box, {line.pointAt(double(step) / steps), QSizeF(0, 0)}));
+    return least;
 }
 
 // Of two that stand side by side; below 0 where one is above the other.

@@ -53,8 +53,8 @@ bool leavesLine(const Pair& label, const Pair& line)
     constexpr double near = 1, away = 1.6; // of a line's height
     constexpr int longest = 16;
     return line.was->isStraight() && line.now->isStraight() && !label.was->hasForm() && label.was->lines.size() == 1 &&
-           label.was->length <= longest && distanceToLine(label.was->box, *line.was) < near * label.was->height &&
-           distanceToLine(label.now->box, *line.now) > away * label.now->height;
+           label.was->length <= longest && gapBetween(label.was->box, line.was->way()) < near * label.was->height &&
+           gapBetween(label.now->box, line.now->way()) > away * label.now->height;
 }
 
 // Something stands on a level line or hangs from it, as a wheel does on its rail. Ends of lines are another matter.
@@ -97,16 +97,6 @@ double distanceToMiddle(const QRectF& box, const Thing& headline)
 }
 
 } // namespace
-
-double distanceToLine(const QRectF& words, const Thing& line)
-{
-    constexpr int steps = 40;
-    const QLineF way(line.ends[0], line.ends[1]);
-    double least = gapBetween(words, {way.p1(), QSizeF(0, 0)});
-    for (int step = 1; step <= steps; ++step)
-        least = std::min(least, gapBetween(words, {way.pointAt(double(step) / steps), QSizeF(0, 0)}));
-    return least;
-}
 
 QSet<int> partedIn(const QVector<Pair>& things, double unit)
 {

@@ -3,9 +3,6 @@
 
 #include "service/composing/changes/relations.h"
 
-// Of words to one that is straight.
-double distanceToLine(const QRectF& words, const Relations::Thing& straight);
-
 // The ids of what no longer does. `unit`: a point, on a slide of the usual size.
 QSet<int> partedIn(const QVector<Relations::Pair>& things, double unit);
 

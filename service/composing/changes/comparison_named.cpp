@@ -163,8 +163,8 @@ void Comparison::compareWithLine(const Pair& label)
     constexpr double near = 1.2, away = 2; // of a line of words
     if (!isLabel(*label.was) || label.was->hasForm() || label.was->isTitle)
         return;
-    const auto gapTo = [](const Thing& words, const Thing& line) { // slanting ones leave most of their box free
-        return line.isStraight() ? distanceToLine(words.box, line) : gapBetween(words.box, line.box);
+    const auto gapTo = [](const Thing& words, const Thing& line) {
+        return line.isStraight() ? gapBetween(words.box, line.way()) : gapBetween(words.box, line.box);
     };
     const Pair* nearest = nullptr;
     double gap = near * label.was->height;

@@ -49,6 +49,7 @@ public:
 
         bool hasForm() const { return isPainted || kind != SlideShape::Kind::Text; }
         bool isStraight() const { return ends.size() == 2 && (form == "line" || form == "straightConnector1"); }
+        QLineF way() const { return {ends[0], ends[1]}; } // of one that is straight
     };
     struct Pair {
         const Thing *was, *now;

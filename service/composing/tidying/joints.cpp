@@ -442,11 +442,9 @@ QPointF halfwayOn(const Way& way)
 
 double distanceTo(const QRectF& box, const Way& way)
 {
-    constexpr int steps = 40;
     double nearest = 1e9;
     for (const QLineF& line : partsOf(way))
-        for (int step = 0; step <= steps; ++step)
-            nearest = std::min(nearest, gapBetween(box, {line.pointAt(double(step) / steps), QSizeF(0, 0)}));
+        nearest = std::min(nearest, gapBetween(box, line));
     return nearest;
 }
 

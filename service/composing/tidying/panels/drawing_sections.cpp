@@ -114,8 +114,7 @@ private:
                 return false;
             m_figure.emplace(*found);
         }
-        return count == 1 && widthOf(text().text()) >= most * all &&
-               QString(inherited().ofParagraph(text().lines.first().paragraph, "algn").as_string("l")) != "ctr";
+        return count == 1 && widthOf(text().text()) >= most * all && m_drawing.alignmentOf(m_text) != "ctr";
     }
 
     // The panels begin where the headline does, and end as far from the page's edge. The words move in for that, with

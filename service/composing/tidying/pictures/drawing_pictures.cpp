@@ -510,9 +510,8 @@ bool Drawing::isCentredBelow(int caption, const QRectF& picture) const
 {
     constexpr double nearMiddle = 0.1; // of the picture's width
     const QRectF& words = letters[caption];
-    const QString align =
-        Inheritance(slide, at(caption).node).ofParagraph(at(caption).lines.first().paragraph, "algn").as_string("l");
-    const bool beginsAtEdge = align == "l" && std::abs(words.left() - picture.left()) < at(caption).size();
+    const bool beginsAtEdge =
+        alignmentOf(caption) == "l" && std::abs(words.left() - picture.left()) < at(caption).size();
     return !beginsAtEdge && !at(caption).hasMarks() &&
            std::abs(words.center().x() - picture.center().x()) < nearMiddle * picture.width();
 }
