@@ -265,6 +265,7 @@ private:
     bool growAsWhole();
     struct Whole;
     QRectF roomAsWhole(const QRectF& used) const;
+    QRectF besideHeadline(QRectF room, const QRectF& used) const;
     bool staysAsWhole(const Whole& whole) const;
     double mostGrownAsWhole(bool isAllText) const;
     void alignAsWhole(Whole& whole, double most) const;

@@ -185,6 +185,20 @@ bool Drawing::growAsWhole()
     return true;
 }
 
+// What stands beside the headline grows away from it.
+QRectF Drawing::besideHeadline(QRectF room, const QRectF& used) const
+{
+    const Passages& title = order.drawing.title;
+    const QRectF headline = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
+    if (headline.isEmpty() || sharedHeight(headline, used) <= 0)
+        return room;
+    if (headline.right() < used.left())
+        room.setLeft(std::max(room.left(), used.left()));
+    else if (headline.left() > used.right())
+        room.setRight(std::min(room.right(), used.right()));
+    return room;
+}
+
 QRectF Drawing::roomAsWhole(const QRectF& used) const
 {
     constexpr double ofCards = 14; // points around texts
@@ -197,7 +211,7 @@ QRectF Drawing::roomAsWhole(const QRectF& used) const
     room.setLeft(std::max(room.left(), leastBesideMarks * page.width() + usuallyGrown * hangOfMarks(used)));
     if (const double headline = leftOfHeadlineBesideBar(); headline > 0)
         room.setLeft(std::max(room.left(), headline));
-    return room;
+    return besideHeadline(room, used);
 }
 
 QString Drawing::alignmentOf(int text) const
