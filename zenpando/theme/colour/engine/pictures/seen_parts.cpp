@@ -3,6 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/pixel_areas.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/theme/colour/engine/pictures/pixel_masks.h"
 
 #include "host/drawing/contrast.h"
 
@@ -76,6 +77,55 @@ bool staysApart(const SeenPixels& now, size_t one, size_t way)
            (isOneWide && isOtherWide && difference(one, other) > clearly);
 }
 
+bool isClear(const QImage& shown, int at)
+{
+    constexpr int clear = 60; // of 255
+    return qAlpha(reinterpret_cast<const QRgb*>(shown.constBits())[at]) < clear;
+}
+
+struct Thing {
+    int all = 0, bright = 0; // pixels
+    QRect whole, field;      // of the bright ones
+
+    bool isSeenAsAWhole() const
+    {
+        constexpr double share = 0.25, longest = 0.3; // of its sides
+        const double across = longest * whole.width(), down = longest * whole.height();
+        return bright >= share * all && field.left() - whole.left() <= across &&
+               whole.right() - field.right() <= across && field.top() - whole.top() <= down &&
+               whole.bottom() - field.bottom() <= down;
+    }
+};
+
+// With their thick outlines and dark ends. Lines that lead on from them aren't seen by them, and the dark hair around a
+// face isn't, either.
+void addBrightThings(std::vector<bool>& standOut, const SeenPixels& seen, const QImage& shown)
+{
+    constexpr int thin = 4, strong = 130; // pixels from the edge to the middle of a line, of 255
+    Mask outside(standOut.size());
+    for (size_t at = 0; at < outside.size(); ++at)
+        outside[at] = isClear(shown, int(at));
+    outside = widened(outside, shown.width(), thin);
+    const BEAUTIFYDOCUMENT::PixelAreas areas = BEAUTIFYDOCUMENT::areasOf(
+        shown.size(), [&](int one, int other) { return outside[size_t(one)] == outside[size_t(other)]; });
+    std::vector<Thing> things(areas.sizes.size());
+    for (size_t at = 0; at < outside.size(); ++at) {
+        if (outside[at])
+            continue;
+        Thing& thing = things[size_t(areas.numbers[at])];
+        const QRect place(int(at) % shown.width(), int(at) / shown.width(), 1, 1);
+        ++thing.all;
+        thing.whole |= place;
+        if (standOut[at] && BEAUTIFYDOCUMENT::chromaOf(seen.colors[at]) >= strong) {
+            ++thing.bright;
+            thing.field |= place;
+        }
+    }
+    for (size_t at = 0; at < outside.size(); ++at)
+        if (!outside[at] && things[size_t(areas.numbers[at])].isSeenAsAWhole())
+            standOut[at] = true;
+}
+
 // Large areas that stand out from the ground. The thin edge that white leaves around dark letters is none.
 class LightAreas
 {
@@ -89,7 +139,8 @@ public:
     {
         constexpr size_t inside = 2; // pixels
         const size_t columns = m_width - 1, rows = size_t(shown.height());
-        const std::vector<bool> standOut = thatStandOut(seen, ground);
+        std::vector<bool> standOut = thatStandOut(seen, ground);
+        addBrightThings(standOut, seen, shown);
         const auto isLight = [&](size_t x, size_t y) { return standOut[y * columns + x]; };
         for (size_t y = 0; y < rows; ++y)
             for (size_t x = 0; x < columns; ++x) {
@@ -101,12 +152,6 @@ public:
                 m_sums[(y + 1) * m_width + x + 1] =
                     int(isWide) + m_sums[y * m_width + x + 1] + m_sums[(y + 1) * m_width + x] - m_sums[y * m_width + x];
             }
-    }
-
-    static bool isClear(const QImage& shown, int at)
-    {
-        constexpr int clear = 60; // of 255
-        return qAlpha(reinterpret_cast<const QRgb*>(shown.constBits())[at]) < clear;
     }
 
     // In the same part: the outline of a bright thing is seen by that, and a letter beside it isn't.
@@ -164,7 +209,7 @@ bool losesInk(const PictureOnGround& before, const PictureOnGround& now)
     const int width = small.width(), height = small.height();
     const LightAreas light(shown, present, now.ground);
     const auto isGround = [&](int x, int y) { // by now
-        return small.valid(x, y) && LightAreas::isClear(shown, y * width + x) &&
+        return small.valid(x, y) && isClear(shown, y * width + x) &&
                contrastOf(former[size_t(y * width + x)], formerGround) < sameAsGround;
     };
     for (int top = 0; top < height; top += side)

@@ -9,17 +9,21 @@ using theme_color::losesInk;
 TEST(SeenParts, inkIsLostInTheDarkUnlessItIsTheOutlineOfSomethingBright)
 {
     constexpr QRgb white = 0xFFFFFFFF, navy = 0xFF101830;
-    enum { Alone, InAPaleRim, AroundSomethingBright, BesideIt };
-    for (const auto& [kind, isLost] :
-         {std::pair(Alone, true), {InAPaleRim, true}, {AroundSomethingBright, false}, {BesideIt, true}}) {
+    enum { Alone, InAPaleRim, AroundSomethingBright, AsAThickOutline, BesideIt };
+    for (const auto& [kind, isLost] : {std::pair(Alone, true),
+                                       {InAPaleRim, true},
+                                       {AroundSomethingBright, false},
+                                       {AsAThickOutline, false},
+                                       {BesideIt, true}}) {
         QImage drawing(400, 300, QImage::Format_ARGB32);
         drawing.fill(Qt::transparent);
         QPainter painter(&drawing);
-        if (kind == AroundSomethingBright || kind == BesideIt) {
-            painter.fillRect(95, 95, 210, 110, Qt::black);
-            painter.fillRect(100, 100, 200, 100, QColor(0xFFF0A0));
+        if (kind == AroundSomethingBright || kind == AsAThickOutline || kind == BesideIt) {
+            const int outline = kind == AsAThickOutline ? 30 : 5;
+            painter.fillRect(QRect(100, 100, 200, 100).adjusted(-outline, -outline, outline, outline), Qt::black);
+            painter.fillRect(100, 100, 200, 100, QColor(0xFFA010));
         }
-        for (int letter = 0; letter < 6 && kind != AroundSomethingBright; ++letter) {
+        for (int letter = 0; letter < 6 && kind != AroundSomethingBright && kind != AsAThickOutline; ++letter) {
             const QRect place(100 + 20 * letter, 215, 8, 20);
             if (kind == InAPaleRim)
                 painter.fillRect(place.adjusted(-1, -1, 1, 1), QColor(0xD0D8E8));
