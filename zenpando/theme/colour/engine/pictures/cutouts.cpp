@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
 #include <numeric>
 #include <vector>
 
@@ -53,8 +54,10 @@ public:
     bool isPrint() const;
     bool isOnPaleGround() const;
     bool isScheme() const;
+    bool hasWords() const;
 
 private:
+    Mask withoutLines(const Mask& ink) const;
     void takeSurroundingsAway();
     void takeSpecksAway();
     std::vector<int> edge() const; // pixels of the thing beside others, but for the picture's own rim
@@ -62,9 +65,9 @@ private:
     QImage m_picture;
     const QRgb* m_pixels;
     int m_width;
-    std::vector<char> m_isThing; // row by row
-    std::vector<int> m_pieces;   // how large they are
-    int m_shadow = 0;            // its pixels
+    Mask m_isThing;            // row by row
+    std::vector<int> m_pieces; // how large they are
+    int m_shadow = 0;          // its pixels
 };
 
 void Cutout::takeSurroundingsAway()
@@ -136,21 +139,58 @@ bool Cutout::isOnPaleGround() const
            *std::ranges::max_element(counts) > mostly * m_shadow;
 }
 
+// What is left of it within its edge.
+Mask Cutout::withoutLines(const Mask& ink) const
+{
+    constexpr double thin = 0.012; // of the longer side
+    Mask others(ink.size());
+    std::ranges::transform(ink, others.begin(), std::logical_not());
+    others = widened(others, m_width, std::max(1, int(std::lround(thin * std::max(m_width, m_picture.height())))));
+    std::ranges::transform(others, others.begin(), std::logical_not());
+    return others;
+}
+
 // People and boxes that thin lines join.
 bool Cutout::isScheme() const
 {
-    constexpr double thin = 0.012, mostly = 0.6; // of the longer side, of the thing
+    constexpr double mostly = 0.6; // of the thing
     if (isPhoto(m_picture))
         return false;
-    Mask others(m_isThing.size());
-    std::ranges::transform(m_isThing, others.begin(), [](char isThing) { return !isThing; });
-    others = widened(others, m_width, std::max(1, int(std::lround(thin * std::max(m_width, m_picture.height())))));
+    const Mask inner = withoutLines(m_isThing);
     const PixelAreas areas =
-        areasOf(m_picture.size(), [&](int one, int other) { return others[size_t(one)] == others[size_t(other)]; });
+        areasOf(m_picture.size(), [&](int one, int other) { return inner[size_t(one)] == inner[size_t(other)]; });
     std::vector<int> parts(areas.sizes.size());
-    for (size_t at = 0; at < others.size(); ++at)
-        parts[size_t(areas.numbers[at])] += !others[at];
+    for (size_t at = 0; at < inner.size(); ++at)
+        parts[size_t(areas.numbers[at])] += inner[at];
     return *std::ranges::max_element(parts) < mostly * std::accumulate(parts.begin(), parts.end(), 0.0);
+}
+
+// Beside a sign or a seal, however soiled the white between them. Without it they would be read badly, or not at all.
+bool Cutout::hasWords() const
+{
+    constexpr double some = 0.01; // of the thing
+    const auto isPale = [&](int at) {
+        return !m_isThing[size_t(at)] || differenceBetween(m_pixels[at], white) <= clearly;
+    };
+    const PixelAreas areas =
+        areasOf(m_picture.size(), [&](int one, int other) { return isPale(one) == isPale(other); });
+    std::vector<char> isGround(areas.sizes.size());
+    for (size_t at = 0; at < m_isThing.size(); ++at)
+        isGround[size_t(areas.numbers[at])] |= !m_isThing[at];
+    Mask ink(m_isThing.size());
+    std::ranges::transform(areas.numbers, ink.begin(), [&](int area) { return !isGround[size_t(area)]; });
+    const Mask inner = withoutLines(ink);
+    const PixelAreas pieces =
+        areasOf(m_picture.size(), [&](int one, int other) { return ink[size_t(one)] == ink[size_t(other)]; });
+    std::vector<char> isWide(pieces.sizes.size());
+    for (size_t at = 0; at < inner.size(); ++at)
+        isWide[size_t(pieces.numbers[at])] |= inner[at];
+    int all = 0, lines = 0;
+    for (size_t at = 0; at < ink.size(); ++at) {
+        all += ink[at];
+        lines += ink[at] && !isWide[size_t(pieces.numbers[at])];
+    }
+    return lines > some * all;
 }
 
 bool Cutout::isWhole() const
@@ -211,7 +251,8 @@ bool isThingOnWhite(const QImage& picture)
     if (!rim || differenceBetween(*rim, white) > noise)
         return false;
     const Cutout cutout(picture);
-    return cutout.isWhole() && !cutout.isPrint() && !cutout.isOnPaleGround() && !cutout.isScheme();
+    return cutout.isWhole() && !cutout.isPrint() && !cutout.isOnPaleGround() && !cutout.isScheme() &&
+           !cutout.hasWords();
 }
 
 } // namespace theme_color

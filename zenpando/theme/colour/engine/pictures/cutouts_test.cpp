@@ -43,10 +43,16 @@ TEST(Cutouts, aThingOnWhiteMayHaveAShadowAndAnotherPart)
 
 TEST(Cutouts, wordsPrintsAndWhatFadesAwayStayOnTheirPaper)
 {
-    QImage words = onWhite(), light = onWhite(), print = onWhite();
+    QImage words = onWhite(), seal = onWhite(), light = onWhite(), print = onWhite();
     QPainter painter(&words);
     for (int letter = 0; letter < 40; ++letter)
         painter.fillRect(40 + letter % 10 * 32, 100 + letter / 10 * 50, 20, 30, Qt::black);
+    painter.end();
+    painter.begin(&seal);
+    painter.setBrush(QColor(0x2060C0));
+    painter.drawEllipse(80, 40, 240, 240);
+    for (int letter = 0; letter < 6; ++letter)
+        painter.fillRect(120 + letter * 28, 310, 6, 40, QColor(0x2060C0));
     painter.end();
     painter.begin(&light);
     QRadialGradient fading(200, 200, 150);
@@ -63,6 +69,7 @@ TEST(Cutouts, wordsPrintsAndWhatFadesAwayStayOnTheirPaper)
     painter.end();
 
     EXPECT_FALSE(isThingOnWhite(words));
+    EXPECT_FALSE(isThingOnWhite(seal));
     EXPECT_FALSE(isThingOnWhite(light));
     EXPECT_FALSE(isThingOnWhite(print));
 }
