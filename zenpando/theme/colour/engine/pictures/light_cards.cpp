@@ -16,6 +16,7 @@
 #include "host/drawing/contrast.h"
 
 #include <algorithm>
+#include <iterator>
 #include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -57,17 +58,20 @@ double airAround(const QRectF& content)
     return std::min(mostAir, share * std::min(content.width(), content.height()));
 }
 
-constexpr double alike = 0.03; // of their sides
+bool areInOneRow(const QRectF& one, const QRectF& other)
+{
+    constexpr double alike = 0.08; // of their height
+    return std::max(std::abs(one.top() - other.top()), std::abs(one.bottom() - other.bottom())) <= alike * one.height();
+}
 
 bool areInOneRow(const Shape& one, const Shape& other)
 {
-    const QRectF first = one.frame(), second = other.frame();
-    return std::max(std::abs(first.top() - second.top()), std::abs(first.bottom() - second.bottom())) <=
-           alike * first.height();
+    return areInOneRow(one.frame(), other.frame());
 }
 
 bool areInOneColumn(const Shape& one, const Shape& other)
 {
+    constexpr double alike = 0.03; // of their width
     const QRectF first = one.frame(), second = other.frame();
     return std::max(std::abs(first.left() - second.left()), std::abs(first.right() - second.right())) <=
            alike * first.width();
@@ -95,6 +99,7 @@ private:
     void takeCaptions(Card& card) const;
     bool canShare(const QRectF& sheet, size_t depth) const;
     void joinNear();
+    void alignRows();
     QRectF frameOf(const Card& card) const;
 
     QRectF m_page;
@@ -119,6 +124,7 @@ Cards::Cards(const std::vector<Shape*>& pictures)
         takeCaptions(m_cards.back());
     }
     joinNear();
+    alignRows();
 }
 
 void Cards::addThing(drawing::AbstractShape& leaf, size_t depth)
@@ -189,6 +195,24 @@ void Cards::joinNear()
         }
 }
 
+// Pictures at slightly different heights on cards that are equally high.
+void Cards::alignRows()
+{
+    for (Card& card : m_cards)
+        for (Card& other : m_cards)
+            if (areInOneRow(card.content, other.content)) {
+                QRectF one = card.content, next = other.content;
+                one.setTop(std::min(one.top(), next.top()));
+                one.setBottom(std::max(one.bottom(), next.bottom()));
+                next.setTop(one.top());
+                next.setBottom(one.bottom());
+                if (canShare(one, card.depth) && canShare(next, other.depth)) {
+                    card.content = one;
+                    other.content = next;
+                }
+            }
+}
+
 bool Cards::isAlone(const Shape& picture) const
 {
     return std::ranges::any_of(m_cards, [&](const Card& card) { return card.picture == &picture && !card.hasSeveral; });
@@ -238,9 +262,20 @@ QRectF Cards::frameOf(const Card& card) const
 
 void Cards::lay() const
 {
-    for (const Card& card : m_cards)
-        if (!card.content.contains(m_page))
-            layCard(*card.picture, frameOf(card));
+    std::vector<QRectF> frames;
+    std::ranges::transform(m_cards, std::back_inserter(frames), [&](const Card& card) { return frameOf(card); });
+    for (size_t one = 0; one < m_cards.size(); ++one) {
+        const QRectF& content = m_cards[one].content;
+        QRectF frame = frames[one];
+        for (size_t other = 0; other < m_cards.size(); ++other)
+            if (const QRectF& beside = m_cards[other].content;
+                beside.top() == content.top() && beside.bottom() == content.bottom()) {
+                frame.setTop(std::max(frame.top(), frames[other].top()));
+                frame.setBottom(std::min(frame.bottom(), frames[other].bottom()));
+            }
+        if (!content.contains(m_page))
+            layCard(*m_cards[one].picture, frame);
+    }
 }
 
 bool isOpaquePicture(const drawing::AbstractShape& leaf)

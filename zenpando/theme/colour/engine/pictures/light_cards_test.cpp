@@ -78,7 +78,7 @@ TEST(LightCards, areNeedlessOnALightPanelAndEqualSideBySide)
         .picture(photoThatFadesAway())
         .at(420, 60, 200, 200)
         .picture(photoThatFadesAway())
-        .at(640, 60, 200, 200);
+        .at(640, 70, 200, 200);
     _Slide& slide = made.on(1);
     slide.setFollowMasterBackground(false);
 
@@ -88,6 +88,7 @@ TEST(LightCards, areNeedlessOnALightPanelAndEqualSideBySide)
     EXPECT_FALSE(made.shape(1, 2).fill());
     const QRectF one = made.shape(1, 3).frame(), other = made.shape(1, 4).frame();
     EXPECT_EQ(one.size().toSize(), other.size().toSize());
+    EXPECT_NEAR(one.top(), other.top(), 0.1);
     EXPECT_LT(one.right(), other.left());
 }
 
