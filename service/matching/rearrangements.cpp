@@ -108,6 +108,17 @@ bool holdsParts(const SlideContent& content, const Reading& reading)
     return !content.isUpright() && mayMove(content, reading) && hasPartsOfText(content);
 }
 
+// Texts of its own beside a figure.
+bool holdsRemarks(const SlideContent& content, const Reading& reading)
+{
+    constexpr int fewest = 2;
+    const auto isRemark = [](const SlideShape& one) {
+        return one.hasText() && one.group < 0 && !one.isHidden && one.placeholder.isEmpty();
+    };
+    return !reading.isCover() && !content.isUpright() && !reading.objects.isEmpty() && mayMove(content, reading) &&
+           std::count_if(content.shapes.begin(), content.shapes.end(), isRemark) >= fewest;
+}
+
 // A table among it would stay as small as it is.
 bool holdsJoined(const SlideContent& content, const Reading&)
 {
@@ -131,6 +142,7 @@ constexpr Rearrangement all[] = {{"listing", holdsListing, ofAll},
                                  {"beside", holdsWordsAndPictures, ofPanel},
                                  {"filled", holdsPictures, ofPanel},
                                  {"parts", holdsParts, ofAll},
+                                 {"remarks", holdsRemarks, ofAll},
                                  {"joined", holdsJoined, ofRows}};
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "service/composing/changes/harm.h"
 
 #include "service/composing/changes/strokes.h"
+#include "service/composing/tidying/forms.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/package/theme.h"
@@ -99,28 +100,6 @@ double lengthIn(const QRectF& letters, const QPolygonF& way)
         length += inside * part.length() / steps;
     }
     return length / std::max(1.0, letters.height());
-}
-
-// Where a speech bubble points to; none for other shapes.
-std::optional<QPointF> tipOf(const SlideShape& shape, const pugi::xml_node& node)
-{
-    if (!hasForm(node, {"wedgeRectCallout", "wedgeRoundRectCallout", "wedgeEllipseCallout", "cloudCallout"}) ||
-        shape.rotation != 0)
-        return {};
-    QPointF from(-0.20833, 0.625); // its middle, in its own size
-    const pugi::xml_node frame = node.child("p:spPr").child("a:xfrm");
-    for (const pugi::xml_node set : node.child("p:spPr").child("a:prstGeom").child("a:avLst").children("a:gd")) {
-        const double value = QString(set.attribute("fmla").value()).section(' ', 1).toDouble() / 100000;
-        if (qstrcmp(set.attribute("name").value(), "adj1") == 0)
-            from.setX(value);
-        else if (qstrcmp(set.attribute("name").value(), "adj2") == 0)
-            from.setY(value);
-    }
-    if (frame.attribute("flipH").as_bool())
-        from.setX(-from.x());
-    if (frame.attribute("flipV").as_bool())
-        from.setY(-from.y());
-    return shape.box.center() + QPointF(from.x() * shape.box.width(), from.y() * shape.box.height());
 }
 
 class Look

@@ -56,6 +56,8 @@ public:
     bool layBeside(Heights& heights);
     // Boxes and words that are joined by lines fill the free area in straight rows and columns.
     bool layJoined(Heights& heights);
+    // What is remarked on a figure stands in columns beside it.
+    bool layRemarks(Heights& heights);
     // Pictures take the page up to its edges, beside or below a headline on a panel of its own.
     bool layFilled(Heights& heights);
     // The words on a quiet panel up to the page's edge, and the rest as large as the page allows.

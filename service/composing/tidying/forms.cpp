@@ -13,6 +13,39 @@ static double setting(const pugi::xml_node& form, const char* name, double usual
     return usual;
 }
 
+static QPointF turnOf(const pugi::xml_node& shape)
+{
+    const pugi::xml_node frame = shape.child("p:spPr").child("a:xfrm");
+    return {frame.attribute("flipH").as_bool() ? -1.0 : 1.0, frame.attribute("flipV").as_bool() ? -1.0 : 1.0};
+}
+
+std::optional<QPointF> tipOf(const SlideShape& shape, const pugi::xml_node& node)
+{
+    static const QStringList bubbles{"wedgeRectCallout", "wedgeRoundRectCallout", "wedgeEllipseCallout",
+                                     "cloudCallout"};
+    const pugi::xml_node form = node.child("p:spPr").child("a:prstGeom");
+    if (!bubbles.contains(form.attribute("prst").value()) || shape.rotation != 0)
+        return {};
+    const QPointF turned = turnOf(node), own(setting(form, "adj1", -0.20833), setting(form, "adj2", 0.625));
+    const QPointF from(turned.x() * own.x(), turned.y() * own.y()); // its middle, in its own size
+    return shape.box.center() + QPointF(from.x() * shape.box.width(), from.y() * shape.box.height());
+}
+
+void pointAt(const pugi::xml_node& bubble, const QRectF& box, const QPointF& tip)
+{
+    const QPointF away = tip - box.center(), turned = turnOf(bubble);
+    pugi::xml_node form = bubble.child("p:spPr").child("a:prstGeom");
+    pugi::xml_node guides = form.child("a:avLst") ? form.child("a:avLst") : form.append_child("a:avLst");
+    for (const auto& [name, share] : {std::pair("adj1", turned.x() * away.x() / box.width()),
+                                      std::pair("adj2", turned.y() * away.y() / box.height())}) {
+        pugi::xml_node guide = guides.find_child_by_attribute("a:gd", "name", name);
+        if (!guide)
+            guide = guides.append_child("a:gd");
+        set(guide, "name", QString(name));
+        set(guide, "fmla", "val " + QString::number(std::lround(share * 100000)));
+    }
+}
+
 // Null where it has arcs, or is no plain figure.
 static QPainterPath outlineIn(const pugi::xml_node& form, const QRectF& box)
 {

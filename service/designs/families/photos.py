@@ -105,6 +105,8 @@ def make(store):
             store.add(look, slide, "text", "beside", "none", takes="any", rearranges=True)
             right(look, slide := new())
             store.add(look, slide, "text", "joined", "none", takes="joined", rearranges=True)
+            right(look, slide := new())
+            store.add(look, slide, "text", "remarks", "none", takes="figures", rearranges=True)
             photo(look, slide := new(), look.frame(slide))
             store.add(look, slide, "text", "filled", "none", takes="picture", rearranges=True)
             right(look, slide := new())

@@ -1,0 +1,87 @@
+#include "service/composing/offers_test.h"
+
+#include "service/composing/tidying/forms.h"
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+SlideShape shapeOf(const SlideFile& file, const std::function<bool(const SlideShape&)>& isWanted)
+{
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (isWanted(shape))
+            return shape;
+    return {};
+}
+
+SlideShape pictureOn(const SlideFile& file)
+{
+    return shapeOf(file, [](const SlideShape& one) { return one.kind == Kind::Picture; });
+}
+
+// In shares of the picture.
+QPointF onPicture(const SlideFile& file, const QPointF& spot)
+{
+    return transformBetween(pictureOn(file).box, {0, 0, 1, 1}).map(spot);
+}
+
+enum { Plain = 300, Filled, Bubble, Arrow };
+
+// Small remarks at various distances from the picture, with an arrow from the first.
+SlideFile remarkedPicture()
+{
+    SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.hasText() && shape.placeholder != "title")
+            shape.node.parent().remove_child(shape.node);
+    setBox(pictureOn(file).node, {320, 150, 320, 240});
+    const pugi::xml_node tree = file.shapeTree();
+    appendTextBox(tree, Plain, "Remark", {60, 180, 150, 30}, {11}, "Here the wall is wet");
+    appendTextBox(tree, Filled, "Remark", {80, 300, 140, 40}, {11}, "The new door");
+    appendTextBox(tree, Bubble, "Remark", {740, 260, 150, 40}, {11}, "Mind the step");
+    for (const int id : {Filled, Bubble})
+        setFill(findShape(tree, id).child("p:spPr"), "#F0E0B0");
+    set(findShape(tree, Bubble).child("p:spPr").child("a:prstGeom"), "prst", QString("wedgeRectCallout"));
+    pointAt(findShape(tree, Bubble), {740, 260, 150, 40}, {600, 300});
+    appendMarkup(
+        tree, QString(R"(<p:cxnSp><p:nvCxnSpPr><p:cNvPr id="%1" name="Arrow"/><p:cNvCxnSpPr/><p:nvPr/></p:nvCxnSpPr>)"
+                      R"(<p:spPr><a:xfrm/><a:prstGeom prst="line"/><a:ln w="12700"><a:solidFill>)"
+                      R"(<a:schemeClr val="tx1"/></a:solidFill></a:ln></p:spPr></p:cxnSp>)")
+                  .arg(Arrow));
+    setBox(findShape(tree, Arrow), {210, 195, 190, 45});
+    return SlideFile::open(file.save()).value();
+}
+
+} // namespace
+
+TEST(Remarks, standInColumnsWithLargerLettersAndPointToTheSameSpots)
+{
+    const SlideFile file = remarkedPicture();
+    const Work work = arrangedAs("remarks", file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const auto find = [](const SlideFile& slide, int id) {
+        return shapeOf(slide, [&](const SlideShape& one) { return one.id == id; });
+    };
+    const QRectF picture = pictureOn(result).box, plain = find(result, Plain).box, filled = find(result, Filled).box;
+    EXPECT_NEAR(plain.left(), filled.left(), 0.1);
+    EXPECT_NEAR(plain.width(), filled.width(), 0.1);
+    EXPECT_LT(plain.right(), picture.left());
+    EXPECT_GE(picture.width(), 320);
+    for (const int id : {Plain, Filled, Bubble})
+        EXPECT_GT(find(result, id).size(), 1.3 * find(file, id).size()) << id;
+
+    const QRectF arrow = find(result, Arrow).box;
+    const bool rises = frameOf(find(result, Arrow).node).attribute("flipV").as_bool();
+    const QPointF spot = onPicture(file, {400, 240}), tip = onPicture(file, {600, 300});
+    const QPointF end = onPicture(result, rises ? arrow.topRight() : arrow.bottomRight());
+    const QPointF pointed =
+        onPicture(result, tipOf(find(result, Bubble), find(result, Bubble).node).value_or(QPointF()));
+    EXPECT_NEAR(arrow.left(), plain.right(), 0.1);
+    EXPECT_LT(QLineF(end, spot).length(), 0.01);
+    EXPECT_LT(QLineF(pointed, tip).length(), 0.01);
+}
