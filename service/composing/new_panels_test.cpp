@@ -350,3 +350,29 @@ TEST(NewPanels, leaveTheLineAboveThemItsTab)
             EXPECT_STREQ(textBodyOf(shape.node).child("a:bodyPr").attribute("anchor").value(), "ctr");
         }
 }
+
+TEST(NewPanels, holdAParagraphLevelWithThePhotoBesideIt)
+{
+    for (const bool isPhotoLeft : {false, true}) {
+        const SlideFile file = sampleSlide(Photo);
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.kind == SlideShape::Kind::Picture)
+                setBox(shape.node, {isPhotoLeft ? 60.0 : 520.0, 130, 380, 270});
+            else if (shape.placeholder != "title")
+                file.shapeTree().remove_child(shape.node);
+        const QString sentence = "Most people asked about the sirens at night and the crossing at the old mill. ";
+        appendTextBox(file.shapeTree(), list, "Words", {isPhotoLeft ? 470.0 : 60.0, 130, 430, 270},
+                      {18, "tx1", "l", "t"}, sentence.repeated(4));
+        const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        const QVector<QRectF> panels = panelsOf(result);
+        ASSERT_EQ(panels.size(), 1) << isPhotoLeft;
+        for (const SlideShape& shape : readSlide(result).shapes)
+            if (shape.kind == SlideShape::Kind::Picture) {
+                EXPECT_NEAR(shape.box.top(), panels.first().top(), 1) << isPhotoLeft;
+                EXPECT_NEAR(shape.box.bottom(), panels.first().bottom(), 1) << isPhotoLeft;
+                EXPECT_FALSE(shape.box.intersects(panels.first())) << isPhotoLeft;
+            }
+    }
+}

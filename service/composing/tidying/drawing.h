@@ -107,6 +107,8 @@ public:
     bool putGroupsOnCards();
     // So do the points of a text, where they stand, with all that belongs to them.
     bool putPointsOnPanels(Heights& heights);
+    // Beside pictures all words stand on one that is level with these.
+    bool putWordsOnPanel(Heights& heights);
     // In a list without them, those that lead others stand out.
     bool liftLeadingPoints();
     // So do texts of some length.
@@ -208,8 +210,9 @@ public:
     bool isEvenIn(const QRectF& area, const QColor& ground, double alike = 1.3) const; // below the drawing
     // The ground without headline and footers, and perhaps some ornaments.
     QImage withoutLetters(const QColor& ground, const QVector<QRectF>& ornaments = {}) const;
-    bool isEvenBelowLetters(const QRectF& area, const QColor& ground); // without headline and footers
-    bool isBackdrop(int text) const;                                   // faint and large, with other words on it
+    bool isEvenBelowLetters(const QRectF& area, const QColor& ground);        // without headline and footers
+    bool isBackdrop(int text) const;                                          // faint and large, with other words on it
+    double topOfRoomAbove(const QRectF& words, const QRectF& headline) const; // below that, and its rule or panel
     double topBelowHeadline() const; // from where the page is even below the headline, or 0
     QSet<std::pair<int, int>> linesAtBoxes() const;
     void place(int shape, const QRectF& box); // a top shape, with the members of a group

@@ -166,6 +166,16 @@ pugi::xml_node Drawing::addPanel(const QRectF& box, const QString& look, const Q
     return slide.shapeTree().insert_move_after(addBelow(name, box, look), slide.shapeTree().child("p:grpSpPr"));
 }
 
+double Drawing::topOfRoomAbove(const QRectF& words, const QRectF& headline) const
+{
+    constexpr double softly = 3; // contrast
+    const QColor ground = order.inks.groundOf(words);
+    for (double top = words.top(); top > headline.bottom(); --top)
+        if (!isEvenIn({words.left(), top - 1, words.width(), 1}, ground, softly))
+            return top;
+    return headline.bottom();
+}
+
 double Drawing::topBelowHeadline() const
 {
     constexpr double padding = 10;   // points

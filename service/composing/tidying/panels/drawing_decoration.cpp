@@ -58,7 +58,7 @@ bool Drawing::decorate(Heights& heights, bool mayHold, bool earnsPanels)
     if (mayHold && !isCover) {
         const QColor ground = order.inks.groundOf(shownArea());
         const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black); // a panel only dulls it
-        const bool hasPanels = !changes && putPointsOnPanels(heights);                 // which is enough
+        const bool hasPanels = !changes && (putPointsOnPanels(heights) || putWordsOnPanel(heights)); // which is enough
         const bool isHeld = earnsPanels && !hasPanels && !changes && hasHeadline && !isDark && hold();
         changes |= hasPanels || isHeld || (earnsPanels && (putTextsOnCards() || liftLeadingPoints()));
     }

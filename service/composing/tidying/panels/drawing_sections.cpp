@@ -309,18 +309,6 @@ private:
         return false;
     }
 
-    // Below the headline, and its rule or panel.
-    double topOfRoom() const
-    {
-        constexpr double softly = 3; // contrast
-        const QRectF first = m_places[m_sections.first().first];
-        const QColor ground = m_drawing.order.inks.groundOf(first);
-        for (double top = first.top(); top > m_headline.bottom(); --top)
-            if (!m_drawing.isEvenIn({first.left(), top - 1, first.width(), 1}, ground, softly))
-                return top;
-        return m_headline.bottom();
-    }
-
     bool layPanelsWith(const PanelAir& air, double around, double end)
     {
         constexpr double leastPadding = 4; // points
@@ -335,7 +323,10 @@ private:
                             .translated(0, (m_panels.size() + 1 - firstBelow()) * m_added + lower);
         const bool isBelow =
             !m_headline.isEmpty() && m_places[m_sections.first().first].center().y() > m_headline.bottom();
-        m_down = hangs() && isBelow ? std::max(0.0, topOfRoom() + air.belowTitle - m_panels.first().top()) : 0;
+        m_down = hangs() && isBelow
+                     ? std::max(0.0, m_drawing.topOfRoomAbove(m_places[m_sections.first().first], m_headline) +
+                                         air.belowTitle - m_panels.first().top())
+                     : 0;
         for (QRectF& panel : m_panels)
             panel.translate(0, m_down);
         if (m_figure && !placeFigure())
