@@ -136,11 +136,12 @@ def text_styles(look):
     """Title, body and other text of the master."""
     def level(number, size, bullet, font="mn", bold=""):
         indent = 18 * EMU if bullet else 0
-        margin = indent * number
+        margin = indent * (2 * number - 1)  # each level's marks begin clearly within the words above
+        above = (600 if number == 1 else 300) if bullet else 0  # and stay close to them
         mark = ('<a:buClr><a:schemeClr val="accent1"/></a:buClr><a:buFont typeface="Arial"/><a:buChar char="•"/>'
                 if bullet else "<a:buNone/>")
         return (f'<a:lvl{number}pPr marL="{margin}" indent="-{indent}" algn="l"><a:lnSpc><a:spcPct val="110000"/>'
-                f'</a:lnSpc><a:spcBef><a:spcPts val="{600 if bullet else 0}"/></a:spcBef>{mark}'
+                f'</a:lnSpc><a:spcBef><a:spcPts val="{above}"/></a:spcBef>{mark}'
                 f'<a:defRPr sz="{size * 100}"{bold}><a:solidFill><a:schemeClr val="tx1"/></a:solidFill>'
                 f'<a:latin typeface="+{font}-lt"/><a:ea typeface="+{font}-ea"/></a:defRPr></a:lvl{number}pPr>')
 
