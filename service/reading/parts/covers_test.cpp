@@ -135,3 +135,13 @@ TEST(Reading, theLargestLineOfACoverIsItsSubtitleAndTheOthersKeepTheirOrder)
     const QJsonObject byline = unitsJson(content, reading, 1)["shapes"].toArray().last().toObject();
     EXPECT_EQ(byline["shape_id"].toArray(), QJsonArray({4, 3}));
 }
+
+TEST(Reading, aQuarterAboveTheWordsOfACoverIsNotItsTitle)
+{
+    for (const auto& [first, title] : {std::pair("Q3", "Report on our sales"), {"Our sales", "Our sales"}}) {
+        SlideContent content = slideOf({textAt({200, 250, 560, 60}, {"Report on our sales"}, 48)});
+        content.shapes.first() = textAt({400, 150, 160, 60}, {first}, 48);
+        content.index = 1;
+        EXPECT_EQ(textOf(content, recognise(content).title).toStdString(), title);
+    }
+}

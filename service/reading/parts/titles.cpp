@@ -198,11 +198,24 @@ private:
         return -1;
     }
 
+    // A quarter or an abbreviation beside the title, in letters as large.
+    bool isMarkBeside(int text) const
+    {
+        constexpr int longestMark = 4, muchLonger = 3;
+        constexpr double asLarge = 0.95;
+        const int width = widthOf(at(text).text());
+        return width <= longestMark && std::any_of(m_texts.begin(), m_texts.end(), [&](int other) {
+                   return canBeTitle(other) && at(other).size() >= asLarge * at(text).size() &&
+                          widthOf(at(other).text()) >= muchLonger * width;
+               });
+    }
+
     // A first slide has a title, also where its letters are all alike.
     int firstOnCover() const
     {
         QVector<int> texts = m_texts;
         sortAsRead(m_content, texts);
+        std::stable_partition(texts.begin(), texts.end(), [&](int text) { return !isMarkBeside(text); });
         const bool isCover = m_content.index == 1 && m_content.count > 1 && !texts.isEmpty() && texts.size() <= 4;
         return isCover && at(texts[0]).lines.size() <= 3 && widthOf(at(texts[0]).text()) <= longestTitle &&
                        !isOutdone(texts[0])
