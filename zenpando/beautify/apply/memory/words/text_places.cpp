@@ -137,6 +137,7 @@ TextPlaces::TextPlaces(_Slide& slide)
 {
     for (drawing::AbstractShape* leaf : shownLeaves(slide)) {
         if (isSeenWithoutText(*leaf)) {
+            m_levels.insert(leaf->id(), int(m_levels.size()));
             m_bodies.insert(leaf->id(), rectTwipsToPoints(drawing::CalcOutRect(*leaf)));
             m_forms.insert(leaf->id(), shapeForm(*leaf));
         }
@@ -350,11 +351,12 @@ double TextPlaces::harmTo(Shape& shape, const Text& before) const
     harm += std::max(0.0, lettersLost(now.lines, ink) - byChance * lettersLost(before.lines, ink) - unseen);
     std::vector<QRectF> lines = before.lines;
     lines.insert(lines.end(), now.lines.begin(), now.lines.end());
+    const bool isOnOwnCard = m_bodies.contains(shape.id()) && shape.textFrame().autoSize() != FitGrowShape;
     for (auto body = m_bodies.begin(); body != m_bodies.end(); ++body)
-        if (body.key() != shape.id())
-            harm += harmAt(bodyBeside(body.key(), lines), before.lines, now.lines);
-        else if (shape.textFrame().autoSize() != FitGrowShape)
+        if (body.key() == shape.id() && isOnOwnCard)
             harm += std::max(0.0, lettersBeside(*body, now.lines) - lettersBeside(*body, before.lines));
+        else if (body.key() != shape.id() && (!isOnOwnCard || m_levels[body.key()] > m_levels[shape.id()]))
+            harm += harmAt(bodyBeside(body.key(), lines), before.lines, now.lines); // its card hides those behind it
     for (auto other = m_texts.begin(); other != m_texts.end(); ++other)
         if (other.key() != shape.id())
             for (const QRectF& line : other->lines)

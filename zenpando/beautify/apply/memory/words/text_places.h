@@ -62,6 +62,7 @@ private:
     QHash<int, Number> m_numbers;
     QHash<int, QRectF> m_bodies;      // pictures, cards and whatever else can be seen without its text
     QHash<int, QPainterPath> m_forms; // theirs, where they don't fill their frames
+    QHash<int, int> m_levels;         // theirs, from the back
     SlideGrounds m_ground;            // of layout and master
     QRectF m_page;
 };

@@ -52,3 +52,28 @@ TEST(TextPlaces, noLineComesCloseToTheFootOfThePage)
     ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
     EXPECT_LT(foot(), 530);
 }
+
+TEST(TextPlaces, aLabelOnItsOwnCardHasItsRoomWhateverLiesBehindTheCard)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isBehind : {true, false}) {
+        Deck made = deck().slide().textBox("Ben Nevis, best data of all");
+        Shape& label = made.lastShape();
+        const TextRange text = label.textFrame().textRange();
+        text.font().setName("Carlito");
+        text.font().setSize(16);
+        label.textFrame().setAutoSize(FitNone);
+        label.setFrame({400, 100, 260, 50});
+        label.setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Accent1)));
+        const float end = text.boundLeft() + text.boundWidth();
+        made.picture(plainImage(Qt::yellow)).at(end + 2, 60, 200, 300);
+        if (isBehind)
+            made.lastShape().zOrder(Shape::ToBack);
+
+        const TextPlaces before(made.on(1));
+        text.font().setSize(17);
+        ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(text.font().size() == 17, isBehind) << isBehind;
+    }
+}
