@@ -31,6 +31,7 @@
 #include "zenpando/beautify/apply/memory/words/hidden_texts.h"
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/beautify/apply/memory/words/kept_placeholders.h"
+#include "zenpando/beautify/apply/memory/words/label_lines.h"
 #include "zenpando/beautify/apply/memory/words/level_columns.h"
 #include "zenpando/beautify/apply/memory/words/mark_widths.h"
 #include "zenpando/beautify/apply/memory/words/slanted_texts.h"
@@ -38,7 +39,6 @@
 #include "zenpando/beautify/apply/memory/words/text_places.h"
 #include "zenpando/beautify/apply/memory/words/texts_in_room.h"
 #include "zenpando/beautify/apply/memory/words/tight_lines.h"
-#include "zenpando/beautify/apply/memory/words/title_lines.h"
 #include "zenpando/beautify/apply/memory/words/typed_blanks.h"
 #include "zenpando/beautify/apply/memory/words/typed_gaps.h"
 #include "zenpando/document/base/color_contrast.h"
@@ -190,7 +190,7 @@ struct SlideMemory::Parts {
     std::optional<TextsInRoom> room;
     std::optional<TightLines> lines;
     std::optional<KeptLines> breaks;
-    std::optional<TitleLines> titles;
+    std::optional<LabelLines> titles;
     std::optional<MarkWidths> markWidths;
     std::optional<TypedBlanks> blanks;
     std::optional<TypedGaps> gaps;
@@ -246,7 +246,7 @@ void SlideMemory::Parts::rememberLetters(_Slide& before)
     TightLines::giveBack(slide);
     columns.emplace(before);
     KeptLines::giveBack(slide);
-    TitleLines::giveBack(slide);
+    LabelLines::giveBack(slide);
     LevelColumns::giveBack(slide);
     places.emplace(before);
     TablesInPlace present(before);

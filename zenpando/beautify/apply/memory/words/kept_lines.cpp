@@ -17,14 +17,8 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
-namespace
-{
-
-// By paragraph: its number, by how much its letters were moved, and the space between them since. Twips.
-const QString closerTag = QStringLiteral("closerLetters");
-
 // French has a blank before some marks, and numbers one before their unit; other words have none within them.
-bool isParted(const QString& before, const QString& after)
+bool belongTogether(const QString& before, const QString& after)
 {
     static const QString marks = QStringLiteral("?!:;»");
     static const QRegularExpression unit(
@@ -37,9 +31,15 @@ bool isParted(const QString& before, const QString& after)
     if (!before.back().isSpace())
         return (isOfWord(before.back()) || before.back() == '/') && isOfWord(after.front());
     const QString words = before.trimmed();
-    return marks.contains(after.front()) ||
-           (!words.isEmpty() && words.back().isDigit() && unit.match(after).hasMatch());
+    const bool isUnit = unit.match(after).hasMatch() || (after.front().isLetter() && !isOfWord(after.front()));
+    return marks.contains(after.front()) || (!words.isEmpty() && words.back().isDigit() && isUnit);
 }
+
+namespace
+{
+
+// By paragraph: its number, by how much its letters were moved, and the space between them since. Twips.
+const QString closerTag = QStringLiteral("closerLetters");
 
 // A line that begins with what belongs to the one above counts twice.
 std::vector<int> linesOfParagraphs(const text::TextBody& body)
@@ -48,8 +48,8 @@ std::vector<int> linesOfParagraphs(const text::TextBody& body)
     for (int number = 0; number < body.layout().lineCount(); ++number) {
         const int start = body.layout().line(number).start, paragraph = body.paragraphAt(start);
         const text::TextSpan whole = body.paragraph(paragraph);
-        const bool isTorn =
-            isParted(body.text(whole.start, start - whole.start), body.text(start, whole.start + whole.length - start));
+        const bool isTorn = belongTogether(body.text(whole.start, start - whole.start),
+                                           body.text(start, whole.start + whole.length - start));
         lines[size_t(paragraph)] += isTorn ? 2 : 1;
     }
     return lines;

@@ -26,3 +26,6 @@ private:
     };
     QHash<int, Text> m_texts;
 };
+
+// Whether no line should end between them: within a word, or between a number and its unit.
+bool belongTogether(const QString& before, const QString& after);

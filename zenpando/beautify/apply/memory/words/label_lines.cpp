@@ -1,6 +1,7 @@
-#include "zenpando/beautify/apply/memory/words/title_lines.h"
+#include "zenpando/beautify/apply/memory/words/label_lines.h"
 
 #include "zenpando/beautify/apply/memory/words/formertext.h"
+#include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -40,83 +41,83 @@ bool beginsWithinWord(const QString& letters, int start)
     return start > 0 && isSign(start - 1) && isSign(start);
 }
 
-void setMargins(Shape& title, double left, double right)
+void setMargins(Shape& label, double left, double right)
 {
-    TextFrame frame = title.textFrame();
+    TextFrame frame = label.textFrame();
     frame.setMargins(float(left), frame.marginTop(), float(right), frame.marginBottom());
-    title.drawing().textBody()->layoutNow();
+    label.drawing().textBody()->layoutNow();
 }
 
 } // namespace
 
-TitleLines::TitleLines(_Slide& slide)
+LabelLines::LabelLines(_Slide& slide)
 {
     for (const Shape* text : textsOf(slide))
-        if (text->isTitle())
-            m_titles.insert(text->id(), titleOf(*text));
+        m_labels.insert(text->id(), labelOf(*text));
 }
 
-TitleLines::Title TitleLines::titleOf(const Shape& shape)
+LabelLines::Label LabelLines::labelOf(const Shape& shape)
 {
     constexpr double gap = 12; // points
     const text::TextBody& body = *shape.drawing().textBody();
     const QRectF place = shapeWordBounds(shape).adjusted(-gap, 0, gap, 0);
-    Title title{FormerText::lettersOf(shape.drawing()), {}, false};
+    Label label{FormerText::lettersOf(shape.drawing()), {}, false};
     for (const text::TextSpan& line : linesWithWords(body))
-        title.starts.push_back(line.start);
+        label.starts.push_back(line.start);
     for (const drawing::AbstractShape* leaf : collectSlideShapes(shape.page().shapes(), Collect::Leaves))
-        title.meetsPicture |= leaf->isPicture() && isShown(leaf->api()) && seenFrame(leaf->api()).intersects(place);
-    return title;
+        label.meetsPicture |= leaf->isPicture() && isShown(leaf->api()) && seenFrame(leaf->api()).intersects(place);
+    return label;
 }
 
-bool TitleLines::isWorse(const Title& now, const Title& before)
+bool LabelLines::isWorse(const Label& now, const Label& before)
 {
     return (now.meetsPicture && !before.meetsPicture) || std::ranges::any_of(now.starts, [&](int start) {
                return std::ranges::find(before.starts, start) == before.starts.end() &&
-                      beginsWithinWord(now.letters, start);
+                      (beginsWithinWord(now.letters, start) ||
+                       belongTogether(now.letters.left(start), now.letters.mid(start)));
            });
 }
 
-void TitleLines::keep(_Slide& slide) const
+void LabelLines::keep(_Slide& slide) const
 {
     constexpr double step = 0.02, most = 0.45; // of its width
     constexpr size_t mostLines = 3;
     giveBack(slide);                      // else those of the last look would pass for the user's
-    for (Shape* title : textsOf(slide)) { // it may have become a text box
-        const auto before = m_titles.find(title->id());
-        if (before == m_titles.end() || before->starts.size() < 2 || before->starts.size() > mostLines)
+    for (Shape* label : textsOf(slide)) { // it may have become a text box
+        const auto before = m_labels.find(label->id());
+        if (before == m_labels.end() || before->starts.size() < 2 || before->starts.size() > mostLines)
             continue;
-        const Title now = titleOf(*title);
+        const Label now = labelOf(*label);
         if (now.letters != before->letters || now.starts.size() > before->starts.size() || !isWorse(now, *before))
             continue;
-        const int alignment = title->textFrame().textRange().paragraphFormat().alignment();
+        const int alignment = label->textFrame().textRange().paragraphFormat().alignment();
         const double share = alignment == AlignCenter ? 0.5 : alignment == AlignRight ? 1 : 0; // of what its left loses
-        const double left = title->textFrame().marginLeft(), right = title->textFrame().marginRight();
+        const double left = label->textFrame().marginLeft(), right = label->textFrame().marginRight();
         slide.presentation().transactionTool().change([&] {
             // Else they would grow in more lines.
-            identify::layout::scaleShapeFonts(*title, title->drawing().textBody()->shownFontScale());
+            identify::layout::scaleShapeFonts(*label, label->drawing().textBody()->shownFontScale());
             for (double narrower = step; narrower < most; narrower += step) {
-                const double less = narrower * title->width();
-                setMargins(*title, left + share * less, right + (1 - share) * less);
-                if (const Title tried = titleOf(*title); tried.starts == before->starts && !isWorse(tried, *before))
-                    return title->tags().add(marginsTag, QStringLiteral("%1 %2 %3").arg(left).arg(right).arg(less));
+                const double less = narrower * label->width();
+                setMargins(*label, left + share * less, right + (1 - share) * less);
+                if (const Label tried = labelOf(*label); tried.starts == before->starts && !isWorse(tried, *before))
+                    return label->tags().add(marginsTag, QStringLiteral("%1 %2 %3").arg(left).arg(right).arg(less));
             }
             return E_FAIL;
         });
     }
 }
 
-void TitleLines::giveBack(_Slide& slide)
+void LabelLines::giveBack(_Slide& slide)
 {
     constexpr double same = 0.1; // points
-    for (Shape* title : slide.shapes().range()) {
-        const QStringList notes = title->tags().value(marginsTag).split(u' ', Qt::SkipEmptyParts);
+    for (Shape* label : slide.shapes().range()) {
+        const QStringList notes = label->tags().value(marginsTag).split(u' ', Qt::SkipEmptyParts);
         if (notes.size() != 3)
             continue;
-        title->tags().remove(marginsTag);
+        label->tags().remove(marginsTag);
         const double left = notes[0].toDouble(), right = notes[1].toDouble();
-        const double since = title->textFrame().marginLeft() + title->textFrame().marginRight();
-        if (title->drawing().hasText() && std::abs(since - left - right - notes[2].toDouble()) < same)
-            setMargins(*title, left, right);
+        const double since = label->textFrame().marginLeft() + label->textFrame().marginRight();
+        if (label->drawing().hasText() && std::abs(since - left - right - notes[2].toDouble()) < same)
+            setMargins(*label, left, right);
     }
 }

@@ -7,26 +7,26 @@
 class Shape;
 class _Slide;
 
-// In narrower letters the lines of a title end later: within a word, where these have no blanks between them, or below
-// the logo beside it. Then they end where they did.
-class TitleLines
+// In narrower letters the lines of titles and labels end later: within a word, where these have no blanks between them,
+// between a number and its unit, or below the logo beside them. Then they end where they did.
+class LabelLines
 {
 public:
-    explicit TitleLines(_Slide& slide);
+    explicit LabelLines(_Slide& slide);
 
     void keep(_Slide& slide) const; // inside the caller's step
 
-    // The margins that its user gave each title, for another look that is to come now.
+    // The margins that its user gave each of them, for another look that is to come now.
     static void giveBack(_Slide& slide);
 
 private:
-    struct Title {
+    struct Label {
         QString letters;
         std::vector<int> starts; // of its lines
         bool meetsPicture;
     };
-    static bool isWorse(const Title& now, const Title& before);
-    static Title titleOf(const Shape& shape);
+    static bool isWorse(const Label& now, const Label& before);
+    static Label labelOf(const Shape& shape);
 
-    QHash<int, Title> m_titles;
+    QHash<int, Label> m_labels;
 };

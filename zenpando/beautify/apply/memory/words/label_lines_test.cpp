@@ -1,4 +1,4 @@
-#include "zenpando/beautify/apply/memory/words/title_lines.h"
+#include "zenpando/beautify/apply/memory/words/label_lines.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -7,7 +7,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(TitleLines, endWhereTheyDidInsteadOfWithinAWordOrBelowTheLogo)
+TEST(LabelLines, endWhereTheyDidInsteadOfWithinAWordOrBelowTheLogo)
 {
     const TestRuntime runtime;
     testApplication();
@@ -38,15 +38,33 @@ TEST(TitleLines, endWhereTheyDidInsteadOfWithinAWordOrBelowTheLogo)
 
         const float margin = title.textFrame().marginLeft() + title.textFrame().marginRight();
         for (const float letters : {size, 0.98f * size}) { // another look, right after the first
-            const TitleLines before(made.on(1));
+            const LabelLines before(made.on(1));
             text.font().setSize(letters);
             text.setText(QString(words).trimmed());
             ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
             EXPECT_EQ(text.line(1).text() == first, isKept);
         }
 
-        ASSERT_EQ(made.tool().change([&] { return TitleLines::giveBack(made.on(1)), S_OK; }), S_OK);
+        ASSERT_EQ(made.tool().change([&] { return LabelLines::giveBack(made.on(1)), S_OK; }), S_OK);
         EXPECT_NE(text.line(1).text(), first) << "its own margins, for the next look";
         EXPECT_NEAR(title.textFrame().marginLeft() + title.textFrame().marginRight(), margin, 0.01);
     }
+}
+
+TEST(LabelLines, aNumberStaysWithItsUnitOnTheSecondLineOfALabel)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox(QStringLiteral("目标：第四季度降到 45 天"));
+    Shape& label = made.lastShape();
+    const TextRange text = label.textFrame().textRange();
+    text.font().setSize(18);
+    label.setFrame({100, 40, 200, 60});
+    ASSERT_EQ(text.line(2).text(), QStringLiteral("45 天"));
+
+    const LabelLines before(made.on(1));
+    text.font().setSize(17);
+    ASSERT_EQ(text.line(2).text(), QStringLiteral("天"));
+    ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(text.line(2).text(), QStringLiteral("45 天"));
 }
