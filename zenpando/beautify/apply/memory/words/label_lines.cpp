@@ -41,6 +41,15 @@ bool beginsWithinWord(const QString& letters, int start)
     return start > 0 && isSign(start - 1) && isSign(start);
 }
 
+// What is left of a paragraph on its last line.
+bool isSingleWord(const QString& line)
+{
+    constexpr ushort firstWithoutBlanks = 0x2E80;
+    constexpr int fewestSigns = 3; // with the mark behind them
+    const bool hasSigns = std::ranges::any_of(line, [](QChar one) { return one.unicode() >= firstWithoutBlanks; });
+    return hasSigns ? line.size() < fewestSigns : std::ranges::none_of(line, [](QChar one) { return one.isSpace(); });
+}
+
 void setMargins(Shape& label, double left, double right)
 {
     TextFrame frame = label.textFrame();
@@ -61,9 +70,14 @@ LabelLines::Label LabelLines::labelOf(const Shape& shape)
     constexpr double gap = 12; // points
     const text::TextBody& body = *shape.drawing().textBody();
     const QRectF place = shapeWordBounds(shape).adjusted(-gap, 0, gap, 0);
-    Label label{FormerText::lettersOf(shape.drawing()), {}, false};
-    for (const text::TextSpan& line : linesWithWords(body))
+    Label label{FormerText::lettersOf(shape.drawing()), {}, {}, false};
+    for (const text::TextSpan& line : linesWithWords(body)) {
+        const text::TextSpan paragraph = body.paragraph(body.paragraphAt(line.start));
+        const QString rest = body.text(line.start, paragraph.start + paragraph.length - line.start).trimmed();
+        if (line.start > paragraph.start && isSingleWord(rest))
+            label.lastWords.push_back(line.start);
         label.starts.push_back(line.start);
+    }
     for (const drawing::AbstractShape* leaf : collectSlideShapes(shape.page().shapes(), Collect::Leaves))
         label.meetsPicture |= leaf->isPicture() && isShown(leaf->api()) && seenFrame(leaf->api()).intersects(place);
     return label;
@@ -71,39 +85,55 @@ LabelLines::Label LabelLines::labelOf(const Shape& shape)
 
 bool LabelLines::isWorse(const Label& now, const Label& before)
 {
-    return (now.meetsPicture && !before.meetsPicture) || std::ranges::any_of(now.starts, [&](int start) {
-               return std::ranges::find(before.starts, start) == before.starts.end() &&
-                      (beginsWithinWord(now.letters, start) ||
-                       belongTogether(now.letters.left(start), now.letters.mid(start)));
-           });
+    const auto isNew = [&](int start) { return std::ranges::find(before.starts, start) == before.starts.end(); };
+    const auto tearsWord = [&](int start) {
+        return isNew(start) && (beginsWithinWord(now.letters, start) ||
+                                belongTogether(now.letters.left(start), now.letters.mid(start)));
+    };
+    return std::ranges::any_of(now.lastWords, isNew) ||
+           (before.isShort() &&
+            ((now.meetsPicture && !before.meetsPicture) || std::ranges::any_of(now.starts, tearsWord)));
+}
+
+// In a narrower column. Its words stay where they begin, or about their middle.
+void LabelLines::endEarlier(Shape& label, const Label& now, const Label& before)
+{
+    constexpr double step = 0.02, most = 0.45, mostOfLongText = 0.12; // of its width
+    const int alignment = label.textFrame().textRange().paragraphFormat().alignment();
+    const double share = alignment == AlignCenter ? 0.5 : alignment == AlignRight ? 1 : 0; // of what its left loses
+    const double left = label.textFrame().marginLeft(), right = label.textFrame().marginRight();
+    const double narrowest = before.isShort() ? most : mostOfLongText;
+    label.presentation().transactionTool().change([&] {
+        // Else they would grow in more lines.
+        identify::layout::scaleShapeFonts(label, label.drawing().textBody()->shownFontScale());
+        for (double narrower = step; narrower < narrowest; narrower += step) {
+            const double less = narrower * label.width();
+            setMargins(label, left + share * less, right + (1 - share) * less);
+            const Label tried = labelOf(label);
+            const bool hasItsLines =
+                before.isShort() ? tried.starts == before.starts : tried.starts.size() <= now.starts.size();
+            if (hasItsLines && !isWorse(tried, before))
+                return label.tags().add(marginsTag, QStringLiteral("%1 %2 %3").arg(left).arg(right).arg(less));
+        }
+        return E_FAIL;
+    });
 }
 
 void LabelLines::keep(_Slide& slide) const
 {
-    constexpr double step = 0.02, most = 0.45; // of its width
-    constexpr size_t mostLines = 3;
+    constexpr size_t mostLines = 12;
     giveBack(slide);                      // else those of the last look would pass for the user's
     for (Shape* label : textsOf(slide)) { // it may have become a text box
         const auto before = m_labels.find(label->id());
         if (before == m_labels.end() || before->starts.size() < 2 || before->starts.size() > mostLines)
             continue;
         const Label now = labelOf(*label);
-        if (now.letters != before->letters || now.starts.size() > before->starts.size() || !isWorse(now, *before))
+        if (now.letters != before->letters || now.starts.size() > before->starts.size())
             continue;
-        const int alignment = label->textFrame().textRange().paragraphFormat().alignment();
-        const double share = alignment == AlignCenter ? 0.5 : alignment == AlignRight ? 1 : 0; // of what its left loses
-        const double left = label->textFrame().marginLeft(), right = label->textFrame().marginRight();
-        slide.presentation().transactionTool().change([&] {
-            // Else they would grow in more lines.
-            identify::layout::scaleShapeFonts(*label, label->drawing().textBody()->shownFontScale());
-            for (double narrower = step; narrower < most; narrower += step) {
-                const double less = narrower * label->width();
-                setMargins(*label, left + share * less, right + (1 - share) * less);
-                if (const Label tried = labelOf(*label); tried.starts == before->starts && !isWorse(tried, *before))
-                    return label->tags().add(marginsTag, QStringLiteral("%1 %2 %3").arg(left).arg(right).arg(less));
-            }
-            return E_FAIL;
-        });
+        const bool breaksAnew =
+            label->isTitle() && now.starts.size() == before->starts.size() && now.starts != before->starts;
+        if (breaksAnew || isWorse(now, *before))
+            endEarlier(*label, now, *before);
     }
 }
 

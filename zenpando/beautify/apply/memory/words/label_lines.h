@@ -8,7 +8,8 @@ class Shape;
 class _Slide;
 
 // In narrower letters the lines of titles and labels end later: within a word, where these have no blanks between them,
-// between a number and its unit, or below the logo beside them. Then they end where they did.
+// between a number and its unit, before a single last word, or below the logo beside them. Then they end where they
+// did; longer texts just keep their last words together.
 class LabelLines
 {
 public:
@@ -22,11 +23,14 @@ public:
 private:
     struct Label {
         QString letters;
-        std::vector<int> starts; // of its lines
+        std::vector<int> starts;    // of its lines
+        std::vector<int> lastWords; // of paragraphs, where they stand alone on their line
         bool meetsPicture;
+        bool isShort() const { return starts.size() <= 3; }
     };
     static bool isWorse(const Label& now, const Label& before);
     static Label labelOf(const Shape& shape);
+    static void endEarlier(Shape& label, const Label& now, const Label& before);
 
     QHash<int, Label> m_labels;
 };

@@ -20,6 +20,7 @@ TEST(LabelLines, endWhereTheyDidInsteadOfWithinAWordOrBelowTheLogo)
     } cases[] = {{"面向移动设备的cache攻击关键技术研究", AlignCenter, 28, false, true},
                  {"Our harvest in Friedrichshafen", AlignRight, 20, true, true},
                  {"Our harvest in Friedrichshafen ", AlignRight, 20, true, true}, // a blank that the look takes away
+                 {"Our harvest needs a new roof in spring", AlignCenter, 27, false, true},
                  {"Our harvest in Friedrichshafen", AlignRight, 20, false, false}};
     for (const auto& [words, alignment, size, hasLogo, isKept] : cases) {
         SCOPED_TRACE(words);
@@ -67,4 +68,25 @@ TEST(LabelLines, aNumberStaysWithItsUnitOnTheSecondLineOfALabel)
     ASSERT_EQ(text.line(2).text(), QStringLiteral("天"));
     ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
     EXPECT_EQ(text.line(2).text(), QStringLiteral("45 天"));
+}
+
+TEST(LabelLines, noWordIsLeftAloneAtTheEndOfAPoint)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox("Joint: order now, delivery takes 14");
+    Shape& list = made.lastShape();
+    TextRange text = list.textFrame().textRange();
+    text.font().setName("Carlito");
+    text.font().setSize(20);
+    list.setFrame({100, 40, 600, 160});
+    list.setWidth(text.boundWidth() + list.textFrame().marginLeft() + list.textFrame().marginRight() - 2);
+    text.setText("Joint: order now, delivery takes 14 weeks\rRock fill\rPaint: two seasons\rEnd");
+    ASSERT_EQ(text.line(2).text().trimmed(), "14 weeks");
+
+    const LabelLines before(made.on(1));
+    text.font().setSize(19);
+    ASSERT_EQ(text.line(2).text().trimmed(), "weeks");
+    ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(text.line(2).text().trimmed(), "14 weeks");
 }
