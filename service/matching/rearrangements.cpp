@@ -103,6 +103,13 @@ bool holdsPictures(const SlideContent& content, const Reading& reading)
     return mayMove(content, reading) && showsPictures(content, reading);
 }
 
+bool holdsSeveralPictures(const SlideContent& content, const Reading& reading)
+{
+    return !reading.isCover() && mayMove(content, reading) &&
+           std::count_if(reading.body.begin(), reading.body.end(),
+                         [&](int shape) { return content.shapes[shape].kind == Kind::Picture; }) > 1;
+}
+
 bool holdsParts(const SlideContent& content, const Reading& reading)
 {
     return !content.isUpright() && mayMove(content, reading) && hasPartsOfText(content);
@@ -143,6 +150,7 @@ constexpr Rearrangement all[] = {{"listing", holdsListing, ofAll},
                                  {"filled", holdsPictures, ofPanel},
                                  {"parts", holdsParts, ofAll},
                                  {"remarks", holdsRemarks, ofAll},
+                                 {"album", holdsSeveralPictures, ofAll},
                                  {"joined", holdsJoined, ofRows}};
 
 } // namespace

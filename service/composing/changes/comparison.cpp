@@ -132,10 +132,11 @@ bool Comparison::wasCramped(const Thing& thing) const
            });
 }
 
-// Of several pictures one may give a little to the others.
+// Of several pictures one may give a little to the others, and more where all of them gain clearly.
 double Comparison::leastOfPictures() const
 {
-    constexpr double alone = 0.97, amongOthers = 0.85;
+    constexpr double alone = 0.97, amongOthers = 0.85, amongLarger = 0.8;
+    constexpr double clearly = 1.2; // area
     double was = 0, now = 0;
     int count = 0;
     for (const Pair& one : m_things)
@@ -144,7 +145,7 @@ double Comparison::leastOfPictures() const
             now += areaOf(one.now->box);
             ++count;
         }
-    return count > 1 && now > alone * was ? amongOthers : alone;
+    return count < 2 || now < alone * was ? alone : now > clearly * was ? amongLarger : amongOthers;
 }
 
 bool Comparison::isSmaller(const Pair& one) const

@@ -60,6 +60,8 @@ public:
     bool layRemarks(Heights& heights);
     // Pictures take the page up to its edges, beside or below a headline on a panel of its own.
     bool layFilled(Heights& heights);
+    // A few pictures without order come into rows or columns that end in line, with their captions below them.
+    bool layAlbum(Heights& heights);
     // The words on a quiet panel up to the page's edge, and the rest as large as the page allows.
     bool laySplit(Heights& heights);
     // A photo beside the words takes its side of the page, up to the edges.

@@ -194,9 +194,9 @@ Reading drawingOn(const SlideContent& content, const Reading& reading, const Pag
 bool Drawing::rearrange(const QString& name, Heights& heights)
 {
     static const QHash<QString, bool (Drawing::*)(Heights&)> all{
-        {"beside", &Drawing::layBeside},  {"joined", &Drawing::layJoined},   {"filled", &Drawing::layFilled},
-        {"split", &Drawing::laySplit},    {"parts", &Drawing::laySameParts}, {"listing", &Drawing::layListing},
-        {"remarks", &Drawing::layRemarks}};
+        {"beside", &Drawing::layBeside},   {"joined", &Drawing::layJoined},   {"filled", &Drawing::layFilled},
+        {"split", &Drawing::laySplit},     {"parts", &Drawing::laySameParts}, {"listing", &Drawing::layListing},
+        {"remarks", &Drawing::layRemarks}, {"album", &Drawing::layAlbum}};
     const auto found = all.find(name);
     return found != all.end() && (this->*found.value())(heights);
 }

@@ -111,3 +111,5 @@ def make(store):
             store.add(look, slide, "text", "filled", "none", takes="picture", rearranges=True)
             right(look, slide := new())
             store.add(look, slide, "text", "parts", "none", takes="parts", rearranges=True)
+            photo(look, slide := new(), look.frame(slide))
+            store.add(look, slide, "text", "album", "none", takes="picture", rearranges=True)

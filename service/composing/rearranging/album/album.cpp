@@ -1,0 +1,365 @@
+#include "service/composing/rearranging/album/album_parts.h"
+#include "service/composing/rearranging/album/album_plan.h"
+#include "service/composing/rearranging/album/album_rooms.h"
+#include "service/composing/rearranging/rearranger.h"
+#include "service/composing/tidying/pictures/column_of_texts.h"
+
+#include "service/composing/setting/objects.h"
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+
+namespace
+{
+
+// In points, on a slide of the usual size.
+constexpr double gap = 10;         // between pictures
+constexpr double gapOfNamed = 12;  // whose captions stand beside others
+constexpr double aboveCaption = 4; // below its picture
+constexpr double aroundRemark = 6;
+constexpr double goodCaption = 14, goodRemark = 18;
+
+class Album : Rearranger
+{
+public:
+    Album(Drawing& drawing, Heights& heights, const AlbumParts& found)
+        : Rearranger(drawing, heights)
+        , m_found(found)
+        , m_column(drawing)
+        , m_caption(sizeOfCaptions())
+        , m_raisedRemark(growthOfRemark())
+        , m_sizes(sizes())
+    {
+    }
+
+    bool run()
+    {
+        constexpr double narrowest = 0.18; // words in a row, of the room
+        const QVector<AlbumNode> albums = albumsWith({narrowest, 0.24, 0.3, 0.36, 0.44, 0.54});
+        const QVector<AlbumNode> full = m_found.remark < 0 ? QVector<AlbumNode>() : albumsWith({narrowest});
+        for (const QRectF& room : roomsForAlbum(m_drawing, m_found.all(), m_found.headFoot, m_found.title)) {
+            for (const AlbumNode& album : albums)
+                consider(album, room, false);
+            for (const AlbumNode& album : full)
+                consider(album, room, true);
+        }
+        if (m_best.pictures.isEmpty())
+            return false;
+        set();
+        return true;
+    }
+
+private:
+    // All captions get the one in the middle, or a little more.
+    double sizeOfCaptions() const
+    {
+        constexpr double mostRaised = 1.4;
+        QVector<double> sizes;
+        for (const AlbumParts::Picture& one : m_found.pictures)
+            if (one.caption >= 0)
+                sizes += at(one.caption).size();
+        if (sizes.isEmpty())
+            return 0;
+        std::sort(sizes.begin(), sizes.end());
+        const double middle = sizes[sizes.size() / 2];
+        const bool mayGrow = m_drawing.order.caution < raisesNone;
+        return mayGrow ? std::max(middle, std::min(goodCaption * m_scale, mostRaised * sizes.first())) : middle;
+    }
+
+    double raisedCaption(int text) const { return m_caption / std::max(1.0, at(text).size()); }
+
+    double growthOfRemark() const
+    {
+        constexpr double most = 1.3;
+        const int text = m_found.remark;
+        return text < 0 || text == m_found.title || m_drawing.order.caution >= raisesNone ||
+                       m_drawing.order.mayNotGrow(idOf(at(text).node))
+                   ? 1
+                   : std::clamp(goodRemark * m_scale / std::max(1.0, at(text).size()), 1.0, most);
+    }
+
+    QVector<AlbumNode> albumsWith(const QVector<double>& widths) const
+    {
+        QVector<int> rows(m_found.pictures.size());
+        std::iota(rows.begin(), rows.end(), 0);
+        QVector<int> columns = rows; // read from the left to the right
+        std::stable_sort(columns.begin(), columns.end(), [&](int one, int other) {
+            return m_found.pictures[one].box.center().x() < m_found.pictures[other].box.center().x();
+        });
+        QVector<AlbumNode> all = albumsOf(rows);
+        if (columns != rows)
+            all += albumsOf(columns);
+        if (m_found.remark < 0)
+            return all;
+        QVector<AlbumNode> remarked;
+        for (const AlbumNode& album : qAsConst(all))
+            remarked += withWords(album, widths);
+        return remarked;
+    }
+
+    AlbumSizes sizes()
+    {
+        AlbumSizes sizes;
+        for (const AlbumParts::Picture& one : m_found.pictures)
+            sizes.forms += one.box.width() / one.box.height();
+        sizes.gap = (m_caption > 0 ? gapOfNamed : gap) * m_scale;
+        sizes.below = [this](int picture, double width) {
+            const int text = m_found.pictures[picture].caption;
+            return text < 0 ? 0 : heightOf(text, width, raisedCaption(text)) + aboveCaption * m_scale;
+        };
+        sizes.heightOfWords = [this](double width) { return heightOfRemark(width) + 2 * aroundRemark * m_scale; };
+        return sizes;
+    }
+
+    double heightOfRemark(double width) { return heightOf(m_found.remark, width - 2 * besideRemark(), m_raisedRemark); }
+
+    double besideRemark() const { return 0.6 * m_raisedRemark * at(m_found.remark).size(); }
+
+    // Asked for again and again.
+    double heightOf(int text, double width, double by)
+    {
+        constexpr double step = 4, impossible = 1e4; // points
+        const std::pair key(text, int(width / step));
+        if (const auto known = m_known.find(key); known != m_known.end())
+            return known->second;
+        const double within = std::max(step, key.second * step);
+        m_column.texts = {text};
+        return m_known[key] = m_column.keepsWords(within, by) ? m_column.heightOf(text, within, by) : impossible;
+    }
+
+    void consider(const AlbumNode& album, const QRectF& room, bool fills)
+    {
+        HungAlbum hung = hang(album, m_sizes, room.size(), fills);
+        double sharp = 1;
+        for (int i = 0; i < hung.pictures.size(); ++i) {
+            const AlbumParts::Picture& one = m_found.pictures[i];
+            sharp = std::min(sharp, one.largest * one.box.width() / hung.pictures[i].width());
+        }
+        if (sharp < 1)
+            hung = hang(album, m_sizes, {sharp * hung.size.width(), room.height()}, false);
+        if (hung.pictures.isEmpty())
+            return;
+        for (const double above : {0.4, 0.0}) // of what is left; at the foot there may be art
+            if (take(hung, room, above))
+                return;
+    }
+
+    bool take(HungAlbum hung, const QRectF& room, double above)
+    {
+        constexpr double ofNarrow = 0.5;
+        const QPointF corner(room.center().x() - hung.size.width() / 2,
+                             room.top() + above * (room.height() - hung.size.height()));
+        for (QRectF& box : hung.pictures)
+            box.translate(corner);
+        hung.words.translate(corner);
+        const double merit = meritOf(hung) - ofNarrow * (1 - hung.size.width() / room.width());
+        if (merit <= m_merit || !keepsOrder(hung) || !keepsDirections(hung) || !keepsRemark(hung) || !leavesArt(hung))
+            return false;
+        m_best = hung;
+        m_merit = merit;
+        return true;
+    }
+
+    // Against the pictures as they are. One may give a little to the others, and more where all of them gain clearly.
+    double meritOf(const HungAlbum& hung)
+    {
+        constexpr double hardlySmaller = 0.97, smaller = 0.86, muchSmaller = 0.8; // by width
+        constexpr double asLarge = 0.985, clearlyLarger = 1.05;                   // the same, of all
+        constexpr double ofUnlike = 0.3, ofMoving = 0.4;
+        double was = 0, now = 0, least = 1e9, most = 0, moved = 0;
+        const QVector<QRectF> former = formerBoxes();
+        for (int i = 0; i < former.size(); ++i) {
+            const double by = hung.pictures[i].width() / former[i].width();
+            was += areaOf(former[i]);
+            now += areaOf(hung.pictures[i]);
+            least = std::min(least, by);
+            most = std::max(most, by);
+            moved += awayFrom(former[i], hung.pictures[i]) / former.size();
+        }
+        if (m_found.remark >= 0)
+            moved += awayFrom(lettersOf(m_found.remark), lettersIn(hung));
+        const double larger = std::sqrt(now / was);
+        const double allowed = larger > clearlyLarger ? muchSmaller : larger > asLarge ? smaller : hardlySmaller;
+        return least < allowed || !stayEqual(former, hung.pictures)
+                   ? impossible
+                   : std::log(larger) - ofUnlike * std::log(most / least) - ofMoving * moved;
+    }
+
+    QVector<QRectF> formerBoxes() const
+    {
+        QVector<QRectF> boxes;
+        for (const AlbumParts::Picture& one : m_found.pictures)
+            boxes += one.box;
+        return boxes;
+    }
+
+    double awayFrom(const QRectF& former, const QRectF& now) const
+    {
+        return QLineF(former.center(), now.center()).length() / m_drawing.page.width();
+    }
+
+    // In line with the picture above or below it, but not right beside another.
+    QRectF placeOfRemark(const HungAlbum& hung)
+    {
+        const QRectF& room = hung.words;
+        const double least = aroundRemark * m_scale, beside = besideRemark();
+        const bool followsPicture = std::any_of(hung.pictures.begin(), hung.pictures.end(), [&](auto& picture) {
+            return picture.right() <= room.left() && sharedHeight(picture, room) > least;
+        });
+        const double spare = room.height() - heightOfRemark(room.width());
+        const double air = std::clamp(spare / 2, least, std::max(least, 2 * beside));
+        return room.adjusted(followsPicture ? beside : 0, air, -beside, -least);
+    }
+
+    // It hardly ever fills its width.
+    QRectF lettersIn(const HungAlbum& hung)
+    {
+        QRectF letters = placeOfRemark(hung);
+        letters.setWidth(std::min(letters.width(), lettersOf(m_found.remark).width() * m_raisedRemark));
+        return letters;
+    }
+
+    // What stood at the left of another, or above it, doesn't come to its other side.
+    bool keepsOrder(const HungAlbum& hung) const
+    {
+        const auto isBefore = [](double end, double start) { return end < start + 1; };
+        const QVector<QRectF> former = formerBoxes();
+        for (int i = 0; i < former.size(); ++i)
+            for (int j = 0; j < former.size(); ++j) {
+                const QRectF &now = hung.pictures[i], &there = hung.pictures[j];
+                if ((isBefore(former[i].right(), former[j].left()) && isBefore(there.right(), now.left())) ||
+                    (isBefore(former[i].bottom(), former[j].top()) && isBefore(there.bottom(), now.top())))
+                    return false;
+            }
+        return true;
+    }
+
+    // Next to a picture that it stood next to.
+    bool keepsRemark(const HungAlbum& hung)
+    {
+        const double near = 0.1 * m_drawing.page.height();
+        if (m_found.remark < 0)
+            return true;
+        bool stoodAlone = true;
+        for (int i = 0; i < hung.pictures.size(); ++i)
+            if (gapBetween(lettersOf(m_found.remark), m_found.pictures[i].box) < near) {
+                stoodAlone = false;
+                if (gapBetween(lettersIn(hung), hung.pictures[i]) < near)
+                    return true;
+            }
+        return stoodAlone;
+    }
+
+    // A remark with an arrow still has the same picture there.
+    bool keepsDirections(const HungAlbum& hung) const
+    {
+        static const QHash<QChar, QPointF> ways{
+            {QChar(0x2190), {-1, 0}}, {QChar(0x2191), {0, -1}}, {QChar(0x2192), {1, 0}}, {QChar(0x2193), {0, 1}}};
+        const QString words = m_found.remark < 0 ? QString() : at(m_found.remark).text();
+        return std::all_of(words.begin(), words.end(), [&](QChar sign) {
+            return !ways.contains(sign) || metFrom(lettersOf(m_found.remark), ways[sign], formerBoxes()) ==
+                                               metFrom(hung.words, ways[sign], hung.pictures);
+        });
+    }
+
+    // -1 where there is none.
+    static int metFrom(const QRectF& words, const QPointF& way, const QVector<QRectF>& pictures)
+    {
+        int met = -1;
+        double most = 0;
+        for (int i = 0; i < pictures.size(); ++i) {
+            const QRectF& there = pictures[i];
+            const double shared = way.x() != 0
+                                      ? sharedHeight(words, there)
+                                      : std::min(words.right(), there.right()) - std::max(words.left(), there.left());
+            if (QPointF::dotProduct(there.center() - words.center(), way) > 0 && shared > most) {
+                most = shared;
+                met = i;
+            }
+        }
+        return met;
+    }
+
+    // Of the page, as far as it is in sight now; texts stand where it is calm.
+    bool leavesArt(const HungAlbum& hung)
+    {
+        constexpr double air = 4; // points
+        for (int i = 0; i < hung.pictures.size(); ++i) {
+            const AlbumParts::Picture& one = m_found.pictures[i];
+            if (m_drawing.art.isHiddenBy(grown(hung.pictures[i], air * m_scale), one.box) ||
+                (one.caption >= 0 && !isCalmFor(one.caption, placeOfCaption(i, hung.pictures[i]))))
+                return false;
+        }
+        return m_found.remark < 0 || m_found.remark == m_found.title || isCalmFor(m_found.remark, lettersIn(hung));
+    }
+
+    bool isCalmFor(int text, const QRectF& place) const
+    {
+        return m_drawing.isCalmIn(place) || !m_drawing.isCalmIn(lettersOf(text));
+    }
+
+    QRectF placeOfCaption(int picture, const QRectF& above)
+    {
+        const int text = m_found.pictures[picture].caption;
+        return {above.left(), above.bottom() + aboveCaption * m_scale, above.width(),
+                heightOf(text, above.width(), raisedCaption(text))};
+    }
+
+    void set()
+    {
+        const bool areCentred = std::all_of(m_found.pictures.begin(), m_found.pictures.end(), [&](auto& one) {
+            return one.caption < 0 || m_drawing.alignmentOf(one.caption) == "ctr";
+        });
+        for (int i = 0; i < m_found.pictures.size(); ++i) {
+            const AlbumParts::Picture& one = m_found.pictures[i];
+            m_drawing.place(one.shape, m_best.pictures[i]);
+            m_drawing.shown += one.shape;
+            if (one.caption < 0)
+                continue;
+            write(one.caption, placeOfCaption(i, m_best.pictures[i]), raisedCaption(one.caption));
+            if (!areCentred)
+                beginAtEdge(one.caption);
+        }
+        if (m_found.remark >= 0)
+            write(m_found.remark, placeOfRemark(m_best), m_raisedRemark);
+    }
+
+    void write(int text, const QRectF& place, double by)
+    {
+        m_column.set(text, place, by, false);
+        m_heights[idOf(at(text).node)] = place.height() + 2;
+        if (text != m_found.title)
+            return;
+        setBox(at(text).node, m_drawing.boxes[text]); // which is no part of the drawing
+        scaleLetters(m_drawing.slide, at(text).node, by);
+    }
+
+    void beginAtEdge(int text)
+    {
+        for (pugi::xml_node paragraph : textBodyOf(at(text).node).children("a:p")) {
+            pugi::xml_node look =
+                paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr");
+            ::set(look, "algn", at(text).text().isRightToLeft() ? "r" : "l");
+        }
+    }
+
+    static constexpr double impossible = -1e9; // merit
+
+    const AlbumParts m_found;
+    ColumnOfTexts m_column;
+    std::map<std::pair<int, int>, double> m_known; // heights of texts
+    const double m_caption;                        // its letters
+    const double m_raisedRemark;
+    const AlbumSizes m_sizes;
+    HungAlbum m_best;
+    double m_merit = impossible;
+};
+
+} // namespace
+
+bool Drawing::layAlbum(Heights& heights)
+{
+    if (bare.isNull() || order.caution >= keepsLetters)
+        return false;
+    const std::optional<AlbumParts> found = findAlbum(*this);
+    return found && Album(*this, heights, *found).run();
+}

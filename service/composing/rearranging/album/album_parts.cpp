@@ -1,0 +1,186 @@
+#include "service/composing/rearranging/album/album_parts.h"
+
+#include "service/composing/workpiece/subject.h"
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/parts/figures.h"
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+using Picture = AlbumParts::Picture;
+
+class Finder
+{
+public:
+    explicit Finder(const Drawing& drawing)
+        : m_drawing(drawing)
+    {
+    }
+
+    std::optional<AlbumParts> run()
+    {
+        constexpr int fewest = 2, most = 6;
+        if (!collect() || m_found.pictures.size() < fewest || m_found.pictures.size() > most || !areApart() ||
+            areInOrder())
+            return {};
+        takeHeadline();
+        const bool mayMoveHeadline = m_found.title < 0 || m_drawing.isPlainText(m_found.title);
+        return mayMoveHeadline && nameTexts() ? std::optional(m_found) : std::nullopt;
+    }
+
+private:
+    const SlideShape& at(int shape) const { return m_drawing.at(shape); }
+    const QRectF& lettersOf(int text) const { return m_drawing.letters[text]; }
+
+    bool collect()
+    {
+        QVector<int> pictures;
+        for (const int shape : m_drawing.outermost()) {
+            if (m_drawing.isPlainText(shape)) {
+                m_texts += shape;
+                continue;
+            }
+            if (!isPhoto(shape))
+                return false;
+            pictures += shape;
+        }
+        sortAsRead(m_drawing.content, pictures);
+        for (const int shape : qAsConst(pictures)) {
+            const QRectF& box = m_drawing.boxes[shape];
+            m_found.pictures +=
+                Picture{shape, box, -1,
+                        sharpGrowthOf(m_drawing.order.subjectOf(at(shape)), box.width(), m_drawing.page.width())};
+        }
+        return true;
+    }
+
+    // With edges of its own: others have more air around them than anybody sees.
+    bool isPhoto(int shape) const
+    {
+        constexpr double small = 0.025; // of the page
+        return at(shape).kind == Kind::Picture && at(shape).rotation == 0 &&
+               areaOf(m_drawing.boxes[shape] & m_drawing.page) > small * areaOf(m_drawing.page) &&
+               !m_drawing.order.subjectOf(at(shape)).isSeeThrough && !m_drawing.melts(shape);
+    }
+
+    // A little of one may lie on another. More of it is meant to, and so are words on a picture.
+    bool areApart() const
+    {
+        constexpr double most = 0.35;
+        constexpr double onPicture = 0.2; // of words
+        return std::none_of(m_found.pictures.begin(), m_found.pictures.end(), [&](const Picture& one) {
+            const bool comesLater = m_drawing.entering.contains(idOf(at(one.shape).node));
+            return std::any_of(m_texts.begin(), m_texts.end(),
+                               [&](int text) {
+                                   return areaOf(lettersOf(text) & one.box) > onPicture * areaOf(lettersOf(text));
+                               }) ||
+                   std::any_of(m_found.pictures.begin(), m_found.pictures.end(), [&](const Picture& other) {
+                       const double shared = areaOf(one.box & other.box);
+                       return &one != &other && shared > (comesLater ? 0 : most * areaOf(one.box));
+                   });
+        });
+    }
+
+    // They fill their place, but for narrow gaps between them.
+    bool areInOrder() const
+    {
+        constexpr double full = 0.88;
+        double filled = 0;
+        for (const Picture& one : m_found.pictures) {
+            filled += areaOf(one.box);
+            for (const Picture& other : m_found.pictures)
+                if (&one != &other && one.box.intersects(other.box))
+                    return false;
+        }
+        return filled > full * areaOf(m_found.all());
+    }
+
+    // Above all pictures it stays where it is, and so does a line right below it.
+    void takeHeadline()
+    {
+        constexpr double largestCaption = 18; // letters
+        const Passages& title = m_drawing.order.drawing.title;
+        const int headline = title.isEmpty() ? -1 : title.first().parts.first().shape;
+        const double top = m_found.all().top();
+        if (headline >= 0 && lettersOf(headline).center().y() < top)
+            m_found.headFoot = lettersOf(headline).bottom();
+        else
+            m_found.title = headline;
+        if (m_found.title >= 0 && at(headline).size() > largestCaption * m_drawing.scale)
+            m_found.remark = headline;
+        else if (m_found.title >= 0) // it only passes for one
+            m_texts += headline;
+        for (const int text : QVector<int>(m_texts))
+            if (m_drawing.isSubtitle(text) && lettersOf(text).center().y() < top) {
+                m_found.headFoot = lettersOf(text).bottom();
+                m_texts.removeOne(text);
+            }
+    }
+
+    // One more may speak of all pictures.
+    bool nameTexts()
+    {
+        constexpr int longest = 120; // in Latin letters
+        for (const int text : qAsConst(m_texts)) {
+            if (Picture* named = namedBy(text)) {
+                if (named->caption >= 0) // nobody knows which
+                    return false;
+                named->caption = text;
+            } else if (m_found.remark >= 0 || widthOf(at(text).text()) > longest) {
+                return false;
+            } else {
+                m_found.remark = text;
+            }
+        }
+        return true;
+    }
+
+    // The nearest picture, by a short text right below or beside it.
+    Picture* namedBy(int text)
+    {
+        constexpr double near = 0.05; // of the page's height
+        constexpr double aside = 2;   // counts as far as below
+        constexpr int longest = 60;   // in Latin letters
+        const QRectF& words = lettersOf(text);
+        Picture* nearest = nullptr;
+        double least = aside * near * m_drawing.page.height();
+        if (widthOf(at(text).text()) > longest || pointsSomewhere(text))
+            return nullptr;
+        for (Picture& one : m_found.pictures) {
+            const double gap = gapBetween(words, one.box);
+            const double away = gap * (words.center().y() > one.box.bottom() ? 1 : aside);
+            if (gap < near * m_drawing.page.height() && away < least) {
+                least = away;
+                nearest = &one;
+            }
+        }
+        return nearest;
+    }
+
+    bool pointsSomewhere(int text) const
+    {
+        const QString words = at(text).text();
+        return std::any_of(words.begin(), words.end(), [](QChar sign) { return sign >= 0x2190 && sign <= 0x21ff; });
+    }
+
+    const Drawing& m_drawing;
+    QVector<int> m_texts;
+    AlbumParts m_found;
+};
+
+} // namespace
+
+QRectF AlbumParts::all() const
+{
+    QRectF all;
+    for (const Picture& one : pictures)
+        all |= one.box;
+    return all;
+}
+
+std::optional<AlbumParts> findAlbum(const Drawing& drawing)
+{
+    return Finder(drawing).run();
+}

@@ -1,0 +1,101 @@
+#include "service/composing/offers_test.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/samples_test.h"
+
+namespace
+{
+
+constexpr int firstPicture = 200, firstCaption = 300, remark = 400;
+
+struct Photos {
+    QVector<QRectF> boxes;
+    QVector<QPointF> captions; // null for none
+};
+
+// A large one beside two others, each of them named at another side.
+const Photos uneven{{{40, 120, 430, 290}, {500, 130, 250, 170}, {500, 320, 300, 190}}, {{44, 414}, {760, 140}, {}}};
+
+SlideFile slideWith(const Photos& photos, const QString& words = {}, const QPointF& at = {})
+{
+    const SlideFile file = sampleSlide(Photo);
+    pugi::xml_node tree = file.shapeTree(), photo;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture)
+            photo = shape.node;
+        else if (shape.placeholder != "title")
+            tree.remove_child(shape.node);
+    for (int i = 0; i < photos.boxes.size(); ++i) {
+        pugi::xml_node picture = i == 0 ? photo : tree.append_copy(photo);
+        set(identityOf(picture), "id", firstPicture + i);
+        setBox(picture, photos.boxes[i]);
+        if (const QPointF place = photos.captions.value(i); !place.isNull())
+            appendTextBox(tree, firstCaption + i, "Name", {place, QSizeF(150, 20)}, {11, "tx1", "l", "t"},
+                          QString("Day %1").arg(i + 1));
+    }
+    if (!words.isEmpty())
+        appendTextBox(tree, remark, "Remark", {at, QSizeF(400, 26)}, {16, "tx1", "l", "t"}, words);
+    return SlideFile::open(file.save()).value();
+}
+
+QRectF boxIn(const SlideFile& file, int id)
+{
+    return boxOf(findShape(file.shapeTree(), id));
+}
+
+} // namespace
+
+TEST(Album, setsUnevenPhotosInLineWithTheirCaptionsBelowThem)
+{
+    const SlideFile file = slideWith(uneven, "The last one will be our cover \u2192", {44, 460});
+    const Work work = arrangedAs("album", file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF first = boxIn(result, firstPicture), second = boxIn(result, firstPicture + 1),
+                 third = boxIn(result, firstPicture + 2), words = boxIn(result, remark);
+    EXPECT_NEAR(first.top(), second.top(), 1);
+    EXPECT_NEAR(second.left(), third.left(), 1);
+    EXPECT_NEAR(second.right(), third.right(), 1);
+    for (int i = 0; i < uneven.boxes.size(); ++i) {
+        const QRectF &was = uneven.boxes[i], now = boxIn(result, firstPicture + i);
+        EXPECT_NEAR(now.width() / now.height(), was.width() / was.height(), 0.01);
+        if (const QRectF name = boxIn(result, firstCaption + i); !uneven.captions[i].isNull()) {
+            EXPECT_GT(name.center().y(), now.bottom());
+            EXPECT_LT(name.top(), now.bottom() + 6);
+        }
+    }
+    EXPECT_GT(sharedHeight(words, third), 0) << "its arrow would lead nowhere";
+    EXPECT_LT(words.center().x(), third.left());
+}
+
+TEST(Album, keepsACaptionThatPassesForTheHeadlineBelowItsPhoto)
+{
+    SlideFile file = slideWith({{{40, 220, 330, 250}, {420, 60, 360, 215}}, {{44, 472}, {424, 277}}});
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "title")
+            file.shapeTree().remove_child(shape.node);
+    const Work work = arrangedAs("album", SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF first = boxIn(result, firstPicture), second = boxIn(result, firstPicture + 1);
+    EXPECT_NEAR(first.top(), second.top(), 1);
+    EXPECT_NEAR(first.bottom(), second.bottom(), 1);
+    EXPECT_NEAR(boxIn(result, firstCaption).top(), boxIn(result, firstCaption + 1).top(), 1);
+}
+
+TEST(Album, leavesPhotosThatSaySomethingByTheirPlaces)
+{
+    const SlideFile joined = slideWith(uneven);
+    appendMarkup(joined.shapeTree(), R"(<p:cxnSp><p:nvCxnSpPr><p:cNvPr id="500" name="Line"/><p:cNvCxnSpPr/><p:nvPr/>)"
+                                     R"(</p:nvCxnSpPr><p:spPr><a:prstGeom prst="line"><a:avLst/></a:prstGeom>)"
+                                     R"(<a:ln w="25400"><a:solidFill><a:srgbClr val="C00000"/></a:solidFill></a:ln>)"
+                                     R"(</p:spPr></p:cxnSp>)");
+    setBox(findShape(joined.shapeTree(), 500), {440, 200, 90, 30});
+    const std::pair<const char*, SlideFile> slides[]{
+        {"a line leads from one to another", SlideFile::open(joined.save()).value()},
+        {"words lie on one", slideWith(uneven, "This is the entrance", {120, 250})},
+        {"they stand in order", slideWith({{{40, 130, 430, 300}, {480, 130, 430, 300}}, {}})}};
+    for (const auto& [why, file] : slides)
+        EXPECT_NE(arrangedAs("album", file).outcome, Work::Done) << why;
+}
