@@ -142,13 +142,14 @@ bool holdsListing(const SlideContent& content, const Reading& reading)
 constexpr double ofPanel = 0.03; // behind texts, against larger letters and pictures
 constexpr double ofBlock = 0.06; // the same, as one with the pictures
 constexpr double ofAll = 0.25;   // comes to new places
+constexpr double ofCards = 0.4;  // gets a place like the others'
 constexpr double ofRows = -0.1;  // a drawing is best known as it stands
 
 constexpr Rearrangement all[] = {{"listing", holdsListing, ofAll},
                                  {"split", holdsWordsAndFigures, ofBlock, true},
                                  {"beside", holdsWordsAndPictures, ofPanel},
                                  {"filled", holdsPictures, ofPanel},
-                                 {"parts", holdsParts, ofAll},
+                                 {"parts", holdsParts, ofCards},
                                  {"remarks", holdsRemarks, ofAll},
                                  {"album", holdsSeveralPictures, ofAll},
                                  {"joined", holdsJoined, ofRows}};

@@ -21,6 +21,7 @@ struct Air {
 constexpr Air usual{16, 12}, close{12, 10}, closest{8, 8};
 
 constexpr double surely = 0.95; // of a width: fonts differ
+constexpr double alike = 1.015; // forms
 
 struct Sizes {
     double picture = 0; // height of them all
@@ -61,21 +62,46 @@ public:
     bool run()
     {
         if (m_columns < 2 || !m_cards.rules.isEmpty() || !m_cards.middle.isEmpty() ||
-            !std::all_of(m_parts.begin(), m_parts.end(), [&](const Part& part) { return isCaptioned(part); }) ||
-            (m_rows > 1 && !haveOneForm()))
+            !std::all_of(m_parts.begin(), m_parts.end(), [&](const Part& part) { return isCaptioned(part); }))
             return false;
-        for (const Part& part : m_parts)
+        QVector<QRectF> figures;
+        for (const Part& part : m_parts) {
             m_photos.emplace_back(m_drawing, part.figures.first());
-        QVector<QRectF> rooms{m_room};
-        if (const QRectF wider = m_room | ownRoom(); wider != m_room)
-            rooms += wider;
-        return std::any_of(std::begin(losses), std::end(losses), [&](const Loss& one) {
-            m_loss = one;
-            return layIn(rooms);
-        });
+            figures += part.figure;
+            m_forms += formOf(part);
+        }
+        m_areUneven = areUneven(figures);
+        return m_areUneven ? layUneven() : (m_rows == 1 || haveOneForm(alike)) && layOnPage();
     }
 
 private:
+    // In frames of one form, where that costs them little of their edges.
+    bool layUneven()
+    {
+        constexpr double nearlyAlike = 1.6;
+        const QVector<double> own = m_forms;
+        const auto [narrowest, widest] = std::minmax_element(own.begin(), own.end());
+        m_forms.fill(std::sqrt(*narrowest * *widest));
+        if (layOnPage())
+            return true;
+        m_forms = own;
+        return haveOneForm(m_rows == 1 ? nearlyAlike : alike) && layOnPage();
+    }
+
+    bool layOnPage()
+    {
+        const QRectF room = m_room;
+        QVector<QRectF> rooms{room};
+        if (const QRectF wider = room | ownRoom(); wider != room)
+            rooms += wider;
+        const bool isLaid = std::any_of(std::begin(losses), std::end(losses), [&](const Loss& one) {
+            m_loss = one;
+            return layIn(rooms);
+        });
+        m_room = room;
+        return isLaid;
+    }
+
     bool layIn(const QVector<QRectF>& rooms)
     {
         QVector<Attempt> broken;
@@ -121,18 +147,15 @@ private:
                first.right() > part.figure.left();
     }
 
-    bool haveOneForm() const
+    bool haveOneForm(double within) const
     {
-        constexpr double alike = 1.015;
-        return std::all_of(m_parts.begin(), m_parts.end(), [&](const Part& part) {
-            return std::abs(std::log(formOf(part) / formOf(m_parts.first()))) < std::log(alike);
-        });
+        const auto [narrowest, widest] = std::minmax_element(m_forms.begin(), m_forms.end());
+        return *widest < within * *narrowest;
     }
 
     double widthOfForms() const // of a row, in heights of its pictures
     {
-        return std::accumulate(m_parts.begin(), m_parts.begin() + m_columns, 0.0,
-                               [](double sum, const Part& part) { return sum + formOf(part); });
+        return std::accumulate(m_forms.begin(), m_forms.begin() + m_columns, 0.0);
     }
 
     // Where they stand, with a card's rim below them.
@@ -149,18 +172,35 @@ private:
 
     bool mayBeCut(const Sizes& sizes) const
     {
-        for (int i = 0; sizes.wider > 1 && i < m_parts.size(); ++i) {
-            const QSizeF frame(formOf(m_parts[i]) * sizes.wider * sizes.picture, sizes.picture);
+        for (int i = 0; i < m_parts.size(); ++i) {
+            const QSizeF frame(m_forms[i] * sizes.wider * sizes.picture, sizes.picture);
+            if (sizes.wider == 1 && m_forms[i] == formOf(m_parts[i]))
+                continue;
             if (!m_photos[i].isPhoto() || m_photos[i].shareKept(frame) <= 0)
                 return false;
         }
         return true;
     }
 
+    // Pictures don't become smaller; but where they were uneven the largest gives the others a little of its room.
+    double leastHeight() const
+    {
+        constexpr double asLarge = 0.975, ofLargest = 0.85; // of a height; of an area
+        double least = 0, all = 0, forms = 0;
+        for (int i = 0; i < m_parts.size(); ++i) {
+            const QRectF& figure = m_parts[i].figure;
+            least = std::max(least, m_areUneven ? std::sqrt(ofLargest * areaOf(figure) / m_forms[i])
+                                                : asLarge * figure.height());
+            all += areaOf(figure);
+            forms += m_forms[i];
+        }
+        return m_areUneven ? std::max(least, asLarge * std::sqrt(all / forms)) : least;
+    }
+
     // Those with which all fits, from the best. Photos stay whole where they can.
     QVector<Sizes> sizes()
     {
-        constexpr double mostGrown = 2.2, asLarge = 0.975, step = 0.02; // of pictures
+        constexpr double mostGrown = 2.2, step = 0.02; // of pictures
         constexpr double cut = 0.1;
         double highest = 0, lowest = 1e9;
         for (const Part& part : m_parts) {
@@ -171,7 +211,7 @@ private:
         for (double wider = 1; wider < m_loss.wider + cut / 2 && all.isEmpty(); wider += cut) {
             const double most = std::min((m_room.width() - (m_columns - 1) * m_gap) / (wider * widthOfForms()),
                                          std::max(highest, mostGrown * lowest));
-            const double least = asLarge * highest / std::sqrt(wider);
+            const double least = leastHeight() / std::sqrt(wider);
             const int steps = std::ceil((most - least) / (step * highest));
             for (int i = 0; i <= steps && most >= least; ++i) {
                 Sizes tried;
@@ -185,9 +225,9 @@ private:
         return all;
     }
 
-    double widthOfWords(const Part& part, const Sizes& sizes) const
+    double widthOfWords(int part, const Sizes& sizes) const
     {
-        return formOf(part) * sizes.wider * sizes.picture - 2 * m_padding;
+        return m_forms[part] * sizes.wider * sizes.picture - 2 * m_padding;
     }
 
     // The same words of all parts get one size.
@@ -210,7 +250,7 @@ private:
             double line = 1e9;
             for (const SlideLine& one : at(text).lines)
                 line = std::min(line, 1.2 * std::max(1.0, one.size));
-            more += (m_cards.texts[part].heightOf(text, widthOfWords(m_parts[part], sizes), by) / by -
+            more += (m_cards.texts[part].heightOf(text, widthOfWords(part, sizes), by) / by -
                      m_drawing.letters[text].height()) /
                     line;
         }
@@ -224,7 +264,7 @@ private:
         QVector<QVector<PartCards::Text>> levels(m_parts.size());
         for (int part = 0; part < m_parts.size(); ++part) {
             ColumnOfTexts& column = m_cards.texts[part];
-            const double width = widthOfWords(m_parts[part], sizes);
+            const double width = widthOfWords(part, sizes);
             for (int i = 0; i < column.texts.size(); ++i) {
                 const double by = raisedBy(part, i, sizes.raised);
                 const double height = caution * column.heightOf(column.texts[i], surely * width, by);
@@ -246,8 +286,7 @@ private:
     {
         const double mostLines = sizes.raised > visiblyLarger ? 2.5 : m_loss.lines; // more
         for (int i = 0; i < m_parts.size(); ++i)
-            if (!m_cards.texts[i].keepsWords(widthOfWords(m_parts[i], sizes), sizes.raised) ||
-                linesMore(i, sizes) >= mostLines)
+            if (!m_cards.texts[i].keepsWords(widthOfWords(i, sizes), sizes.raised) || linesMore(i, sizes) >= mostLines)
                 return false;
         return true;
     }
@@ -281,7 +320,7 @@ private:
             double torn = 0;
             tried.breaksLines = false;
             for (int i = 0; i < m_parts.size(); ++i) {
-                const double width = widthOfWords(m_parts[i], tried);
+                const double width = widthOfWords(i, tried);
                 const double brokenLines = m_cards.texts[i].brokenLines(surely * width, tried.raised);
                 tried.breaksLines |= brokenLines > 0;
                 torn += broken * brokenLines + poorEnd * m_cards.texts[i].poorEnds(width, tried.raised);
@@ -320,7 +359,7 @@ private:
             for (int i = 0; i < m_parts.size(); ++i) {
                 if (i > 0 && i % m_columns == 0)
                     corner = {left, corner.y() + height + m_gap};
-                const QSizeF picture(formOf(m_parts[i]) * sizes.wider * sizes.picture, sizes.picture);
+                const QSizeF picture(m_forms[i] * sizes.wider * sizes.picture, sizes.picture);
                 const QRectF card(corner, QSizeF(picture.width(), height));
                 m_cards.cards +=
                     PartCards::Card{card,
@@ -366,6 +405,8 @@ private:
     double m_gap = 0, m_padding = 0;
     Loss m_loss = losses[0];
     std::vector<PhotoCrop> m_photos; // of the parts: looking into a picture takes a while
+    QVector<double> m_forms;         // of their frames, width by height
+    bool m_areUneven = false;
 };
 
 } // namespace

@@ -42,7 +42,7 @@ public:
             if (part.panel >= 0)
                 movePanel(part, card.box);
             else
-                addCard(part, card.box);
+                addCard(part, card);
             m_drawing.panel |= card.box;
             if (part.isBox) {
                 const int text = part.texts.first();
@@ -55,7 +55,7 @@ public:
             if (m_cards.place == Place::Head)
                 PhotoCrop(m_drawing, part.figures.first()).fill(card.figure);
             else if (!part.figures.isEmpty())
-                setFigures(part, card.figure, m_cards.scale, m_cards.place == Place::Above && !isCentred);
+                setFigures(part, card.figure, card.scale, m_cards.place == Place::Above && !isCentred);
             setTexts(i, isCentred);
         }
     }
@@ -152,12 +152,27 @@ private:
         return m_drawing.strongLook(texts, all);
     }
 
-    void addCard(const Part& part, const QRectF& box)
+    void addCard(const Part& part, const PartCards::Card& card)
     {
+        const QRectF& box = card.box;
         addCardBelow(part.shapes, box, m_strong.isEmpty() ? m_drawing.clearLook(part.tops, box) : m_strong);
         if (!m_strong.isEmpty())
             for (const int text : part.texts)
                 m_drawing.keepReadable(text, m_drawing.order.inks.groundOf(box));
+        if (m_cards.paper.isValid())
+            addCardBelow(part.shapes, sheetIn(card), lookOfPanel(m_cards.paper.name()));
+    }
+
+    // Below the figure, within the card's rim.
+    QRectF sheetIn(const PartCards::Card& card) const
+    {
+        constexpr double rim = 4; // points
+        QRectF sheet = grown(card.box, -rim * m_scale);
+        if (m_cards.place == Place::Left)
+            sheet.setRight(card.figure.right() + card.figure.left() - sheet.left());
+        else
+            sheet.setBottom((card.figure.bottom() + card.text.top()) / 2);
+        return sheet;
     }
 
     void setFigures(const Part& part, const QRectF& room, double by, bool isLeft)

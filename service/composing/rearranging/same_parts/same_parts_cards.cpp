@@ -2,6 +2,7 @@
 
 #include "service/composing/rearranging/headed_cards.h"
 #include "service/composing/rearranging/rearranger.h"
+#include "service/composing/rearranging/same_parts/same_parts_figures.h"
 #include "service/composing/tidying/page_marks.h"
 #include "service/package/geometry.h"
 
@@ -28,8 +29,9 @@ constexpr double mostGrownIcon = 1.6;
 struct Arrangement {
     int columns = 0;
     Place place = Place::None;
-    QSizeF figure;    // the largest
-    double scale = 1; // of the figures
+    QSizeF figure;          // the largest
+    double scale = 1;       // of the figures
+    QVector<double> growth; // of those that were smaller than others, before that
     double raised = 1;
     QVector<QRectF> cards;
     double inset = 0; // above the first line, where texts don't stand in the middle
@@ -48,11 +50,12 @@ public:
 
     std::optional<PartCards> run()
     {
-        if (bringsUnevenPanels() || !sortAsRead() || !findRoom())
+        if (!sortAsRead() || !findRoom())
             return {};
         const int columns = m_columns > 0 ? m_columns : m_cards.wasRow ? m_cards.found.parts.size() : 1;
         if (layHeadedCards(m_drawing, m_cards, columns, m_room))
             return m_cards;
+        m_cards.paper = paperOf(m_drawing, m_cards.found.parts);
         for (const double closeness : {1.0, 0.65})
             for (const bool isEven : {true, false}) {
                 m_closeness = closeness;
@@ -69,24 +72,13 @@ private:
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
     const QRectF& lettersOf(int shape) const { return m_drawing.letters[shape]; }
 
-    // Below pictures that end at different heights; those that somebody has made stay.
-    bool bringsUnevenPanels() const
-    {
-        const QVector<Part>& parts = m_cards.found.parts;
-        QVector<QRectF> figures;
-        for (const Part& part : parts)
-            figures += part.figure;
-        return parts.first().panel < 0 && parts.first().pictures > 0 && areUneven(figures);
-    }
-
     void take(const Arrangement& chosen)
     {
         m_cards.place = chosen.place;
         m_cards.columns = chosen.columns;
-        m_cards.scale = chosen.scale;
         for (int i = 0; i < chosen.cards.size(); ++i) {
             const Rooms rooms = roomsIn(chosen.cards[i], chosen);
-            PartCards::Card card{chosen.cards[i], rooms.figure, rooms.text, {}};
+            PartCards::Card card{chosen.cards[i], rooms.figure, rooms.text, {}, chosen.scale * chosen.growth[i]};
             const QVector<int>& texts = m_cards.found.parts[i].texts;
             card.texts = levelsOf(i, rooms.text.width(), chosen.raised, areLevel(chosen));
             for (int text = 0; text < texts.size(); ++text) {
@@ -424,7 +416,11 @@ private:
                 (!m_cards.rules.isEmpty() && columns != (m_cards.wasRow ? count : 1)) ||
                 (m_columns == 0 && columns != 1 && columns != count && count < 4) || (areLists() && columns != count))
                 continue;
-            for (const Place place : {Place::None, Place::Left, Place::Above})
+            for (const Place place : {Place::None, Place::Left, Place::Above}) {
+                const QVector<double> growth =
+                    growthToCells(m_drawing, m_cards.found.parts, place == Place::Above && columns > 1);
+                if (growth.isEmpty())
+                    continue;
                 for (double scale = 1; (m_cards.rules.isEmpty() || (place == Place::Left) != m_cards.wasRow) &&
                                        scale <= (hasFigures ? largest : 1) && (place == Place::None) != hasFigures;
                      scale += 0.1) {
@@ -432,9 +428,11 @@ private:
                     tried.columns = columns;
                     tried.place = place;
                     tried.scale = scale;
+                    tried.growth = growth;
                     if (fill(tried) && tried.merit > best.merit)
                         best = tried;
                 }
+            }
         }
         return best;
     }
@@ -447,16 +445,17 @@ private:
         constexpr double share = 0.08; // of the card's shorter side
         const double padding = std::clamp(share * std::min(card.width(), card.height()) / m_scale, narrowest, widest) *
                                m_scale * m_closeness;
+        const double behind = (m_cards.paper.isValid() ? 1.6 : 1) * padding; // figures
         const QRectF inner = grown(card, -padding);
         if (chosen.place == Place::None)
             return {{}, inner.adjusted(0, chosen.inset, 0, 0)};
         if (chosen.place == Place::Left) {
             const double width = chosen.figure.width();
-            return {{inner.left(), inner.top(), width, inner.height()}, inner.adjusted(width + padding, 0, 0, 0)};
+            return {{inner.left(), inner.top(), width, inner.height()}, inner.adjusted(width + behind, 0, 0, 0)};
         }
         const double height = chosen.figure.height();
         return {{inner.left(), inner.top() + chosen.inset, inner.width(), height},
-                inner.adjusted(0, chosen.inset + height + 0.8 * padding, 0, 0)};
+                inner.adjusted(0, chosen.inset + height + 0.8 * behind, 0, 0)};
     }
 
     bool fill(Arrangement& tried)
@@ -472,8 +471,9 @@ private:
         const double middle = m_cards.middle.isEmpty() ? 0 : m_cards.middle.width() + between;
         QSizeF size((m_room.width() - (tried.columns - 1) * between - middle) / tried.columns,
                     (m_room.height() - (rows - 1) * between) / rows);
-        for (const Part& part : qAsConst(m_cards.found.parts))
-            tried.figure = tried.figure.expandedTo(part.figure.size() * tried.scale);
+        for (int i = 0; i < count; ++i)
+            tried.figure =
+                tried.figure.expandedTo(m_cards.found.parts[i].figure.size() * tried.scale * tried.growth[i]);
         const Rooms rooms = roomsIn({{}, size}, tried);
         if (rooms.text.width() < 40 * m_scale || rooms.text.height() < 10 * m_scale ||
             tried.figure.height() > rooms.figure.height() + 0.1 || tried.figure.width() > rooms.figure.width() + 0.1)

@@ -16,6 +16,7 @@ struct PartCards {
         QRectF box;
         QRectF figure, text; // rooms
         QVector<Text> texts;
+        double scale = 1; // of its figures
     };
     struct Rule {
         int shape;
@@ -32,7 +33,7 @@ struct PartCards {
     QVector<Card> cards;
     Place place = Place::None; // of the figures, in each card
     int columns = 0;
-    double scale = 1; // of the figures
+    QColor paper; // below the figures, in their own colour; invalid where they need none
 };
 
 // Until most of their letters have this size, as long as their headings stay smaller than the slide's.

@@ -251,7 +251,7 @@ private:
     // Shapes that are made alike.
     QVector<QVector<int>> kinds(const QVector<QRectF>& boxes) const
     {
-        constexpr double alikeLetters = 1.08, alikeArea = 2.5;
+        constexpr double alikeLetters = 1.08, alikeArea = 4;
         const auto areAlike = [&](int a, int b) {
             const SlideShape &one = at(m_shapes[a]), &other = at(m_shapes[b]);
             if (one.hasText() != other.hasText() || isPlain(m_shapes[a]) != isPlain(m_shapes[b]) ||

@@ -218,20 +218,64 @@ TEST(SameParts, cardsHaveLessAirRatherThanBrokenHeadings)
     EXPECT_EQ(headings, count);
 }
 
-TEST(SameParts, getNoPanelsBelowPicturesOfDifferentHeights)
+TEST(SameParts, picturesOfDifferentHeightsShareOneOnTheirCards)
 {
     const SlideFile other = sampleSlide(Photo);
-    for (const double second : {90, 70}) {
-        SlideFile file = smallParts();
-        pugi::xml_node tree = file.shapeTree();
-        for (int i = 0; i < count; ++i) {
-            tree.remove_child(findShape(tree, sign + i));
-            const pugi::xml_node picture = tree.append_copy(descendants(other.shapeTree(), "p:pic").front());
-            set(identityOf(picture), "id", sign + i);
-            setBox(picture, {180 + 220.0 * i, 140, 160, i == 1 ? second : 90});
-        }
-        const Work work = arranged(file);
-        EXPECT_EQ(work.outcome == Work::Done, second == 90) << work.problem.toStdString();
+    SlideFile file = smallParts();
+    pugi::xml_node tree = file.shapeTree();
+    for (int i = 0; i < count; ++i) {
+        tree.remove_child(findShape(tree, sign + i));
+        const pugi::xml_node picture = tree.append_copy(descendants(other.shapeTree(), "p:pic").front());
+        set(identityOf(picture), "id", sign + i);
+        setBox(picture, {180 + 220.0 * i, 140, 160, i == 1 ? 70.0 : 90});
+    }
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF first = boxOf(findShape(result.shapeTree(), sign));
+    for (int i = 1; i < count; ++i) {
+        const QRectF picture = boxOf(findShape(result.shapeTree(), sign + i));
+        EXPECT_NEAR(picture.top(), first.top(), 0.1);
+        EXPECT_NEAR(picture.height(), first.height(), 0.1);
+    }
+}
+
+TEST(SameParts, logosOnWhitePaperGetOneCellEach)
+{
+    const SlideFile other = sampleSlide(Photo);
+    SlideFile file = smallParts();
+    pugi::xml_node tree = file.shapeTree();
+    QImage logo(300, 300, QImage::Format_RGB32);
+    logo.fill(Qt::white);
+    for (int y = 60; y < 240; ++y)
+        for (int x = 60; x < 240; ++x)
+            logo.setPixelColor(x, y, Qt::darkBlue);
+    QByteArray png;
+    QBuffer buffer(&png);
+    logo.save(&buffer, "PNG");
+    const QString part = file.addPicture(png);
+    for (int i = 0; i < count; ++i) {
+        for (const int id : {sign, heading, text})
+            tree.remove_child(findShape(tree, id + i));
+        const pugi::xml_node picture = tree.append_copy(descendants(other.shapeTree(), "p:pic").front());
+        set(identityOf(picture), "id", sign + i);
+        set(pictureFill(picture).child("a:blip"), "r:embed", part);
+        const double size = i == 1 ? 40 : 70;
+        setBox(picture, {180, 140 + 100.0 * i, size, size});
+        appendTextBox(tree, text + i, "Text", {270 + 8.0 * i, 150 + 100.0 * i, 380, 44}, {11},
+                      "The harvest was larger than in all of the years before, and goes on.");
+    }
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF first = boxOf(findShape(result.shapeTree(), sign));
+    for (int i = 0; i < count; ++i) {
+        const QRectF picture = boxOf(findShape(result.shapeTree(), sign + i));
+        EXPECT_NEAR(picture.width(), first.width(), 0.1);
+        int sheets = 0;
+        for (const SlideShape& card : cardsOf(result))
+            sheets += card.box.contains(picture) && Theme(result).fillOf(card.node) == Qt::white;
+        EXPECT_EQ(sheets, 1);
     }
 }
 
