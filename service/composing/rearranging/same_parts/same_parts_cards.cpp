@@ -283,7 +283,7 @@ private:
             else
                 m_cards.middle |= box;
         }
-        m_room = betweenOtherSides(withFormerSides(room, parts), parts);
+        m_room = aroundMiddle(betweenOtherSides(withFormerSides(room, parts), parts), headline.center().x());
         if (m_room.isEmpty())
             return false;
         if (m_cards.middle.isEmpty())
@@ -295,6 +295,20 @@ private:
                 part.box.right() > m_cards.middle.left() + touched)
                 return false;
         return m_cards.middle.height() <= m_room.height();
+    }
+
+    // What stands right below the headline's middle still does.
+    QRectF aroundMiddle(QRectF room, double middle) const
+    {
+        constexpr double nearly = 2; // points
+        const double half = std::min(middle - room.left(), room.right() - middle);
+        if (half > 0 && std::any_of(m_cards.found.parts.begin(), m_cards.found.parts.end(), [&](const Part& part) {
+                return !part.figures.isEmpty() && std::abs(part.figure.center().x() - middle) < nearly * m_scale;
+            })) {
+            room.setLeft(middle - half);
+            room.setRight(middle + half);
+        }
+        return room;
     }
 
     // The room may have given way to something at its foot, beside which nothing stands any more.
