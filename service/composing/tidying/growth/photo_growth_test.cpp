@@ -144,3 +144,25 @@ TEST(Photos, stayAtTheirSideBelowWordsAndGrowNoFurtherThanTheirPixels)
     EXPECT_LT(photo.width(), 1.1 * former.width());
     EXPECT_NEAR(photo.center().x(), former.center().x(), 10);
 }
+
+static void setBesideWords(const SlideFile& file, const QRectF& picture, const QRectF& words)
+{
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture)
+            setBox(shape.node, picture);
+        else if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    const QString sentence = "Most people asked about the sirens at night and the crossing at the old mill. ";
+    appendTextBox(file.shapeTree(), 300, "Words", words, {16, "tx1", "l", "t"}, sentence.repeated(4));
+}
+
+TEST(Photos, leaveNoHeadlineThatStandsAboveTheWordsBesideThem)
+{
+    for (const double headline : {60, 463}) {
+        const SlideFile file = sampleSlide(Photo);
+        setBesideWords(file, {60, 130, 380, 270}, {470, 130, 430, 200});
+        setBox(readSlide(file).shapes.first().node, {headline, 50, 430, 60});
+        const Work work = arrangedAs("beside", SlideFile::open(file.save()).value());
+        EXPECT_EQ(work.outcome, headline == 463 ? Work::Refused : Work::Done) << headline;
+    }
+}

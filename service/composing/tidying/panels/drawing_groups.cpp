@@ -334,13 +334,18 @@ bool Drawing::hasSpeechBubbles() const
 bool Drawing::isHeadlineBesidePicture() const
 {
     constexpr double atEdge = 0.02; // of the page's height: such pictures stay there
+    constexpr double inLine = 4;    // points
     const Passages& title = order.drawing.title;
     const QRectF headline = title.isEmpty() ? QRectF() : letters[title.first().parts.first().shape];
+    const bool leadsWords = std::any_of(body.begin(), body.end(), [&](int text) {
+        return isPlainText(text) && std::abs(letters[text].left() - headline.left()) < inLine * scale;
+    });
     return !title.isEmpty() && std::any_of(body.begin(), body.end(), [&](int shape) {
         const QRectF picture = shownBox(shape);
+        const bool isLevel = picture.top() < headline.center().y();
         return at(shape).kind == Kind::Picture && picture.top() > atEdge * page.height() &&
-               picture.top() < headline.center().y() && picture.bottom() > headline.center().y() &&
-               !picture.intersects(headline);
+               picture.bottom() > headline.center().y() && !picture.intersects(headline) &&
+               (isLevel || (leadsWords && picture.right() < headline.left()));
     });
 }
 
