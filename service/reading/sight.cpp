@@ -225,3 +225,8 @@ bool showsPeople(const QString& kind)
 {
     return kind == "portrait";
 }
+
+bool isRead(const QString& kind)
+{
+    return kind == "wenzi" || kind == "biaoge" || kind == "tubiao";
+}

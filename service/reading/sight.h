@@ -16,3 +16,4 @@ bool isPainted(const QImage& picture);
 
 bool mayBeCropped(const QString& kind);
 bool showsPeople(const QString& kind);
+bool isRead(const QString& kind); // text, tables and charts

@@ -126,6 +126,8 @@ bool Besider::collect()
         }))
         return false;
     m_isShort = letters < fewestLetters;
+    m_areOrnaments =
+        std::all_of(m_pictures.begin(), m_pictures.end(), [&](int picture) { return m_drawing.isOrnament(picture); });
     return letters > 0 && !m_pictures.isEmpty() && isColumn() && !areCaptions(m_drawing, m_column.texts, m_pictures);
 }
 

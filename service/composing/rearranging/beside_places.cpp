@@ -11,7 +11,8 @@ constexpr double mostRaised = 1.6;
 constexpr double keeps = 0.98;           // nobody sees the difference
 constexpr double leastOfOne = 0.85;      // of several pictures that take one width
 constexpr double mostGrownPicture = 2.2; // else it is blurred
-constexpr double leastFull = 0.5;        // of a panel; else it looks forgotten
+constexpr double mostGrownOrnament = 1.3;
+constexpr double leastFull = 0.5; // of a panel; else it looks forgotten
 
 } // namespace
 
@@ -203,7 +204,7 @@ bool Besider::judgePictures(Arrangement& tried, const QRectF& place) const
     const auto [smallest, largest] = std::minmax_element(tried.pictures.begin(), tried.pictures.end(),
                                                          [](auto& a, auto& b) { return areaOf(a) < areaOf(b); });
     const double uneven = std::log(areaOf(*largest) / areaOf(*smallest));
-    const double back = std::min(1.0, mostGrownPicture / most);
+    const double back = std::min(1.0, (m_areOrnaments ? mostGrownOrnament : mostGrownPicture) / most);
     for (QRectF& box : tried.pictures) {
         box = transformBetween(place, centredIn(place, place.size() * back)).mapRect(box);
         sum += areaOf(box);
@@ -226,11 +227,12 @@ bool Besider::addPanel(Arrangement& tried, const QRectF& room)
 {
     constexpr double forEqualHeights = 0.25;
     constexpr double low = 0.55;
+    const double ofBroken = m_areOrnaments ? 0.1 : 0.5;
     QRectF all;
     for (const QRectF& box : qAsConst(tried.pictures))
         all |= box;
     const double pad = tried.padding, width = room.width() - all.width() - gap * m_scale;
-    double height = all.height(), needed = 0;
+    double height = m_areOrnaments ? room.height() : all.height(), needed = 0; // beside these, words come first
     for (tried.raised = lettersWanted(); tried.raised >= 1; tried.raised -= 0.04)
         if (needed = m_column.heightIn(width - 2 * pad, tried.raised) + 2 * pad;
             needed <= height && pad >= leastPadding(tried.raised) && keepsLines(width - 2 * pad, tried.raised))
@@ -245,10 +247,12 @@ bool Besider::addPanel(Arrangement& tried, const QRectF& room)
     } else {
         tried.merit += forEqualHeights;
     }
+    if (m_areOrnaments)
+        height = needed;
     if (needed < leastFull * height)
         return false;
     tried.broken = m_column.brokenLines(width - 2 * pad, tried.raised);
-    tried.merit += std::log(tried.raised) - std::max(0.0, low - needed / height) - 0.5 * tried.broken;
+    tried.merit += std::log(tried.raised) - std::max(0.0, low - needed / height) - ofBroken * tried.broken;
 
     const bool isLeft = isTextLeft();
     const double top = std::clamp(room.center().y() - height / 2 - 0.04 * room.height(), room.top(),

@@ -76,5 +76,6 @@ private:
     bool m_hidesMuch = false, m_hidesWords = false;
     double m_hiddenWords = 0; // share of a text
     bool m_keepsPlaces = false;
-    bool m_isShort = false; // the text: it needs no column
+    bool m_areOrnaments = false; // the pictures
+    bool m_isShort = false;      // the text: it needs no column
 };

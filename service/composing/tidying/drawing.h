@@ -206,6 +206,7 @@ public:
     QString alignmentOnCover(int title) const;
     bool isLogoOfCover(int picture) const; // drawn on the page's own ground
     bool isBadge(int picture) const;       // such as a small logo, which stays small
+    bool isOrnament(int picture) const;    // the only picture, a small figure on the page's own ground: no poster
     bool isPlate(int picture) const;       // a small sign on a ground of its own, such as a licence's
     bool isWriting(int picture) const;     // a formula, on the page's own ground
     bool isHardToRead(int text) const;     // on what the deck has behind it

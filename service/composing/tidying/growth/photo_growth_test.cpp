@@ -156,6 +156,21 @@ static void setBesideWords(const SlideFile& file, const QRectF& picture, const Q
     appendTextBox(file.shapeTree(), 300, "Words", words, {16, "tx1", "l", "t"}, sentence.repeated(4));
 }
 
+TEST(Photos, thatAreSmallFiguresStaySmallBesideLargerWords)
+{
+    const QRectF former(700, 190, 180, 130);
+    SlideFile file = sampleSlide(Photo);
+    setBesideWords(file, former, {60, 150, 560, 120});
+    showFigure(file, descendants(file.shapeTree(), "p:pic").front());
+    const Work work = arrangedAs("beside", SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+        if (shape.kind == SlideShape::Kind::Picture)
+            EXPECT_LT(shape.box.height(), 1.4 * former.height());
+        else if (shape.id == 300)
+            EXPECT_GT(shape.size(), 1.2 * 16);
+}
+
 TEST(Photos, leaveNoHeadlineThatStandsAboveTheWordsBesideThem)
 {
     for (const double headline : {60, 463}) {

@@ -120,6 +120,19 @@ bool Drawing::isBadge(int picture) const
            (order.subjectOf(at(picture)).isSeeThrough || melts(picture));
 }
 
+bool Drawing::isOrnament(int picture) const
+{
+    constexpr double small = 0.06, tiny = 0.025; // of the page, without what is clear around it; nobody reads tiny ones
+    if (!is(at(picture).node, "p:pic") || std::any_of(body.begin(), body.end(), [&](int other) {
+            return other != picture && at(other).kind == Kind::Picture;
+        }))
+        return false;
+    const Subject subject = order.subjectOf(at(picture));
+    const QRectF object = subject.box.isEmpty() ? subject.shown : subject.box & subject.shown;
+    const double drawn = areaOf(object) * areaOf(at(picture).box) / areaOf(page);
+    return drawn < (isRead(subject.kind) ? tiny : small) && (subject.isSeeThrough || melts(picture));
+}
+
 bool Drawing::isPlate(int picture) const
 {
     constexpr double small = 0.04; // of the page

@@ -33,7 +33,9 @@ double Spread::scaleOfPicture(int shape) const
         return mostGrownPicture;
     const double pixels = m_drawing.order.subjectOf(at(shape)).size.width();
     return std::clamp(pixels * m_drawing.page.width() / sharp / std::max(1.0, at(shape).box.width()), 1.0,
-                      m_drawing.isLogoOfCover(shape) || m_drawing.isBadge(shape) ? mostGrownLogo : mostGrownPicture);
+                      m_drawing.isLogoOfCover(shape) || m_drawing.isBadge(shape) || m_drawing.isOrnament(shape)
+                          ? mostGrownLogo
+                          : mostGrownPicture);
 }
 
 // False when there is nothing to arrange, or too much.
