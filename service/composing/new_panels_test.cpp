@@ -353,7 +353,10 @@ TEST(NewPanels, leaveTheLineAboveThemItsTab)
 
 TEST(NewPanels, holdAParagraphLevelWithThePhotoBesideIt)
 {
-    for (const bool isPhotoLeft : {false, true}) {
+    struct Case {
+        bool isPhotoLeft, hasPaper;
+    };
+    for (const auto& [isPhotoLeft, hasPaper] : {Case{false, false}, {true, false}, {false, true}}) {
         const SlideFile file = sampleSlide(Photo);
         for (const SlideShape& shape : readSlide(file).shapes)
             if (shape.kind == SlideShape::Kind::Picture)
@@ -363,6 +366,12 @@ TEST(NewPanels, holdAParagraphLevelWithThePhotoBesideIt)
         const QString sentence = "Most people asked about the sirens at night and the crossing at the old mill. ";
         appendTextBox(file.shapeTree(), list, "Words", {isPhotoLeft ? 470.0 : 60.0, 130, 430, 270},
                       {18, "tx1", "l", "t"}, sentence.repeated(4));
+        if (hasPaper) {
+            pugi::xml_node tree = file.shapeTree();
+            const pugi::xml_node paper = appendTextBox(tree, list + 1, "Paper", {0, 0, 768, 540}, {}, "");
+            setFill(paper.child("p:spPr"), "bg1");
+            tree.insert_move_after(paper, tree.child("p:grpSpPr"));
+        }
         const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
         ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
         const SlideFile result = SlideFile::open(work.file).value();

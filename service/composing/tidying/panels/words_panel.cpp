@@ -159,11 +159,15 @@ private:
         return found;
     }
 
+    // But for papers below the whole drawing.
     bool isClear(const QRectF& area) const
     {
         constexpr double around = 6; // points
+        const auto isPaper = [&](int other) {
+            return other < m_drawing.topOf(m_drawing.body.first()) && m_drawing.coveredBy(other).contains(area);
+        };
         for (int other = 0; other < m_drawing.content.shapes.size(); ++other)
-            if (!m_column.texts.contains(other) && m_drawing.isSeen(other) &&
+            if (!m_column.texts.contains(other) && m_drawing.isSeen(other) && !isPaper(other) &&
                 !m_drawing.order.drawing.grounds.contains(other) &&
                 grown(m_drawing.coveredBy(other), around * m_scale).intersects(area))
                 return false;
