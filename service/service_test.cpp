@@ -126,6 +126,23 @@ TEST(DesignList, isReadNoFurtherWhenTheProgramEnds)
     EXPECT_TRUE(designs.all().isEmpty());
 }
 
+TEST(DesignFiles, haveListsWhoseLevelsAreSeen)
+{
+    Designs designs;
+    ASSERT_TRUE(designs.load("bin/service-data"));
+    const SlideFile file = SlideFile::open(designs.contentOf(designs.all().first())).value();
+    const pugi::xml_node styles = file.root(file.master()).child("p:txStyles").child("p:bodyStyle");
+    const pugi::xml_node point = styles.child("a:lvl1pPr"), below = styles.child("a:lvl2pPr");
+    const auto markOf = [](const pugi::xml_node& level) {
+        return level.attribute("marL").as_int() + level.attribute("indent").as_int();
+    };
+    const auto spaceAbove = [](const pugi::xml_node& level) {
+        return level.child("a:spcBef").child("a:spcPts").attribute("val").as_int();
+    };
+    EXPECT_GT(markOf(below), point.attribute("marL").as_int());
+    EXPECT_LT(spaceAbove(below), spaceAbove(point));
+}
+
 TEST_F(OnlineService, paintsSamplesInTheLanguageOfWhoeverAsks)
 {
     const auto picture = [&](const QByteArray& language) {
