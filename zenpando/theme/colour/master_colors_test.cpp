@@ -252,6 +252,18 @@ TEST(MasterColors, aPanelThatWasGivenTheStrongColourOfTextsStaysStrong)
     EXPECT_EQ(panel.fill().color(), accent(1));
 }
 
+TEST(MasterColors, aDarkPageStaysDarkThoughAnAccentHadItsColour)
+{
+    QVector<QColor> navy = sea;
+    navy[drawing::Color::Dark2] = navy[drawing::Color::Accent2] = "#243a5e";
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), navy, BackgroundLight1), S_OK);
+    slide.layout()->background().item(1)->setFill(Fill::solid(rgb(0x243A5E)));
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), wine, BackgroundLight1), S_OK);
+    EXPECT_EQ(deck.painted(1).pixel(5, 5), wine[drawing::Color::Dark2].rgb());
+}
+
 TEST(MasterColors, aStrongGroundStaysWhenTheDecksOwnColoursAreChosen)
 {
     const Deck deck = ::deck().slide();

@@ -53,6 +53,13 @@ bool isOfText(pugi::xml_node node)
     return false;
 }
 
+bool isOfGround(pugi::xml_node node)
+{
+    while (node && std::string_view(node.name()) != "p:bg")
+        node = node.parent();
+    return !node.empty();
+}
+
 // Of pictures, marked letters, effects and guides.
 bool keepsColor(pugi::xml_node node)
 {
@@ -237,6 +244,16 @@ public:
              {std::pair(Color::Dark1, "dk1"), {Color::Light1, "lt1"}, {Color::Dark2, "dk2"}, {Color::Light2, "lt2"}})
             if (const QRgb own = Color(slot).toRgb(theme); own == m_texts[0].second || own == m_texts[1].second)
                 m_ofAreas.emplace_back(name, own);
+        for (const auto& [slot, name] : {std::pair(Color::Dark1, "dk1"), {Color::Dark2, "dk2"}})
+            if (const QRgb own = Color(slot).toRgb(theme); drawing::relativeLuminance(own) < darkGround)
+                m_ofGrounds.emplace_back(name, own);
+    }
+
+    // A dark page stays one, though an accent may have the same colour: the next theme's may be a glaring one.
+    std::string nameForGround(QRgb color) const
+    {
+        const auto name = std::ranges::find(m_ofGrounds, color, &std::pair<std::string, QRgb>::second);
+        return name == m_ofGrounds.end() ? nameFor(color, false) : name->first;
     }
 
     std::string nameFor(QRgb color, bool isText) const // empty when none looks like it
@@ -251,7 +268,8 @@ public:
     std::optional<Tint> tintFor(QRgb color) const { return tintOf(color, m_accents); }
 
 private:
-    std::vector<std::pair<std::string, QRgb>> m_accents, m_texts, m_ofAreas;
+    static constexpr float darkGround = 0.1f; // of luminance
+    std::vector<std::pair<std::string, QRgb>> m_accents, m_texts, m_ofAreas, m_ofGrounds;
 };
 
 bool isPartOf(const QSet<int>& shapes, pugi::xml_node node)
@@ -271,7 +289,7 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known,
         const QRgb color = Color::fromElement(node).base().toRgb();
         if (isGrey(color) || keepsColor(node) || known.contains(color) || isPartOf(logos, node))
             return;
-        const std::string name = names.nameFor(color, isOfText(node));
+        const std::string name = isOfGround(node) ? names.nameForGround(color) : names.nameFor(color, isOfText(node));
         const std::optional<Tint> tint =
             name.empty() && !isOfText(node) && !node.first_child() ? names.tintFor(color) : std::nullopt;
         if (name.empty() && !tint) {
