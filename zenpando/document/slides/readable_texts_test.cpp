@@ -384,6 +384,25 @@ TEST(ReadableTexts, wordsInAColourStayStriking)
     EXPECT_GT(qBlue(seen(title)), qRed(seen(title)));
 }
 
+TEST(ReadableTexts, smallWordsStayAsDarkAsTheyWereOnALightCardAndGreysClearOnADarkOne)
+{
+    struct Look {
+        QRgb card, words;
+    };
+    for (const auto& [before, now, least] :
+         {std::tuple(Look{0xFFF0CDA1, 0xFF054854}, Look{0xFFB5E7F7, 0xFF0E6B8B}, 6.5f),
+          {Look{0xFFFFFFFF, 0xFF7F7F7F}, Look{0xFF0F172E, 0xFF7F7F7F}, 5.5f}}) {
+        Deck made = deck().slide();
+        Shape& label = write(made, {20, 20}, Color::fromRgb(before.words));
+        label.setFill(drawing::Fill::solid(Color::fromRgb(before.card)));
+        const TextContrasts contrasts(made.on(1));
+        label.setFill(drawing::Fill::solid(Color::fromRgb(now.card)));
+        fontOf(label).setColor(Color::fromRgb(now.words));
+        ASSERT_EQ(keepTextsReadable(made.on(1), contrasts), S_OK);
+        EXPECT_GE(drawing::contrast(seen(label), now.card), least);
+    }
+}
+
 TEST(ReadableTexts, largeWordsMayBeFaintOnAStrongColourIfTheyAreWhite)
 {
     for (const QRgb own : {0xFF000000, 0xFFFFFFFF}) {

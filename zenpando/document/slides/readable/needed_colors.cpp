@@ -197,6 +197,45 @@ std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts
     return contrastOn(seen.ground, light.toRgb(theme)) >= clear ? std::optional(light) : std::nullopt;
 }
 
+// A grey that has come onto a dark ground looks fainter there than its contrast says.
+std::optional<Color> greyOnDark(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
+                                const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int leastChroma = 16;
+    constexpr float clear = 5.5f;
+    constexpr double step = 0.05;
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    if (seen.run.isLarge || !own || !former.color || chromaOf(*former.color) >= leastChroma ||
+        chromaOf(*own) >= leastChroma || former.contrast < drawing::visibleContrast ||
+        present >= drawing::readableContrast || !isDarkColor(meanOf(seen.ground)) || isDarkColor(former.ground))
+        return {};
+    Color shade = seen.run.fill.color();
+    while (shade.brightness() + step < 1 && contrastOn(seen.ground, shade.toRgb(theme)) < clear)
+        shade.setBrightness(shade.brightness() + step);
+    return shade;
+}
+
+// Small words that were dark on a light card would be pale there in the usual shades of an accent that shines. They are
+// about as dark as they were, whatever card it is: others share their colour.
+std::optional<Color> darkOnCard(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
+                                const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr float share = 0.9f, most = 7;
+    constexpr double step = 0.1, darkest = -0.7;
+    const auto isDarker = [](QRgb one, QRgb other) {
+        return drawing::relativeLuminance(one) < drawing::relativeLuminance(other);
+    };
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    if (seen.run.isLarge || !own || !isColored(*own) || isForPlainTexts(seen.run.fill.color()) || !former.color ||
+        !isDarker(*former.color, former.ground) || !isDarker(*own, meanOf(seen.ground)) ||
+        present >= share * std::min(former.contrast, most) || seen.shape->fill().kind() != FillType::Solid)
+        return {};
+    Color shade = seen.run.fill.color();
+    while (shade.brightness() > darkest && isDarker(*former.color, shade.toRgb(theme)))
+        shade = shadeOf(shade, std::max(darkest, std::min(0.0, shade.brightness()) - step));
+    return shade == seen.run.fill.color() ? std::nullopt : std::optional(shade);
+}
+
 // Left over in the colour of its ground, or a stray full stop in nearly that. Signs of symbol fonts are small drawings,
 // however pale.
 bool isUnseenPart(const SeenRun& seen, const TextContrasts::Stretch& former)
@@ -237,8 +276,13 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
         return light;
     // What large letters need is little already: only noise beside their former contrast is let pass.
     const float enough = seen.run.isLarge ? needed : tolerance * needed;
-    if (light || present >= std::min(tolerance * former, enough))
+    if (light || present >= std::min(tolerance * former, enough)) {
+        if (const auto color = stretch && !light ? darkOnCard(seen, *stretch, present, reader.theme()) : std::nullopt)
+            return color;
+        if (const auto color = stretch ? greyOnDark(seen, *stretch, present, reader.theme()) : std::nullopt)
+            return color;
         return stretch ? greyAsBefore(seen, *stretch, reader.theme()) : std::nullopt;
+    }
     const drawing::Fill& fill = seen.run.fill;
     const Color own = fill.kind() == FillType::Gradient ? fill.stops().first().color : fill.color();
     const Color color = readableColor(own, seen.ground, reader.theme(), needed);
