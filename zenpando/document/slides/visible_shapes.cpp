@@ -205,6 +205,23 @@ bool keepPanelQuiet(Shape& shape, const Look& before, const Look& now, const Gro
     return true;
 }
 
+// A pale grey bar of a drawn chart, or the mark that explains it: as faint on a dark page, it would be none.
+bool keepMark(Shape& shape, const Look& before, const Ground& ground, const ShapeReader& reader)
+{
+    constexpr float least = 1.25f;
+    constexpr double largest = 0.03; // of the page
+    if (!before.color || before.isColored || isDarkColor(*before.color) || before.isLighter || before.fill < least ||
+        before.fill >= seen || before.line >= seen || !reader.isDark(Color(Color::Background1)) ||
+        shape.page().kind() != PageKind::Slide || shape.fill().kind() != FillType::Solid ||
+        shape.fill().transparency() > 0 || shape.drawing().hasText() || shareOfPage(shape) > largest ||
+        bearsOthers(shape))
+        return false;
+    const std::optional<Color> color = colorThatShows(false, ground, reader, clear, clear);
+    if (color)
+        shape.setFill(Fill::solid(*color));
+    return color.has_value();
+}
+
 // Grey ornaments and cards that were hardly seen. Lines as faint as that don't vanish either.
 void keepFaint(Shape& shape, const Look& before, const Look& now, const Ground& ground, const ShapeReader& reader)
 {
@@ -314,7 +331,8 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     }
     if (keepPointer(shape, before, now, ground, reader) || keepPatch(shape, before, now, reader) ||
         keepSheet(shape, before, now, reader) || keepCard(shape, before, now, ground, reader) ||
-        keepPanelQuiet(shape, before, now, ground, reader) || keepLight(shape, before, now, ground, reader))
+        keepPanelQuiet(shape, before, now, ground, reader) || keepLight(shape, before, now, ground, reader) ||
+        keepMark(shape, before, ground, reader))
         return;
     if (before.tint > 0 && now.fill >= clear && isAccent(shape.fill().color())) {
         if (shape.page().kind() != PageKind::Slide && reader.isDark(Color(Color::Background1))) { // an ornament

@@ -367,6 +367,20 @@ TEST(VisibleShapes, greyDoesntTurnIntoAStrongColour)
     EXPECT_GT(drawing::contrast(now, 0xFF0F172E), 4.5);
 }
 
+TEST(VisibleShapes, aPaleGreyBarIsSeenOnADarkPage)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& bar = made.shape().at(100, 200, 50, 200).fill(Color::fromRgb(0xFFD9D9D9)).lastShape();
+    bar.lineFormat().setVisible(false);
+    const ShapeContrasts before(slide);
+    ASSERT_EQ(slide.setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+    const QRgb now = bar.fill().color().toRgb(slide.themeAgent().interpreter()) | 0xFF000000;
+    EXPECT_GE(drawing::contrast(now, 0xFF000000), 2);
+    EXPECT_LT(drawing::contrast(now, 0xFF000000), 7) << "it was the quiet one";
+}
+
 TEST(VisibleShapes, likeCardsGoOnBearingWhiteWords)
 {
     Deck made = deck().slide();
