@@ -47,12 +47,22 @@ bool isPale(QRgb color)
 
 std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things, int least)
 {
-    std::vector<const Thing*> panels;
+    std::vector<const Thing*> panels, turning, others;
     for (const Thing& thing : things)
-        if (isPanel(thing) && chromaOf(thing) >= leastTint && std::ranges::any_of(things, [&](const Thing& other) {
-                return isPanel(other) && chromaOf(other) < least && areInLine(thing.frame, other.frame);
-            }))
-            panels.push_back(&thing);
+        if (isPanel(thing) && chromaOf(thing) >= leastTint)
+            others.push_back(&thing);
+    for (const Thing& thing : things)
+        if (isPanel(thing) && chromaOf(thing) < least)
+            turning.push_back(&thing);
+    while (!turning.empty()) { // each takes along those beside it
+        const Thing* next = turning.back();
+        turning.pop_back();
+        const auto beside = std::ranges::partition(
+            others, [&](const Thing* other) { return other == next || !areInLine(next->frame, other->frame); });
+        panels.insert(panels.end(), beside.begin(), beside.end());
+        turning.insert(turning.end(), beside.begin(), beside.end());
+        others.erase(beside.begin(), beside.end());
+    }
     return panels;
 }
 

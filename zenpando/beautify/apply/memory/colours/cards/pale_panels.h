@@ -14,7 +14,8 @@ namespace colored
 bool isPale(QRgb color);
 constexpr int leastTint = 10; // of a pale band among others; white and light greys turn with the page
 
-// Coloured panels in line with grey ones, which always turn dark: beside them they would glare.
+// Coloured panels in line with grey ones, which always turn dark: beside them they would glare. So would others beside
+// these.
 std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things, int least = leastChroma);
 
 // The grey ones of these, as a before beside its after. Grey by hand, they would take an accent while the others stay.

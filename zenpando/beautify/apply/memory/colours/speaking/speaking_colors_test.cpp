@@ -156,9 +156,11 @@ TEST(SpeakingColors, panelsInLineTurnDarkTogether)
         Deck made = deck().slide();
         std::vector<Shape*> panels;
         for (const QRgb color : {first, second}) {
-            panels.push_back(&made.shape().at(100 + 250 * float(panels.size()), 100, 220, 380).lastShape());
+            panels.push_back(&made.shape().at(100 + 250 * float(panels.size()), 40, 220, 230).lastShape());
             panels.back()->setFill(plain(color));
         }
+        panels.push_back(&made.shape().at(100, 280, 220, 230).lastShape()); // beside the first one alone
+        panels.back()->setFill(plain(0xFFD5EED0));
         ASSERT_EQ(made.tool().change([&] {
             return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
                 made.on(1).setFollowMasterBackground(false);
