@@ -240,7 +240,7 @@ public:
         for (Thing& thing : m_kinds.at(former))
             if (thing.place.part != Part::Series && !isShade(thing.color) && !areOfOneHue(thing.now, seen(color)) &&
                 !(says && areOfOneHue(thing.now, former)) && !(isOfContent && deck.comesBack(*thing.shape)) &&
-                (hasHue(thing.now) || (isDrawn && !deck.comesBack(*thing.shape))))
+                (hasHue(thing.now) || (isDrawn && !thing.shape->isTitle() && !deck.comesBack(*thing.shape))))
                 others.push_back(&thing);
         if (std::ranges::any_of(others, [&](const Thing* thing) { // which would tear them apart once more
                 return thing->place.part != Part::Words &&

@@ -4,6 +4,7 @@
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/theme/colour/charts_test.h"
 
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -62,6 +63,28 @@ TEST(DeckTones, whatSharedAColourSharesTheNextOne)
         EXPECT_LT(BEAUTIFYDOCUMENT::hueDistance(hueOf(*stop), hueOf(way)), 30);
     EXPECT_GT(BEAUTIFYDOCUMENT::hueDistance(hueOf(way), hueOf(end)), 60);
     EXPECT_LT(BEAUTIFYDOCUMENT::hueDistance(name.textFrame().textRange().font().color().toRgb(), hueOf(way)), 30);
+}
+
+TEST(DeckTones, aTitleIsPlainLikeOthersThoughSomethingHadItsColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb violet = 0xFF3B3178;
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.shape(1, 1).remove();
+    Shape& step = made.shape().at(60, 200, 100, 60).fill(Color::fromRgb(violet)).lastShape();
+    Shape& title = made.textBox("How it works").at(300, 30, 400, 50).lastShape();
+    title.textFrame().textRange().font().setColor(Color::fromRgb(violet));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Scheme, [&] {
+            title.textFrame().textRange().font().setColor(Color(Color::Text1));
+            return title.ConvertToPlaceHolder(int(PlaceholderKind::Title));
+        });
+    }),
+              S_OK);
+    ASSERT_TRUE(title.isTitle());
+    EXPECT_EQ(title.textFrame().textRange().font().color().getScheme(), Color::Text1);
+    EXPECT_EQ(step.fill().color(), Color::fromRgb(violet));
 }
 
 TEST(DeckTones, headsKeepTheColourThatAChartHasKeptAndOthersFollowTheTitle)
