@@ -3,6 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/strewn_art.h"
+#include "zenpando/document/shapes/page_art.h"
 
 #include "host/document/objectpicture.h"
 #include "host/document/shape.h"
@@ -207,6 +208,27 @@ static bool growsOutOfCorner(const Shape& picture)
 bool isMereOrnament(const Shape& picture)
 {
     return isSoft(picture) || lookOf(picture).isGridOfDots || growsOutOfCorner(picture);
+}
+
+bool isBesideEmblem(const QRectF& words, const Shape& emblem)
+{
+    const QRectF frame = emblem.frame();
+    const double gap = std::max(words.left() - frame.right(), frame.left() - words.right());
+    return gap >= 0 && gap < frame.width() && words.height() < frame.height() && words.top() < frame.center().y() &&
+           words.bottom() > frame.top();
+}
+
+bool isEmblem(const Shape& picture)
+{
+    constexpr double smallest = 0.005, largest = 0.08; // of the page
+    SlideBase& page = picture.page();
+    const QRectF frame = picture.frame();
+    const double share = frame.width() * frame.height() / (page.size().width() * page.size().height());
+    return page.kind() == PageKind::Layout && picture.drawing().isPicture() && !picture.isPlaceholder() &&
+           share > smallest && share < largest && QRectF({}, page.size()).contains(frame) && !isLogo(picture) &&
+           !isMereOrnament(picture) && std::ranges::any_of(page.shapes().range(), [&](const Shape* words) {
+               return words->isPlaceholder() && !words->isTitle() && isBesideEmblem(words->frame(), picture);
+           });
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -4,6 +4,7 @@
 #include "host/base/result.h"
 
 class QImage;
+class QRectF;
 class Shape;
 
 namespace drawing
@@ -39,5 +40,9 @@ bool isSoft(const Shape& picture);
 
 // Soft, rows of dots, or art that fades out from a corner of the page: it names nobody.
 bool isMereOrnament(const Shape& picture);
+
+// Of a layout, beside a place for words that it goes with: a person for a name. Logos go with the whole deck.
+bool isEmblem(const Shape& picture);
+bool isBesideEmblem(const QRectF& words, const Shape& emblem);
 
 } // namespace BEAUTIFYDOCUMENT

@@ -1,5 +1,6 @@
 #include "zenpando/theme/colour/master_art.h"
 
+#include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 
@@ -17,8 +18,9 @@ MasterArt::MasterArt(_Master& master)
         if (std::ranges::all_of(page.shapes().range(), &Shape::isPlaceholder))
             return;
         Page& one = m_pages.emplace_back(Page{&page, BEAUTIFYDOCUMENT::ShapeContrasts(page), {}, {}});
-        if (std::ranges::any_of(page.shapes().range(),
-                                [](const Shape* shape) { return BEAUTIFYDOCUMENT::isLogo(*shape); }))
+        if (std::ranges::any_of(page.shapes().range(), [](const Shape* shape) {
+                return BEAUTIFYDOCUMENT::isLogo(*shape) || BEAUTIFYDOCUMENT::isEmblem(*shape);
+            }))
             one.drawings.emplace(page); // which has to paint it
         if (BEAUTIFYDOCUMENT::hasOwnWords(page))
             one.texts = BEAUTIFYDOCUMENT::TextContrasts(page);

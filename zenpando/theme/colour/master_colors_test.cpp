@@ -384,6 +384,20 @@ TEST(MasterColors, logosOnLayoutsTurnLightOnADarkPageAndBack)
         EXPECT_EQ(logos[i]->drawing().picture(), originals[i]);
 }
 
+TEST(MasterColors, aSignBesideAPlaceForWordsIsSeenOnADarkPage)
+{
+    const Deck deck = ::deck().slide(LayoutObject);
+    Shapes& shapes = deck.on(1).layout()->shapes();
+    shapes.item(2)->setFrame({600, 260, 300, 40}); // for a name
+    QImage sign(80, 80, QImage::Format_ARGB32);
+    sign.fill(Qt::transparent);
+    QPainter(&sign).fillRect(20, 10, 40, 70, Qt::black);
+    shapes.addPicture(drawing::PictureAtom::fromImage(sign), {490, 240, 80, 80});
+    ASSERT_EQ(applyThemeColorsToMaster(deck.on(1).master(), sea, BackgroundDark1), S_OK);
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    EXPECT_GE(drawing::contrast(page.pixel(530, 280), page.pixel(480, 280)), drawing::readableContrast);
+}
+
 TEST(MasterColors, wordsOnTheMasterCanBeReadOnANewGround)
 {
     const Deck deck = ::deck().slide();

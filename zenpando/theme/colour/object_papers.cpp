@@ -6,6 +6,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
+#include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/painted_shapes.h"
@@ -247,7 +248,7 @@ void DrawingContrasts::turnDrawingsBelowOthers(_Slide& slide) const
 
 void DrawingContrasts::keepLogosVisible(SlideBase& page) const
 {
-    keepVisible(page, [](Shape& picture) { return isLogo(picture); });
+    keepVisible(page, [](Shape& picture) { return isLogo(picture) || isEmblem(picture); });
 }
 
 std::vector<Shape*> DrawingContrasts::keepVisible(SlideBase& page, bool (*isMeant)(Shape& picture)) const

@@ -323,3 +323,29 @@ TEST(FormerSlides, missWhatIsPaintedBehindACoverForThisTalkAlone)
         EXPECT_EQ(losesContent(made.on(1), made.on(6)), !isTemplate) << master.layoutCount();
     }
 }
+
+TEST(FormerSlides, missTheSignThatTheirLayoutHasBesideAName)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const struct {
+        const char* what;
+        double top; // of the name
+        int slides;
+        bool isLost;
+    } cases[] = {{"a cover", 280, 1, true}, {"the deck's look", 280, 4, false}, {"it stands alone", 60, 1, false}};
+    for (const auto& [what, top, slides, isLost] : cases) {
+        Deck made = deck();
+        for (int i = 0; i < 5; ++i)
+            made.slide(LayoutObject).textBox("Ada Harvest").at(600, float(top), 300, 40);
+        _Master& master = *made.on(1).master();
+        master.tags().remove(TagKey::templateIndex); // it isn't one of our designs
+        CustomLayout* cover = made.on(1).layout()->copyTo(master, -1);
+        ASSERT_TRUE(cover);
+        cover->shapes().item(2)->setFrame({600, 260, 300, 70});
+        cover->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen)), {490, 240, 80, 100});
+        for (int i = 1; i <= slides; ++i)
+            made.on(i).setLayoutOnly(*cover);
+        EXPECT_EQ(losesContent(made.on(1), made.on(5)), isLost) << what;
+    }
+}
