@@ -24,6 +24,7 @@
 #include "zenpando/beautify/apply/memory/logos/logo_by_title.h"
 #include "zenpando/beautify/apply/memory/logos/places_in_deck.h"
 #include "zenpando/beautify/apply/memory/losses/lost_drawings.h"
+#include "zenpando/beautify/apply/memory/losses/lost_emblems.h"
 #include "zenpando/beautify/apply/memory/losses/lost_headings.h"
 #include "zenpando/beautify/apply/memory/losses/lost_photos.h"
 #include "zenpando/beautify/apply/memory/losses/plainer_pages.h"
@@ -35,6 +36,8 @@
 #include "zenpando/document/designs/layoutkinds.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/colour/changethemecolor.h"
 
@@ -149,9 +152,9 @@ static bool losesMoreThanSize(_Slide& former, _Slide& now) // of its heading
     return showsOnlyItsLayout(former) || losesEffects(former, now) || losesPhoto(former, now) ||
            crossesDrawings(former, now) || coversPicture(former, now) || emptiesFrames(former, now) ||
            shrinksDrawings(former, now) || movesBanner(former, now) || losesLogo(former, now) ||
-           losesDrawing(former, now) || distortsDrawings(former, now) || displacesPictures(former, now) ||
-           tearsBackdrop(former, now) || fadesPictures(former, now) || losesSamples(former, now) ||
-           !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+           losesDrawing(former, now) || losesEmblem(former, now) || distortsDrawings(former, now) ||
+           displacesPictures(former, now) || tearsBackdrop(former, now) || fadesPictures(former, now) ||
+           losesSamples(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 
 bool losesMoreThanPanels(_Slide& former, _Slide& now)
@@ -219,8 +222,18 @@ static bool joinLook(_Slide& former, _Slide& slide, CustomLayout& layout)
     }));
 }
 
+static bool runsAcrossArt(_Slide& slide) // its words
+{
+    const std::vector<QRectF> art = artBeside(slide, {});
+    return std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [&](const auto* leaf) {
+        const QRectF words = leaf->hasText() && isShown(leaf->api()) ? shapeWordBounds(leaf->api()) : QRectF();
+        return std::ranges::any_of(art,
+                                   [&](const QRectF& one) { return one.intersects(words) && !one.contains(words); });
+    });
+}
+
 // Arranged as it was, on a page of the look. Else it would seem to come from another deck. The art of the look's cover
-// may leave no room for a logo.
+// may leave no room for a logo, or for words beside a photo.
 static bool joinLook(_Slide& former, _Slide& slide, _Master& look)
 {
     const bool isGroundOfDeck = // which all others leave as well
@@ -231,8 +244,11 @@ static bool joinLook(_Slide& former, _Slide& slide, _Master& look)
     const int code = slide.layout()->code();
     const auto alike = std::ranges::find(layouts, code, &CustomLayout::code);
     CustomLayout* plain = look.layoutByName(layoutNameOfType(int(LayoutKind::TitleAndContent)));
-    return (alike != layouts.end() && code != LayoutCustom && joinLook(former, slide, **alike)) ||
-           (plain && joinLook(former, slide, *plain));
+    const bool isOnAlike =
+        alike != layouts.end() && code != LayoutCustom && succeeded(slide.presentation().transactionTool().change([&] {
+            return joinLook(former, slide, **alike) && !(plain && runsAcrossArt(slide)) ? S_OK : E_FAIL;
+        }));
+    return isOnAlike || (plain && joinLook(former, slide, *plain));
 }
 
 FormerSlides::FormerSlides(_Presentation& presentation)

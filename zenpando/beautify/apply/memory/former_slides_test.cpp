@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/covers/crossed_drawings.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/designs/layoutkinds.h"
 
 #include "host/document/design.h"
 #include "host/document/shape.h"
@@ -395,5 +396,40 @@ TEST(FormerSlides, leaveTheBandOfTheirOldLookAndKeepTheirPicturesOnAPageOfTheNew
         EXPECT_EQ(made.on(1).master(), &look) << losesPhoto;
         ASSERT_EQ(made.on(1).shapes().count(), 2);
         EXPECT_EQ(made.shape(1, 2).frame(), QRectF(200, 140, 560, 280));
+    }
+}
+
+TEST(FormerSlides, joinALookWithoutTheArtThatTheirWordsWouldRunAcross)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasArt : {false, true}) {
+        Deck made = deck();
+        for (int number = 1; number <= 4; ++number) {
+            made.slide(LayoutTitleOnly);
+            made.shape(number, 1).textFrame().textRange().setText("Harvest");
+        }
+        made.shape(1, 1).setFrame({500, 200, 400, 100});
+        Shape* drawing = made.on(1).shapes().addShape("rect", 0, 0, 400, 540);
+        _Master& look = made.on(1).design()->duplicate()->master();
+        CustomLayout* alike = look.layoutByName(made.on(1).layout()->name());
+        CustomLayout* plain = look.layoutByName(layoutNameOfType(int(LayoutKind::TitleAndContent)));
+        ASSERT_TRUE(alike && plain);
+        if (hasArt)
+            alike->shapes().addShape("ellipse", 560, 240, 300, 300);
+        const std::vector<_Slide*> slides = made.slides().all();
+        ASSERT_EQ(made.tool().change([&]() -> HRESULT {
+            FormerSlides copies(made.presentation());
+            for (_Slide* slide : slides) {
+                copies.add(*slide);
+                slide->setLayoutOnly(*alike);
+            }
+            drawing->remove();
+            for (_Slide* slide : slides)
+                copies.compare(*slide);
+            return copies.bringBackLosers(made.presentation(), look);
+        }),
+                  S_OK);
+        EXPECT_EQ(made.on(1).layout(), hasArt ? plain : alike);
     }
 }
