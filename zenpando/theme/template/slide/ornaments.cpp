@@ -10,13 +10,12 @@
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
+#include "zenpando/theme/template/slide/paintedsheet.h"
 #include "zenpando/theme/template/slide/title_place.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
-#include "host/drawing/pixelallowance.h"
-#include "host/drawing/shapepainter.h"
 
 #include <algorithm>
 #include <map>
@@ -41,70 +40,6 @@ struct Ornament {
 using Ornaments = std::vector<Ornament>;
 using Places = std::map<const Shape*, QRectF>;
 
-// Only where something is painted.
-class Sheet
-{
-public:
-    explicit Sheet(const QSizeF& page)
-        : m_image((page * scale).toSize().expandedTo({1, 1}), QImage::Format_ARGB32_Premultiplied)
-    {
-        m_image.fill(Qt::transparent);
-    }
-
-    void add(const Shape& shape, SlideBase& page, const QTransform& change = {})
-    {
-        constexpr double twipsPerPoint = 20;
-        const ovpt::PixelAllowance allowance(m_image.size());
-        QPainter painter(&m_image);
-        painter.setRenderHint(QPainter::Antialiasing);
-        painter.scale(scale, scale);
-        painter.setTransform(change, true);
-        painter.scale(1 / twipsPerPoint, 1 / twipsPerPoint);
-        drawing::paintShape(painter, drawing::DefaultRenderModel(shape.drawing()),
-                            {.page = &page, .paintsText = !shape.drawing().hasText()}); // titles of charts
-    }
-
-    void add(const QRectF& area)
-    {
-        QPainter(&m_image).fillRect(QRectF(area.topLeft() * scale, area.size() * scale), Qt::black);
-    }
-
-    // Pixels of this sheet, and how many of them the other one covers, or has something near them.
-    std::pair<int, int> coveredBy(const Sheet& other, int reach = 0) const
-    {
-        std::pair<int, int> count;
-        for (int y = 0; y < m_image.height(); ++y)
-            for (int x = 0; x < m_image.width(); ++x)
-                if (isPainted(x, y, hardly)) {
-                    ++count.first;
-                    count.second += other.isPaintedNear(x, y, reach);
-                }
-        return count;
-    }
-
-    int pixelCount() const { return m_image.width() * m_image.height(); }
-
-private:
-    static constexpr double scale = 0.5;
-    static constexpr int hardly = 24, clearly = 60; // of 255
-
-    bool isPainted(int x, int y, int least) const
-    {
-        return qAlpha(reinterpret_cast<const QRgb*>(m_image.constScanLine(y))[x]) > least;
-    }
-
-    bool isPaintedNear(int x, int y, int reach) const
-    {
-        for (int row = std::max(y - reach, 0); row <= std::min(y + reach, m_image.height() - 1); ++row)
-            for (int column = std::max(x - reach, 0); column <= std::min(x + reach, m_image.width() - 1); ++column)
-                if (isPainted(column, row, clearly))
-                    return true;
-        return false;
-    }
-
-    QImage m_image;
-};
-
 // A wide ring paints little of what it encloses.
 bool isGround(const Shape& shape, const QRectF& frame, const QSizeF& page)
 {
@@ -112,7 +47,7 @@ bool isGround(const Shape& shape, const QRectF& frame, const QSizeF& page)
     const QRectF seen = frame & QRectF({}, page);
     if (seen.width() * seen.height() <= largest * page.width() * page.height())
         return false;
-    Sheet alone(page);
+    PaintedSheet alone(page);
     alone.add(shape, shape.page());
     return alone.coveredBy(alone).first > largest * alone.pixelCount();
 }
@@ -223,7 +158,8 @@ public:
         , m_logos(slide.size())
         , m_words(slide.size())
     {
-        constexpr double reach = 1, near = 4; // points; lines have no width
+        constexpr double reach = 1; // point; lines have no width
+        const double near = close * slide.size().width() / PaintedSheet::width + reach;
         for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
             Shape& shape = leaf->api();
             const QRectF frame = seenFrame(shape).adjusted(-reach, -reach, reach, reach);
@@ -251,33 +187,37 @@ public:
     bool disturbs(const Ornaments& figure) const
     {
         constexpr double least = 0.03, largestAtRim = 0.03; // of the figure, of the page
-        constexpr int touching = 2;
-        constexpr double scrap = 20; // pixels; a dot that looks out from behind a photo
+        constexpr double scrap = 20;                        // pixels; a dot that looks out from behind a photo
+        constexpr int longSide = 60;                        // pixels; a photo seems to have slipped to the bar
         if (m_isBeside)
             return false;
-        const Sheet alone = sheetOf(figure);
+        const PaintedSheet alone = sheetOf(figure);
         const auto [all, covered] = alone.coveredBy(m_drawings);
+        const bool isAtRim = all < largestAtRim * alone.pixelCount();
+        const bool isStripe = // above which logos stand
+            std::ranges::any_of(figure, [&](const Ornament& one) { return isStripeAtEdge(one.frame, m_slide.size()); });
         return (all - covered > std::min(least * all, scrap) &&
-                alone.coveredBy(m_drawings, touching).second > least * all) ||
-               alone.coveredBy(m_logos).second > fewestPixels ||
-               (all < largestAtRim * alone.pixelCount() && covered < least * all &&
-                alone.coveredBy(m_words).second > fewestPixels);
+                (alone.coveredBy(m_drawings, touching).second > least * all ||
+                 (isStripe && alone.lengthBeside(m_drawings, close) > longSide))) ||
+               alone.coveredBy(m_logos, isAtRim && !isStripe ? touching : 0).second > fewestPixels ||
+               (isAtRim && covered < least * all && alone.coveredBy(m_words).second > fewestPixels);
     }
 
     bool isFreeOf(const Ornaments& figure, const QTransform& change) const
     {
         constexpr int air = 3; // pixels
-        const Sheet changed = sheetOf(figure, change);
+        const PaintedSheet changed = sheetOf(figure, change);
         return changed.coveredBy(m_drawings, air).second <= fewestPixels &&
                changed.coveredBy(m_logos, air).second <= fewestPixels;
     }
 
 private:
     static constexpr int fewestPixels = 4;
+    static constexpr int touching = 2, close = 4; // pixels
 
-    Sheet sheetOf(const Ornaments& figure, const QTransform& change = {}) const
+    PaintedSheet sheetOf(const Ornaments& figure, const QTransform& change = {}) const
     {
-        Sheet alone(m_slide.size());
+        PaintedSheet alone(m_slide.size());
         for (const Ornament& one : figure)
             alone.add(*one.shape, m_slide, change);
         return alone;
@@ -287,7 +227,7 @@ private:
     bool isCard(const Ornament& ornament, const QRectF& place) const
     {
         constexpr double most = 0.8;
-        Sheet area(m_slide.size()), painted(m_slide.size());
+        PaintedSheet area(m_slide.size()), painted(m_slide.size());
         area.add(place);
         painted.add(*ornament.shape, m_slide);
         const auto [all, covered] = area.coveredBy(painted);
@@ -306,9 +246,9 @@ private:
     }
 
     _Slide& m_slide;
-    Sheet m_drawings;
-    Sheet m_logos;
-    Sheet m_words;
+    PaintedSheet m_drawings;
+    PaintedSheet m_logos;
+    PaintedSheet m_words;
     bool m_isBeside = true;
 };
 

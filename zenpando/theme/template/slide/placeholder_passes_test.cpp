@@ -185,6 +185,8 @@ TEST(Ornaments, thatRunIntoContentAreLeftOut)
     } cases[] = {{"beside them", {100, 100, 300, 200}, {100, 400, 300, 40}, All},
                  {"across the bar, which is most of them", {5, 100, 300, 200}, {100, 400, 300, 40}, None},
                  {"touching the bar", {15, 100, 300, 200}, {100, 400, 300, 40}, None},
+                 {"close beside the bar", {20, 100, 300, 200}, {100, 400, 300, 40}, None},
+                 {"a logo close to a dot", {862, 15, 50, 60}, {100, 400, 300, 40}, Bar | Ring},
                  {"over one dot of two", {900, 15, 40, 30}, {100, 400, 300, 40}, Bar | Ring},
                  {"over everything", {0, 0, 960, 540}, {100, 400, 300, 40}, All},
                  {"a logo at the bar, which moves", {14, 20, 100, 40}, {100, 400, 300, 40}, All},

@@ -1,0 +1,79 @@
+#include "zenpando/theme/template/slide/paintedsheet.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/pixelallowance.h"
+#include "host/drawing/shapepainter.h"
+
+#include <QPainter>
+
+#include <algorithm>
+#include <vector>
+
+namespace theme_template
+{
+
+constexpr int hardly = 24, clearly = 60; // painted, of 255
+
+PaintedSheet::PaintedSheet(const QSizeF& page)
+    : m_scale(width / page.width())
+    , m_image((page * m_scale).toSize().expandedTo({1, 1}), QImage::Format_ARGB32_Premultiplied)
+{
+    m_image.fill(Qt::transparent);
+}
+
+void PaintedSheet::add(const Shape& shape, SlideBase& page, const QTransform& change)
+{
+    constexpr double twipsPerPoint = 20;
+    const ovpt::PixelAllowance allowance(m_image.size());
+    QPainter painter(&m_image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.scale(m_scale, m_scale);
+    painter.setTransform(change, true);
+    painter.scale(1 / twipsPerPoint, 1 / twipsPerPoint);
+    drawing::paintShape(painter, drawing::DefaultRenderModel(shape.drawing()),
+                        {.page = &page, .paintsText = !shape.drawing().hasText()}); // titles of charts
+}
+
+void PaintedSheet::add(const QRectF& area)
+{
+    QPainter(&m_image).fillRect(QRectF(area.topLeft() * m_scale, area.size() * m_scale), Qt::black);
+}
+
+std::pair<int, int> PaintedSheet::coveredBy(const PaintedSheet& other, int reach) const
+{
+    std::pair<int, int> count;
+    for (int y = 0; y < m_image.height(); ++y)
+        for (int x = 0; x < m_image.width(); ++x)
+            if (isPainted(x, y, hardly)) {
+                ++count.first;
+                count.second += other.isPaintedNear(x, y, reach);
+            }
+    return count;
+}
+
+int PaintedSheet::lengthBeside(const PaintedSheet& other, int reach) const
+{
+    std::vector<bool> rows(size_t(m_image.height())), columns(size_t(m_image.width()));
+    for (int y = 0; y < m_image.height(); ++y)
+        for (int x = 0; x < m_image.width(); ++x)
+            if (isPainted(x, y, hardly) && other.isPaintedNear(x, y, reach))
+                rows[size_t(y)] = columns[size_t(x)] = true;
+    return int(std::max(std::ranges::count(rows, true), std::ranges::count(columns, true)));
+}
+
+bool PaintedSheet::isPainted(int x, int y, int least) const
+{
+    return qAlpha(reinterpret_cast<const QRgb*>(m_image.constScanLine(y))[x]) > least;
+}
+
+bool PaintedSheet::isPaintedNear(int x, int y, int reach) const
+{
+    for (int row = std::max(y - reach, 0); row <= std::min(y + reach, m_image.height() - 1); ++row)
+        for (int column = std::max(x - reach, 0); column <= std::min(x + reach, m_image.width() - 1); ++column)
+            if (isPainted(column, row, clearly))
+                return true;
+    return false;
+}
+
+} // namespace theme_template
