@@ -20,6 +20,7 @@
 #include "zenpando/beautify/apply/memory/formerarrangement.h"
 #include "zenpando/beautify/apply/memory/grounds/edge_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/gauges.h"
+#include "zenpando/beautify/apply/memory/grounds/head_rules.h"
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/grounds/photos_at_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/quiet_art.h"
@@ -184,6 +185,7 @@ struct SlideMemory::Parts {
     std::optional<SlantedTexts> slanted;
     std::optional<EdgeBands> bands;
     std::optional<PhotosAtBands> photos;
+    std::optional<HeadRules> rules;
     std::optional<QuietArt> art;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
@@ -263,6 +265,7 @@ void SlideMemory::Parts::rememberLook(_Slide& before)
     footers.emplace(before);
     edges.emplace(before);
     bringGauges(before, slide);
+    rules.emplace(before);
     forms.emplace(before);
     bar.emplace(before);
     marks.emplace(before);
@@ -413,7 +416,7 @@ HRESULT SlideMemory::Parts::settleBesideWords()
         height->keep(slide);
     if (margins)
         margins->widen(slide);
-    return S_OK;
+    return rules ? rules->bring(slide) : S_OK;
 }
 
 HRESULT SlideMemory::Parts::settleColors()

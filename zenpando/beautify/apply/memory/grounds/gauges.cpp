@@ -35,8 +35,9 @@ bool isSmall(const Shape& shape)
 bool isAt(const QRectF& place, const Shape& shape)
 {
     constexpr double near = 1; // points
-    return place.adjusted(-near, -near, near, near).contains(shape.frame()) &&
-           shape.frame().adjusted(-near, -near, near, near).contains(place);
+    const QRectF own = thickened(shape.frame()), other = thickened(place);
+    return other.adjusted(-near, -near, near, near).contains(own) &&
+           own.adjusted(-near, -near, near, near).contains(other);
 }
 
 std::vector<Shape*> gaugesOn(SlideBase& page)
@@ -48,7 +49,8 @@ std::vector<Shape*> gaugesOn(SlideBase& page)
 
 bool isOnAny(const std::vector<Shape*>& gauges, const Shape& shape)
 {
-    return std::ranges::any_of(gauges, [&](const Shape* gauge) { return gauge->frame().contains(shape.frame()); });
+    return std::ranges::any_of(
+        gauges, [&](const Shape* gauge) { return thickened(gauge->frame()).contains(thickened(shape.frame())); });
 }
 
 // A disc below another one of its size is no case.
@@ -115,7 +117,7 @@ HRESULT bringGauges(_Slide& former, _Slide& slide)
             return code;
         for (int number = copies.count(); number > 0; --number) {
             Shape& copy = *copies.item(number);
-            HRESULT code = copy.tags().add(gaugeTag, QStringLiteral("1"));
+            HRESULT code = markAsGauge(copy);
             if (!failed(code))
                 code = copy.zOrder(Shape::ToBack);
             if (!failed(code))
@@ -140,6 +142,11 @@ HRESULT removeNeedlessGauges(_Slide& slide)
                std::ranges::none_of(art, [&](const Shape* one) { return isAt(one->frame(), *gauge); });
     });
     return needless.empty() ? S_OK : ShapeRange(needless).remove();
+}
+
+HRESULT markAsGauge(Shape& copy)
+{
+    return copy.tags().add(gaugeTag, QStringLiteral("1"));
 }
 
 std::vector<Shape*> shapesOnGauges(SlideBase& page)

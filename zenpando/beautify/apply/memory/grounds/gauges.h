@@ -15,6 +15,7 @@ HRESULT bringGauges(_Slide& former, _Slide& slide);
 
 // Where the layout shows them itself.
 HRESULT removeNeedlessGauges(_Slide& slide);
+HRESULT markAsGauge(Shape& copy); // another one of a layout's, which goes with them
 
 std::vector<Shape*> shapesOnGauges(SlideBase& page);
 bool isOnGauge(const Shape& shape); // or is a part of one, on the slide itself

@@ -1,0 +1,113 @@
+#include "zenpando/beautify/apply/memory/grounds/head_rules.h"
+
+#include "zenpando/beautify/apply/memory/grounds/gauges.h"
+#include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+bool isRule(const Shape& shape)
+{
+    constexpr double thickest = 1, shortest = 0.1; // points, of the page's width
+    constexpr double highest = 0.2;                // of its height; above it titles stand
+    const QRectF frame = shape.frame();
+    const QSizeF page = shape.page().size();
+    return isShown(shape) && !shape.isPlaceholder() && shape.line().isVisible() && !isArrow(shape) &&
+           frame.height() < thickest && frame.width() > shortest * page.width() &&
+           frame.top() > highest * page.height();
+}
+
+QHash<int, QRectF> wordsOn(_Slide& slide)
+{
+    QHash<int, QRectF> words;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->hasText() && isShown(leaf->api()) && !isHeaderOrFooter(leaf->api()))
+            words.insert(leaf->id(), shapeWordBounds(leaf->api()));
+    return words;
+}
+
+// It begins where they do, a line or two above them.
+bool isHeadOf(const QRectF& rule, const QRectF& words, const QSizeF& page)
+{
+    constexpr double farthest = 0.08, aside = 0.02; // of the page's sides
+    const double gap = words.top() - rule.top();
+    return gap > 0 && gap < farthest * page.height() && std::abs(words.left() - rule.left()) < aside * page.width();
+}
+
+bool isAbove(const QRectF& words, const QRectF& rule)
+{
+    return words.top() < rule.top() && words.left() < rule.right() && words.right() > rule.left();
+}
+
+// In the colours of another theme.
+drawing::Outline inThemeColor(drawing::Outline line, const drawing::SchemeColorInterpreter& theme)
+{
+    const drawing::Color color = line.fill() ? line.fill()->color() : drawing::Color();
+    if (color.isScheme())
+        return line;
+    drawing::Color own(isColored(color.toRgb(theme)) ? drawing::Color::Accent1 : drawing::Color::Text1);
+    own.setTransparency(color.transparency());
+    line.setFill(drawing::Fill::solid(own));
+    return line;
+}
+
+} // namespace
+
+HeadRules::HeadRules(_Slide& slide)
+{
+    if (!slide.layout() || slide.displayMasterShapes() == TriFalse)
+        return;
+    const QHash<int, QRectF> words = wordsOn(slide);
+    for (const Shape* shape : slide.layout()->shapes().range()) {
+        const QRectF rule = shape->frame();
+        if (!isRule(*shape) || std::ranges::any_of(words, [&](const QRectF& one) { return isAbove(one, rule); }))
+            continue;
+        for (auto one = words.begin(); one != words.end(); ++one)
+            if (isHeadOf(rule, *one, slide.size())) {
+                m_words.insert(one.key(), *one);
+                m_rules.push_back({rule, inThemeColor(shape->line(), slide.themeAgent().interpreter())});
+                break;
+            }
+    }
+}
+
+HRESULT HeadRules::bring(_Slide& slide) const
+{
+    constexpr double near = 12, air = 2; // points
+    const QHash<int, QRectF> words = wordsOn(slide);
+    for (auto former = m_words.begin(); former != m_words.end(); ++former)
+        if ((words.value(former.key()).topLeft() - former->topLeft()).manhattanLength() > near)
+            return S_OK;
+    std::vector<QRectF> taken = artBeside(slide, {}); // maybe by the rule itself
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (isShown(leaf->api()))
+            taken.push_back(leaf->hasText() ? shapeWordBounds(leaf->api()) : thickened(leaf->api().frame()));
+    for (const Rule& rule : m_rules) {
+        const QRectF place = rule.frame.adjusted(-air, -air, air, air);
+        if (std::ranges::any_of(taken, [&](const QRectF& one) { return one.intersects(place); }))
+            continue;
+        Shape* copy = slide.shapes().addLine(float(rule.frame.left()), float(rule.frame.top()),
+                                             float(rule.frame.right()), float(rule.frame.bottom()));
+        if (!copy)
+            return E_FAIL;
+        copy->setLine(rule.line);
+        HRESULT code = copy->zOrder(Shape::ToBack);
+        if (!failed(code))
+            code = markAsGauge(*copy);
+        if (failed(code))
+            return code;
+    }
+    return S_OK;
+}

@@ -1,0 +1,31 @@
+#include "zenpando/beautify/apply/memory/other_layout_test.h"
+
+#include "host/document/shape.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+TEST(HeadRules, comeAlongWithWordsInTheMiddleAndGoWhereTheLayoutHasThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const struct {
+        const char* what;
+        double top; // of the words
+        bool hasTitle;
+        int rules;
+    } cases[] = {{"below empty room", 200, false, 1}, {"below a title", 200, true, 0}, {"far below", 400, false, 0}};
+    for (const auto& [what, top, hasTitle, rules] : cases) {
+        const auto [made, slide, other] = slideWithOtherLayout(LayoutBlank);
+        CustomLayout& former = *slide.layout();
+        former.shapes().addLine(60, 190, 400, 190);
+        slide.shapes().addTextBox(60, float(top), 400, 60)->textFrame().textRange().setText("What we plant");
+        if (hasTitle)
+            slide.shapes().addTextBox(60, 60, 400, 60)->textFrame().textRange().setText("Spring");
+        const int own = slide.shapes().count();
+        ASSERT_EQ(moveTo(other, slide), S_OK);
+        EXPECT_EQ(slide.shapes().count(), own + rules) << what;
+        ASSERT_EQ(moveTo(former, slide), S_OK);
+        EXPECT_EQ(slide.shapes().count(), own) << what;
+    }
+}
