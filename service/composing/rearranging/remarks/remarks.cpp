@@ -26,6 +26,7 @@ public:
 
     bool run()
     {
+        constexpr double hardlyLarger = 1.05; // which does along with the new order
         const ColumnOfTexts texts(m_drawing);
         if (std::any_of(m_remarks.all.begin(), m_remarks.all.end(),
                         [&](const Remark& one) { return texts.countsBlanks(one.shape); }))
@@ -35,7 +36,7 @@ public:
         if (!places)
             return false;
         m_move = arranger.moveTo(*places);
-        if (arranger.gainOf(*places) < visiblyLarger && m_move.m11() < visiblyLarger)
+        if (arranger.gainOf(*places) < hardlyLarger && m_move.m11() < visiblyLarger)
             return false;
         const QVector<QLineF> ways = waysIn(*places);
         if (!areClear(ways, *places) || isHiddenByFigure(*places))

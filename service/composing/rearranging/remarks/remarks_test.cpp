@@ -32,17 +32,17 @@ QPointF onPicture(const SlideFile& file, const QPointF& spot)
 enum { Plain = 300, Filled, Bubble, Arrow };
 
 // Small remarks at various distances from the picture, with an arrow from the first.
-SlideFile remarkedPicture()
+SlideFile remarkedPicture(double letters = 11, const QSizeF& size = {320, 240})
 {
     SlideFile file = sampleSlide(Photo);
     for (const SlideShape& shape : readSlide(file).shapes)
         if (shape.hasText() && shape.placeholder != "title")
             shape.node.parent().remove_child(shape.node);
-    setBox(pictureOn(file).node, {320, 150, 320, 240});
+    setBox(pictureOn(file).node, {{320, 150}, size});
     const pugi::xml_node tree = file.shapeTree();
-    appendTextBox(tree, Plain, "Remark", {60, 180, 150, 30}, {11}, "Here the wall is wet");
-    appendTextBox(tree, Filled, "Remark", {80, 300, 140, 40}, {11}, "The new door");
-    appendTextBox(tree, Bubble, "Remark", {740, 260, 150, 40}, {11}, "Mind the step");
+    appendTextBox(tree, Plain, "Remark", {60, 180, 150, 30}, {letters}, "Here the wall is wet");
+    appendTextBox(tree, Filled, "Remark", {80, 300, 140, 40}, {letters}, "The new door");
+    appendTextBox(tree, Bubble, "Remark", {740, 260, 150, 40}, {letters}, "Mind the step");
     for (const int id : {Filled, Bubble})
         setFill(findShape(tree, id).child("p:spPr"), "#F0E0B0");
     set(findShape(tree, Bubble).child("p:spPr").child("a:prstGeom"), "prst", QString("wedgeRectCallout"));
@@ -84,4 +84,14 @@ TEST(Remarks, standInColumnsWithLargerLettersAndPointToTheSameSpots)
     EXPECT_NEAR(arrow.left(), plain.right(), 0.1);
     EXPECT_LT(QLineF(end, spot).length(), 0.01);
     EXPECT_LT(QLineF(pointed, tip).length(), 0.01);
+}
+
+TEST(Remarks, comeInOrderAlsoWhereTheirLettersHardlyGrow)
+{
+    const SlideFile file = remarkedPicture(18.5, {410, 355});
+    const Work work = arrangedAs("remarks", file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_NEAR(boxOf(findShape(result.shapeTree(), Plain)).left(), boxOf(findShape(result.shapeTree(), Filled)).left(),
+                0.1);
 }
