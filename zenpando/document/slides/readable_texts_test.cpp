@@ -89,20 +89,25 @@ TEST(ReadableTexts, acrossLightAndDarkAColourBetweenShows)
 
 TEST(ReadableTexts, wordsOnAPhotoStayAsLightAsTheyWere)
 {
-    QImage grass = plainImage(QColor(0x50, 0x80, 0x90));
+    QImage grass = plainImage(QColor(0x50, 0x80, 0x90), 960, 100);
+    QImage sky = grass;
     for (int x = 0; x < grass.width(); ++x)
-        for (int y = 0; y < grass.height(); ++y)
-            if (x % 4 == 0)
+        for (int y = 0; y < grass.height(); ++y) {
+            if (x / 24 % 4 == 0)
                 grass.setPixelColor(x, y, QColor(0xB0, 0x90, 0x40));
-    Deck made = deck().slide();
-    made.picture(grass).at(0, 0, 960, 100);
-    Shape& title = write(made, {20, 20}, Color::fromRgb(0xFFFFFFFF));
-    fontOf(title).setSize(28);
-    const TextContrasts before(made.on(1));
-    for (const Color& color : {Color(Color::Text1), Color(Color::Accent2), Color(Color::Background1)}) {
-        fontOf(title).setColor(color);
-        ASSERT_EQ(made.tool().change([&] { return keepTextsReadable(made.on(1), before); }), S_OK);
-        EXPECT_EQ(seen(title), 0xFFFFFFFF);
+            sky.setPixelColor(x, y, QColor(0x50, 0x70, 0x80).lighter(100 + x % 48));
+        }
+    for (const QImage& photo : {grass, sky}) {
+        Deck made = deck().slide();
+        made.picture(photo).at(0, 0, 960, 100);
+        Shape& title = write(made, {20, 20}, Color::fromRgb(0xFFFFFFFF));
+        fontOf(title).setSize(28);
+        const TextContrasts before(made.on(1));
+        for (const Color& color : {Color(Color::Text1), Color(Color::Accent2), Color(Color::Background1)}) {
+            fontOf(title).setColor(color);
+            ASSERT_EQ(made.tool().change([&] { return keepTextsReadable(made.on(1), before); }), S_OK);
+            EXPECT_EQ(seen(title), 0xFFFFFFFF);
+        }
     }
 }
 

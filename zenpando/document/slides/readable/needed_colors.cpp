@@ -58,17 +58,29 @@ std::optional<Color> colorAsBefore(const SeenRun& seen, const TextContrasts::Str
     return isTurned && contrast(plain) > present ? std::optional(plain) : std::nullopt;
 }
 
+// In patches or soft shades, such as a sky. Letters may look out of a plain ground.
+bool isUneven(const std::vector<QRgb>& ground)
+{
+    constexpr double patches = 0.1, plain = 0.5; // of the ground
+    constexpr int sameShade = 12;                // of 255
+    const QRgb middle = middleOf(ground);
+    const auto shareOf = [&](const auto& isSuch) {
+        return double(std::ranges::count_if(ground, isSuch)) / double(ground.size());
+    };
+    return shareOf([&](QRgb color) { return isAnotherColor(color, middle); }) >= patches ||
+           shareOf([&](QRgb color) { return differenceBetween(color, middle) <= sameShade; }) < plain;
+}
+
 // On a photo neither light nor dark words are clear everywhere, and somebody has chosen between them for it.
 std::optional<Color> colorOnSamePhoto(const SeenRun& seen, const TextContrasts::Stretch& former,
                                       const drawing::SchemeColorInterpreter& theme)
 {
-    constexpr double uneven = 0.1, fewLetters = 0.05;
+    constexpr double fewLetters = 0.05;
     constexpr float muchClearer = 2, asClear = 0.8f;
     const QRgb ground = meanOf(seen.ground);
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
-    const auto differs = [middle = middleOf(seen.ground)](QRgb color) { return isAnotherColor(color, middle); };
     if (!own || !former.color || isColored(*former.color) || isAnotherColor(former.ground, ground) ||
-        double(std::ranges::count_if(seen.ground, differs)) < uneven * double(seen.ground.size()))
+        !isUneven(seen.ground))
         return {};
     const auto isLight = [&](QRgb color) {
         return drawing::relativeLuminance(color) > drawing::relativeLuminance(ground);
