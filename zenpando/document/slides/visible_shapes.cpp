@@ -152,11 +152,12 @@ bool keepPatch(Shape& shape, const Look& before, const Look& now, const ShapeRea
     return true;
 }
 
-// A door in the wall of a plan, or another piece that something lacks: nothing but the page's colour.
+// A door in the wall of a plan, or another piece that something lacks: nothing but the page's colour. A label in the
+// gap of a line is no card, either.
 bool isGap(const Shape& shape, const Look& before)
 {
-    return isPlainDrawing(shape) && isBox(shape) && !shape.drawing().hasText() && before.edgeToPage < unseen &&
-           !shape.drawing().effects().outerShadow;
+    return isPlainDrawing(shape) && isBox(shape) && (!shape.drawing().hasText() || before.fill < clear) &&
+           before.edgeToPage < unseen && !shape.drawing().effects().outerShadow;
 }
 
 // A sheet that goes on what is the page elsewhere, over a photo or a band.

@@ -639,6 +639,22 @@ TEST(VisibleShapes, aDiscInTheColourOfTheGroundGoesOnCuttingACrescent)
     EXPECT_GE(drawing::contrast(disc.line().fill()->color().toRgb(theme), night), 3);
 }
 
+TEST(VisibleShapes, aLabelInTheGapOfALineIsNoCardOnADarkPage)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& line = made.shape().at(0, 98, 960, 15).fill(Color::fromRgb(0xFFE0823D)).lastShape();
+    Shape& label = made.textBox("On the road").at(700, 88, 170, 30).fill(Color::fromRgb(0xFFFFFFFF)).lastShape();
+    for (Shape* box : {&line, &label})
+        box->lineFormat().setVisible(false);
+    const ShapeContrasts before(slide);
+    slide.setColorMapping(drawing::SchemeColorMapping::dark());
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    EXPECT_EQ(label.fill().color().toRgb(theme), Color(Color::Background1).toRgb(theme));
+}
+
 TEST(VisibleShapes, aGradientThatLiesOnItsCopyKeepsItsColours)
 {
     Deck made = deck().slide();
