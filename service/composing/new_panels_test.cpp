@@ -385,3 +385,29 @@ TEST(NewPanels, holdAParagraphLevelWithThePhotoBesideIt)
             }
     }
 }
+
+TEST(NewPanels, holdPointsBelowAPictureThatStandsBesideTheHeadline)
+{
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture)
+            setBox(shape.node, {60, 40, 320, 170});
+        else if (shape.placeholder == "title")
+            setBox(shape.node, {410, 40, 490, 100});
+        else
+            file.shapeTree().remove_child(shape.node);
+    pugi::xml_node first =
+        descendants(appendTextBox(file.shapeTree(), list, "List", {60, 250, 840, 120}, {22},
+                                  "Grown without any water and sold at the gate of the farm from May on"),
+                    "a:p")
+            .front();
+    first.child("a:pPr").remove_child("a:buNone");
+    set(first.child("a:pPr").append_child("a:buChar"), "char", QString("•"));
+    for (const char* words : {"Kept in the cellar of the old school until the next spring comes",
+                              "Given away to all who helped with the beds and the hedge"})
+        descendants(first.parent().append_copy(first), "a:t").front().text() = words;
+    appendTextBox(file.shapeTree(), list + 1, "Thanks", {60, 430, 840, 40}, {22}, "Thanks to all who came");
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_EQ(panelsOf(SlideFile::open(work.file).value()).size(), 3);
+}

@@ -102,13 +102,14 @@ private:
                 m_headline.setBottom(std::max(m_headline.bottom(), m_drawing.letters[shape].bottom()));
         if (!std::all_of(m_sections.begin(), m_sections.end(), [](const Section& one) { return one.hasWords; }))
             joinAll();
-        const auto isBelow = [&](int shape) {
+        const auto isAboveOrBelow = [&](int shape) {
+            const QRectF &words = m_drawing.letters[m_text], picture = m_drawing.shownBox(shape);
             return m_drawing.at(shape).kind == SlideShape::Kind::Picture &&
-                   m_drawing.shownBox(shape).top() > m_drawing.letters[m_text].bottom();
+                   (picture.top() > words.bottom() || picture.bottom() < words.top());
         };
         m_hasPictures = std::any_of(body.begin(), body.end(), isFigure);
-        if (count == 1 &&
-            std::any_of(body.begin(), body.end(), [&](int shape) { return isFigure(shape) && !isBelow(shape); })) {
+        if (count == 1 && std::any_of(body.begin(), body.end(),
+                                      [&](int shape) { return isFigure(shape) && !isAboveOrBelow(shape); })) {
             const std::optional<FigureBeside> found = FigureBeside::of(m_drawing, m_text);
             if (!found)
                 return false;
