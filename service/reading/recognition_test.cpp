@@ -47,6 +47,7 @@ TEST(Reading, findsThePointsOfAText)
         {{"Spring:", "1. Dig", "2. Sow", "Summer:", "1. Water"}, "Spring:{1. Dig/2. Sow} | Summer:{1. Water}"},
         {{"@!Spring", "@Dig", "@Sow", "@!Summer", "@Water"}, "Spring{Dig/Sow} | Summer{Water}"},
         {{"* ******", "* *** ****"}, "* ****** | * *** ****"},                 // masked: words of one letter
+        {{"* Zz z*zzz", "* Zzz zz", "* Zzzz"}, "Zz z*zzz | Zzz zz | Zzzz"},    // masked: signs
         {{"* 120.000 Zzzz", "* 58.320 Zzz"}, "* 120.000 Zzzz | * 58.320 Zzz"}, // and euros
         {{"All children* eat at noon.", "* Those of the first group"},
          "All children* eat at noon. | * Those of the first group"},

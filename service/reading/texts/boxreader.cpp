@@ -57,15 +57,29 @@ bool BoxReader::hasOneStar() const
            }) == 1;
 }
 
+// No language begins so many lines with words of one letter, or types several blanks behind such a word.
+bool BoxReader::hasMaskedSigns() const
+{
+    constexpr int fewest = 3;
+    static const QRegularExpression sign("^\\*\\s+[A-Za-z]"), withBlanks("^\\*(\\t|\\s{2,})[A-Za-z]");
+    int signs = 0, apart = 0;
+    for (const Passage& passage : m_passages) {
+        const QString text = textOf(m_content, passage.parts);
+        signs += text.contains(sign);
+        apart += text.contains(withBlanks);
+    }
+    return signs >= fewest || (apart > 1 && apart == signs);
+}
+
 void BoxReader::takeTypedBullets()
 {
-    const bool isNoteStar = hasOneStar();
+    const bool isNoteStar = hasOneStar(), mayBeLetter = hasMaskedLetters() && !hasMaskedSigns();
     for (Passage& passage : m_passages) {
         const SlideLine& line = first(passage);
         passage.mark = line.followsBreak ? Mark::None : line.mark;
         const QString text = textOf(m_content, passage.parts);
         const int typed = typedBullet.match(text).capturedLength();
-        const bool mayBeAnyWord = text.startsWith('*') && (isNoteStar || isWithinBullet(line) || hasMaskedLetters());
+        const bool mayBeAnyWord = text.startsWith('*') && (isNoteStar || isWithinBullet(line) || mayBeLetter);
         if (typed == 0 || typed >= passage.parts.first().length || mayBeAnyWord)
             continue;
         passage.parts.first() = without(passage.parts.first(), typed);

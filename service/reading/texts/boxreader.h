@@ -12,6 +12,7 @@ public:
 private:
     const SlideLine& first(const Passage& passage) const { return m_lines[passage.parts.first().line]; }
     bool hasMaskedLetters() const;
+    bool hasMaskedSigns() const;
     static bool isWithinBullet(const SlideLine& line) { return line.followsBreak && line.mark != Mark::None; }
     bool hasOneStar() const;
 
