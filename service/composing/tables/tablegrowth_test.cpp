@@ -451,3 +451,27 @@ TEST(Charts, showSomeOfManyNumbersInLargerLetters)
         EXPECT_EQ(descendants(after.child("c:txPr"), "a:defRPr").front().attribute("sz").as_int() > 1200, last == 0);
     }
 }
+
+TEST(SmallTables, keepAPictureOnThePageThatReachesPastThem)
+{
+    constexpr int picture = 400;
+    const SlideFile file = smallTableWithNote({{"Item", "Place"}, {"Wood", "Yard"}, {"Paint", "Shed"}});
+    for (const SlideShape& shape : readSlide(file).shapes) {
+        if (shape.kind == SlideShape::Kind::Table) {
+            setBox(shape.node, {60, 150, 640, 90});
+            for (const pugi::xml_node column : descendants(shape.node, "a:gridCol"))
+                set(column, "w", emu(320));
+        }
+        if (shape.text().startsWith("All amounts"))
+            setBox(shape.node, {60, 350, 560, 30});
+    }
+    const SlideFile other = sampleSlide(Photo);
+    const pugi::xml_node copy = file.shapeTree().append_copy(descendants(other.shapeTree(), "p:pic").front());
+    set(identityOf(copy), "id", picture);
+    setBox(copy, {740, 340, 160, 120});
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_LE(boxOf(findShape(result.shapeTree(), picture)).right(), 901);
+    EXPECT_GT(boxOf(findShape(result.shapeTree(), 300)).width(), 650);
+}

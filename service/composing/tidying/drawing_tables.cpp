@@ -187,9 +187,11 @@ private:
             std::max(block.bottom() + gapBelow(), std::min(m_foot.top(), free.bottom() - ofNote * m_foot.height()));
         for (const int shape : qAsConst(m_below)) {
             const QRectF box = m_drawing.shownBox(shape);
-            if (!isNote())
-                put(shape,
-                    {move.map(box.topLeft()).x(), box.top() + foot - m_foot.top(), box.width() * wide, box.height()});
+            if (isNote())
+                continue;
+            put(shape,
+                {move.map(box.topLeft()).x(), box.top() + foot - m_foot.top(), box.width() * wide, box.height()});
+            keepIn(free, shape);
         }
         if (isNote())
             putNote(m_below.first(), ofNote, move, foot);
@@ -216,6 +218,14 @@ private:
         const QRectF now =
             at(shape).kind == Kind::Text ? QRectF(place.topLeft(), was.size()) : centredIn(place, was.size() * by);
         m_drawing.place(shape, transformBetween(was, now).mapRect(m_drawing.boxes[shape]));
+    }
+
+    // What reached past the table's end has less room there than the table gains.
+    void keepIn(const QRectF& free, int shape)
+    {
+        const QRectF shown = m_drawing.shownBox(shape);
+        const double left = std::max(free.left(), std::min(shown.left(), free.right() - shown.width()));
+        m_drawing.place(shape, m_drawing.boxes[shape].translated(left - shown.left(), 0));
     }
 
     void putNote(int note, double by, const QTransform& move, double top)
