@@ -173,6 +173,22 @@ bool hasRemark(const SlideContent& content, const Reading& reading)
            hasTextBelowList(content, reading);
 }
 
+bool hasLineOfHeadline(const SlideContent& content, const Reading& reading)
+{
+    if (reading.title.isEmpty() || reading.lead.isEmpty() || reading.items.isEmpty())
+        return false;
+    const auto wordsOf = [&](const Passages& passages) {
+        return content.shapes[passages.first().parts.first().shape].seen();
+    };
+    const QRectF title = wordsOf(reading.title), line = wordsOf(reading.lead);
+    const QRectF points = wordsOf(reading.items.first().passages());
+    const auto standsBesidePoints = [&](const QRectF& one) {
+        return one.right() <= points.left() || one.left() >= points.right();
+    };
+    return standsBesidePoints(title) && standsBesidePoints(line) && line.top() >= title.center().y() &&
+           line.left() < title.right() && title.left() < line.right();
+}
+
 bool hasColouredParts(const SlideContent& content, const Reading& reading, const Theme& theme)
 {
     constexpr int strong = 70;  // saturation, of 255

@@ -21,6 +21,9 @@ bool isPointedAt(const SlideContent& content, const Reading& reading);
 // Words in a bubble, a star or a single arrow are said beside the points. Among them, nobody would hear that.
 bool hasRemark(const SlideContent& content, const Reading& reading);
 
+// A line below a headline that stands beside the points goes on with that one, and doesn't lead to them.
+bool hasLineOfHeadline(const SlideContent& content, const Reading& reading);
+
 // The picture that a few small words beside it belong to, away from all others. -1 where there is none.
 int pictureNamedBeside(const SlideContent& content, int text);
 

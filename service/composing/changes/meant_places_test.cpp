@@ -54,6 +54,29 @@ TEST(MeantPlaces, tellARemarkFromThePoints)
     }
 }
 
+TEST(MeantPlaces, tellWhatGoesOnWithAHeadlineFromWhatLeadsToThePoints)
+{
+    const struct {
+        QRectF title, line;
+        bool isOfHeadline;
+    } cases[] = {{{60, 200, 260, 60}, {60, 270, 260, 40}, true},
+                 {{60, 60, 840, 60}, {60, 270, 260, 40}, false},
+                 {{60, 200, 260, 60}, {360, 100, 540, 40}, false}};
+    for (const auto& [title, line, isOfHeadline] : cases) {
+        SlideContent content;
+        Reading reading;
+        for (const QRectF& box : {title, line, QRectF(360, 150, 540, 300)}) {
+            SlideShape shape;
+            shape.box = box;
+            content.shapes += shape;
+        }
+        reading.title = {{{{0, 0, 0, 0}}}};
+        reading.lead = {{{{1, 0, 0, 0}}}};
+        reading.items = {SlideItem{{}, {}, {}, {{{{2, 0, 0, 0}}}}}};
+        EXPECT_EQ(hasLineOfHeadline(content, reading), isOfHeadline) << title.width() << ' ' << line.left();
+    }
+}
+
 TEST(MeantPlaces, tellWhomToAskFromThePointsAboveIt)
 {
     for (const bool isMarked : {false, true}) {

@@ -60,6 +60,8 @@ QString Workpiece::problemIn(const Reading& reading) const
     }
     if (isForOwnLook(*m_design) && isOneMessage(*m_file, m_content, reading))
         return "its lines are one message";
+    if (isForOwnLook(*m_design) && hasLineOfHeadline(m_content, reading))
+        return "a line would leave its headline";
     if (isForOwnLook(*m_design) && hasItemWithoutWords(m_content, reading))
         return "a few signs would get a panel";
     if (isForOwnLook(*m_design) && hasColouredParts(m_content, reading, Theme(*m_file)))
