@@ -144,3 +144,23 @@ TEST(Letters, ofAScaleStayInTheMiddleOfTheirTicks)
     for (int i = 0; i < count; ++i)
         EXPECT_NEAR(grown[i].box.center().x(), above[i].box.center().x(), 2);
 }
+
+TEST(Letters, inTheMiddleOfThePageStayThereBehindASign)
+{
+    constexpr int text = 300;
+    const QRectF frame(180, 240, 600, 40);
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    const pugi::xml_node words = appendTextBox(file.shapeTree(), text, "Words", frame, {14, "tx1", "ctr"},
+                                               "for each child, with the coach and all meals");
+    pugi::xml_node look = textBodyOf(words).child("a:p").child("a:pPr");
+    set(look, "marL", emu(36));
+    set(look, "indent", emu(-36));
+    appendMarkup(look, "<a:buChar char=\"•\"/>");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const pugi::xml_node now = findShape(SlideFile::open(work.file).value().shapeTree(), text);
+    EXPECT_NEAR(boxOf(now).center().x(), frame.center().x(), 6);
+}

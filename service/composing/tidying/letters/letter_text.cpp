@@ -249,6 +249,8 @@ LetterText textOf(const Drawing& drawing, const RoomForLetters& room, int shape)
         text.margin = std::max(0.0, text.letters.left() - frame.left());
     else if (text.align == "r" && !text.isBound)
         text.margin = std::max(0.0, frame.right() - text.letters.right()) / drawing.growth; // it hasn't grown
+    else if (!text.isBound) // the words stand in the middle of what a sign leaves of the frame
+        text.margin = one.lines.first().margin;
     if (text.align == "l" && !one.lines.first().text.isRightToLeft()) {
         text.hang = one.lines.first().margin;
         for (const SlideLine& line : one.lines)
