@@ -66,11 +66,24 @@ private:
                level > shared * (isRow ? std::max(one.height(), other.height()) : std::max(one.width(), other.width()));
     }
 
+    // Its free end, to which it could go on.
+    bool endsInLine(int photo, bool isRow) const
+    {
+        constexpr double nearly = 3; // points
+        const auto endOf = [&](int one) {
+            return isRow ? m_drawing.boxes[one].right() : m_drawing.boxes[one].bottom();
+        };
+        return std::any_of(m_photos.begin(), m_photos.end(), [&](int other) {
+            return other != photo && std::abs(endOf(other) - endOf(photo)) < nearly * m_drawing.scale;
+        });
+    }
+
     // It may go on to its right, or below, rather than lose much of itself.
     QRectF withRoomFor(int photo, const QRectF& wanted, bool isRow) const
     {
         const PhotoCrop crop(m_drawing, photo);
-        constexpr double most = 0.3, step = 0.02;
+        constexpr double step = 0.02;
+        const double most = endsInLine(photo, isRow) ? step : 0.3;
         for (double by = 0; by < most; by += step) {
             const QRectF tried =
                 wanted.adjusted(0, 0, isRow ? by * wanted.width() : 0, isRow ? 0 : by * wanted.height());
