@@ -300,11 +300,21 @@ private:
     // What stands right below the headline's middle still does.
     QRectF aroundMiddle(QRectF room, double middle) const
     {
-        constexpr double nearly = 2; // points
+        constexpr double nearly = 2;     // points
+        constexpr double visible = 0.02; // of the page's width
         const double half = std::min(middle - room.left(), room.right() - middle);
-        if (half > 0 && std::any_of(m_cards.found.parts.begin(), m_cards.found.parts.end(), [&](const Part& part) {
-                return !part.figures.isEmpty() && std::abs(part.figure.center().x() - middle) < nearly * m_scale;
-            })) {
+        const auto isInMiddle = [&](const QRectF& box) {
+            return std::abs(box.center().x() - middle) < nearly * m_scale;
+        };
+        QRectF frames; // of texts, whose lines end anywhere
+        bool hasFigure = false;
+        for (const Part& part : m_cards.found.parts) {
+            hasFigure |= !part.figures.isEmpty() && isInMiddle(part.figure);
+            for (const int text : part.texts)
+                frames |= m_drawing.boxes[text];
+        }
+        const bool isAside = std::abs(room.center().x() - middle) > visible * m_drawing.page.width();
+        if (half > 0 && (hasFigure || (isAside && isInMiddle(frames)))) {
             room.setLeft(middle - half);
             room.setRight(middle + half);
         }

@@ -264,6 +264,29 @@ TEST(SameParts, theMiddleOneStaysBelowACentredHeadline)
     EXPECT_NEAR(boxOf(findShape(SlideFile::open(work.file).value().shapeTree(), sign + 1)).center().x(), middle, 1);
 }
 
+TEST(SameParts, textsInTheMiddleBelowACentredHeadlineStayThere)
+{
+    const SlideFile file = smallParts();
+    pugi::xml_node tree = file.shapeTree();
+    const double middle = file.size().width() / 2;
+    for (int i = 0; i < count; ++i)
+        tree.remove_child(findShape(tree, sign + i));
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "title") {
+            setBox(shape.node, {60, 30, 2 * middle - 120, 60});
+            for (pugi::xml_node paragraph : descendants(shape.node, "a:p"))
+                set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "algn",
+                    "ctr");
+        }
+    setFill(appendTextBox(tree, 900, "Stamp", {2 * middle - 110, 180, 50, 160}, {}, "").child("p:spPr"), "accent2");
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    QRectF cards;
+    for (const SlideShape& card : cardsOf(SlideFile::open(work.file).value()))
+        cards |= card.box;
+    EXPECT_NEAR(cards.center().x(), middle, 1);
+}
+
 TEST(SameParts, logosOnWhitePaperGetOneCellEach)
 {
     const SlideFile other = sampleSlide(Photo);
