@@ -275,7 +275,8 @@ std::optional<QTransform> Drawing::wayAsWhole(const Whole& whole, const QSizeF& 
     constexpr int mostSteps = 5;
     const QRectF &used = whole.used, &room = whole.room;
     QRectF box = centredIn(used, size);
-    box.moveLeft(std::clamp(box.left(), room.left(), std::max(room.left(), room.right() - box.width())));
+    if (box.width() < room.width() + 1) // else it reaches into the margins at both sides, as it did
+        box.moveLeft(std::clamp(box.left(), room.left(), std::max(room.left(), room.right() - box.width())));
     box.moveTop(std::clamp(box.top(), room.top(), std::max(room.top(), room.bottom() - box.height())));
     const bool isSmall = used.width() < smallDrawing * room.width() && used.height() < smallDrawing * room.height();
     if (whole.isCut || (isSmall && !whole.keepsLeft && !whole.isAllText))

@@ -126,6 +126,24 @@ TEST(LowDrawings, growInHeightAloneAndStayJoined)
     EXPECT_NEAR(boxIn(after, 111).center().y(), first.center().y(), 0.6);
 }
 
+TEST(LowDrawings, asWideAsThePageStayInItsMiddle)
+{
+    const QSizeF page = pageWithHeadline().size();
+    const double wide = 0.22 * page.width(), step = 0.24 * page.width(), top = 0.28 * page.height();
+    const double middle = page.width() / 2;
+    QString drawing = form(101, "rect", {middle - wide / 2, top, wide, 40}, "Ann Lee");
+    for (int i = 0; i < 4; ++i) {
+        const double own = middle + (i - 1.5) * step;
+        drawing += form(102 + i, "rect", {own - wide / 2, top + 80, wide, 40}, "Children and schools") +
+                   line(110 + i, {std::min(own, middle), top + 40}, {std::max(own, middle), top + 80})
+                       .replace("<a:xfrm>", own < middle ? "<a:xfrm flipH=\"1\">" : "<a:xfrm>");
+    }
+    const Work work = tidiedInPlace(pageWith(drawing));
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_NEAR(boxIn(result, 101).center().x(), middle, 1);
+}
+
 TEST(LowDrawings, keepRemarksOffTheCurveThatTheyExplain)
 {
     const auto rising = [](int id, const QRectF& box) {
