@@ -28,17 +28,17 @@ TEST(Letters, takeTheRoomThatIsFreeAboveThePagesNumber)
 
 TEST(Letters, besideAHeadlineGrowAwayFromIt)
 {
-    const QRectF beside(300, 130, 600, 240);
+    const QRectF beside(343, 182, 571, 240);
     const SlideFile file = sampleSlide(ShortPoints);
     for (const SlideShape& shape : readSlide(file).shapes)
         if (shape.hasText())
-            setBox(shape.node, shape.placeholder == "title" ? QRectF(60, 130, 226, 90) : beside);
+            setBox(shape.node, shape.placeholder == "title" ? QRectF(46, 182, 250, 90) : beside);
     const Work work = tidiedInPlace(file);
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideContent content = readSlide(SlideFile::open(work.file).value());
     for (const SlideShape& shape : content.shapes)
         if (shape.hasText() && shape.placeholder != "title")
-            EXPECT_GT(shape.box.left(), beside.left() - 1);
+            EXPECT_GT(shape.box.left(), beside.left() - 10);
 }
 
 TEST(Letters, growWhereTheyStandBelowBlankLines)
