@@ -136,7 +136,7 @@ bool Comparison::wasCramped(const Thing& thing) const
 double Comparison::leastOfPictures() const
 {
     constexpr double alone = 0.97, amongOthers = 0.85, amongLarger = 0.8;
-    constexpr double clearly = 1.2; // area
+    constexpr double clearly = 1.1; // area
     double was = 0, now = 0;
     int count = 0;
     for (const Pair& one : m_things)

@@ -153,8 +153,8 @@ public:
         return sum;
     }
 
-    // By what the words stand on, such as the lines of a grid behind bars.
-    bool isHiddenBelow(int text, int shape) const
+    // By what the words stand on, such as the lines of a grid behind bars; without a shape, the page itself.
+    bool isHiddenBelow(int text, int shape = -1) const
     {
         const SlideShape *own = m_shapes.value(text), *other = m_shapes.value(shape);
         const QRectF words = wordsOf(text);
@@ -218,6 +218,8 @@ public:
     double artBelow(int text, const QImage& bare, int step = 24) const
     {
         double art = 0, all = 0;
+        if (isHiddenBelow(text))
+            return 0;
         for (const PaintedLine& line : linesOf(text)) {
             const QRectF letters = lettersOf(line);
             art += areaOf(letters) * artIn(letters, {{}, m_slide.content.size}, bare, step);

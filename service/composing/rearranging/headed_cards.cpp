@@ -22,6 +22,7 @@ constexpr Air usual{16, 12}, close{12, 10}, closest{8, 8};
 
 constexpr double surely = 0.95; // of a width: fonts differ
 constexpr double alike = 1.015; // forms
+constexpr double rim = 3;       // around pictures in the page's own colour, which would end nowhere
 
 struct Sizes {
     double picture = 0; // height of them all
@@ -69,6 +70,8 @@ public:
             m_photos.emplace_back(m_drawing, part.figures.first());
             figures += part.figure;
             m_forms += formOf(part);
+            if (!m_photos.back().hasEdges())
+                m_rim = rim * m_scale;
         }
         m_areUneven = areUneven(figures);
         return m_areUneven ? layUneven() : (m_rows == 1 || haveOneForm(alike)) && layOnPage();
@@ -78,7 +81,7 @@ private:
     // In frames of one form, where that costs them little of their edges.
     bool layUneven()
     {
-        constexpr double nearlyAlike = 1.6;
+        constexpr double nearlyAlike = 2;
         const QVector<double> own = m_forms;
         const auto [narrowest, widest] = std::minmax_element(own.begin(), own.end());
         m_forms.fill(std::sqrt(*narrowest * *widest));
@@ -142,7 +145,7 @@ private:
             !part.plates.isEmpty() || !part.rules.isEmpty())
             return false;
         const QRectF& first = m_drawing.letters[part.texts.first()];
-        return !m_drawing.isWriting(part.figures.first()) && PhotoCrop(m_drawing, part.figures.first()).hasEdges() &&
+        return !m_drawing.isWriting(part.figures.first()) && PhotoCrop(m_drawing, part.figures.first()).isPlain() &&
                first.center().y() > part.figure.bottom() && first.left() < part.figure.right() &&
                first.right() > part.figure.left();
     }
@@ -182,19 +185,24 @@ private:
         return true;
     }
 
-    // Pictures don't become smaller; but where they were uneven the largest gives the others a little of its room.
+    // Pictures don't become smaller; but where they were uneven the largest gives the others a little of its room, and
+    // more where all of them gain clearly.
     double leastHeight() const
     {
-        constexpr double asLarge = 0.975, ofLargest = 0.85; // of a height; of an area
-        double least = 0, all = 0, forms = 0;
+        constexpr double asLarge = 0.975, clearlyLarger = 1.05;    // of a height
+        constexpr double ofLargest = 0.85, ofLargestAtMost = 0.66; // of an area
+        double highest = 0, largest = 0, all = 0, forms = 0;
         for (int i = 0; i < m_parts.size(); ++i) {
             const QRectF& figure = m_parts[i].figure;
-            least = std::max(least, m_areUneven ? std::sqrt(ofLargest * areaOf(figure) / m_forms[i])
-                                                : asLarge * figure.height());
+            highest = std::max(highest, figure.height());
+            largest = std::max(largest, areaOf(figure) / m_forms[i]);
             all += areaOf(figure);
             forms += m_forms[i];
         }
-        return m_areUneven ? std::max(least, asLarge * std::sqrt(all / forms)) : least;
+        const double same = std::sqrt(all / forms);
+        return m_areUneven ? std::min(std::max(std::sqrt(ofLargest * largest), asLarge * same),
+                                      std::max(std::sqrt(ofLargestAtMost * largest), clearlyLarger * same))
+                           : asLarge * highest;
     }
 
     // Those with which all fits, from the best. Photos stay whole where they can.
@@ -209,8 +217,9 @@ private:
         }
         QVector<Sizes> all;
         for (double wider = 1; wider < m_loss.wider + cut / 2 && all.isEmpty(); wider += cut) {
-            const double most = std::min((m_room.width() - (m_columns - 1) * m_gap) / (wider * widthOfForms()),
-                                         std::max(highest, mostGrown * lowest));
+            const double most =
+                std::min((m_room.width() - (m_columns - 1) * m_gap - 2 * m_columns * m_rim) / (wider * widthOfForms()),
+                         std::max(highest, mostGrown * lowest));
             const double least = leastHeight() / std::sqrt(wider);
             const int steps = std::ceil((most - least) / (step * highest));
             for (int i = 0; i <= steps && most >= least; ++i) {
@@ -227,7 +236,7 @@ private:
 
     double widthOfWords(int part, const Sizes& sizes) const
     {
-        return m_forms[part] * sizes.wider * sizes.picture - 2 * m_padding;
+        return m_forms[part] * sizes.wider * sizes.picture - 2 * (m_padding - m_rim);
     }
 
     // The same words of all parts get one size.
@@ -333,12 +342,13 @@ private:
         return best.merit > -1e9;
     }
 
-    double heightOfCard(const Sizes& sizes) const { return sizes.picture + sizes.words + 2 * m_padding; }
+    double heightOfCard(const Sizes& sizes) const { return m_rim + sizes.picture + sizes.words + 2 * m_padding; }
 
     bool place(const Sizes& sizes)
     {
         constexpr double widest = 2.5; // gaps, against the usual one
-        const double height = heightOfCard(sizes), width = widthOfForms() * sizes.wider * sizes.picture;
+        const double height = heightOfCard(sizes);
+        const double width = widthOfForms() * sizes.wider * sizes.picture + 2 * m_columns * m_rim;
         const double all = m_rows * height + (m_rows - 1) * m_gap;
         QRectF former;
         double between = 0;
@@ -360,13 +370,13 @@ private:
                 if (i > 0 && i % m_columns == 0)
                     corner = {left, corner.y() + height + m_gap};
                 const QSizeF picture(m_forms[i] * sizes.wider * sizes.picture, sizes.picture);
-                const QRectF card(corner, QSizeF(picture.width(), height));
-                m_cards.cards +=
-                    PartCards::Card{card,
-                                    {corner, picture},
-                                    card.adjusted(m_padding, picture.height() + m_padding, -m_padding, -m_padding),
-                                    levels[i]};
-                corner.rx() += picture.width() + gap;
+                const QRectF card(corner, QSizeF(picture.width() + 2 * m_rim, height));
+                m_cards.cards += PartCards::Card{
+                    card,
+                    {corner + QPointF(m_rim, m_rim), picture},
+                    card.adjusted(m_padding, m_rim + picture.height() + m_padding, -m_padding, -m_padding),
+                    levels[i]};
+                corner.rx() += card.width() + gap;
             }
             if (areFree()) {
                 m_cards.place = PartCards::Place::Head;
@@ -389,8 +399,7 @@ private:
         for (int i = 0; i < m_parts.size(); ++i) {
             const QRectF& card = m_cards.cards[i].box;
             if (std::any_of(others.begin(), others.end(), [&](auto& other) { return other.intersects(card); }) ||
-                (!m_drawing.isCalmIn(card) && !m_drawing.isEvenIn(card, m_drawing.order.inks.groundOf(card), 3)) ||
-                m_drawing.clearLook(m_parts[i].tops, card).isEmpty())
+                !mayTakeCard(m_drawing, card) || m_drawing.clearLook(m_parts[i].tops, card).isEmpty())
                 return false;
         }
         return true;
@@ -406,6 +415,7 @@ private:
     Loss m_loss = losses[0];
     std::vector<PhotoCrop> m_photos; // of the parts: looking into a picture takes a while
     QVector<double> m_forms;         // of their frames, width by height
+    double m_rim = 0;                // around them
     bool m_areUneven = false;
 };
 

@@ -11,6 +11,7 @@ class PhotoCrop
 public:
     PhotoCrop(Drawing& drawing, int photo);
 
+    bool isPlain() const;  // an opaque rectangle
     bool isPhoto() const;  // in a plain frame
     bool hasEdges() const; // that others can join; drawings may, too, but stay whole
     // 0 where too much is cut away: things are seen whole; people may lose a little at both sides, as they do in any
@@ -19,7 +20,6 @@ public:
     void fill(const QRectF& frame);
 
 private:
-    bool isPlain() const;
     const SlideShape& photo() const { return m_drawing.at(m_photo); }
 
     Drawing& m_drawing;

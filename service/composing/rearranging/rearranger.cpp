@@ -48,19 +48,32 @@ QRectF roomInLine(const Drawing& drawing, const QRectF& parts, const QRectF& hea
     constexpr double leastMargin = 0.05;           // of the page's height
     constexpr double near = 0.07;                  // of its width
     constexpr double step = 2, belowHeadline = 26; // points
-    QRectF room = drawing.freeRoom(gap) & grown(drawing.page, -leastMargin * drawing.page.height());
-    if (drawing.order.drawing.title.isEmpty() && !headline.isNull())
+    const QRectF inner = grown(drawing.page, -leastMargin * drawing.page.height());
+    QRectF room = drawing.isPatterned ? inner : drawing.freeRoom(gap) & inner;
+    if ((drawing.isPatterned || drawing.order.drawing.title.isEmpty()) && !headline.isNull())
         room.setTop(std::max(room.top(), headline.bottom() + gap));
     if (const double by = headline.left() - room.left();
         !headline.isNull() && by > 0 && by < near * drawing.page.width())
         room.setLeft(headline.left());
-    room.setRight(std::min(room.right(), drawing.inLineWithHeadline(room, parts).right()));
+    const QRectF inLine = drawing.inLineWithHeadline(room, parts);
+    room.setLeft(std::max(room.left(), inLine.left()));
+    room.setRight(std::min(room.right(), inLine.right()));
     const QColor ground = drawing.order.inks.groundOf(room);
     while (!headline.isNull() && room.top() - step > headline.bottom() + gap &&
            drawing.isEvenIn({room.left(), room.top() - gap, room.width(), gap}, ground))
         room.setTop(room.top() - step);
     room.setTop(std::max(room.top(), std::min(parts.top(), headline.bottom() + belowHeadline * drawing.scale)));
     return room;
+}
+
+bool mayTakeCard(const Drawing& drawing, const QRectF& box)
+{
+    constexpr double softly = 3; // contrast; grounds may run from dark to light
+    if (!drawing.isPatterned)
+        return drawing.isCalmIn(box) || drawing.isEvenIn(box, drawing.order.inks.groundOf(box), softly);
+    const QVector<int> others = drawing.order.drawing.fixed + drawing.order.drawing.head;
+    return std::none_of(others.begin(), others.end(),
+                        [&](int other) { return drawing.isSeen(other) && drawing.shownBox(other).intersects(box); });
 }
 
 bool stayEqual(const QVector<QRectF>& former, const QVector<QRectF>& now)

@@ -12,6 +12,9 @@ bool areCaptions(const Drawing& drawing, const QVector<int>& texts, const QVecto
 // What is free for these parts below the headline, and in line with it.
 QRectF roomInLine(const Drawing& drawing, const QRectF& parts, const QRectF& headline, double gap);
 
+// Where the page is calm, or a pattern, in which no edge means anything.
+bool mayTakeCard(const Drawing& drawing, const QRectF& box);
+
 // Pictures that were of one size still are.
 bool stayEqual(const QVector<QRectF>& former, const QVector<QRectF>& now);
 

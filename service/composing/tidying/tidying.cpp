@@ -289,8 +289,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     const bool mayHold = isNew && !order.keepsGround && !comesInTurns;
     bool holds = false, isPainted = false;
     if (!order.rearrangement.isEmpty()) {
-        if (!isNew || !drawing.rearrange(order.rearrangement, heights) ||
-            (order.rearrangement == "parts" && drawing.shown.isEmpty() && !earnsPanels(drawing)))
+        if (!isNew || !drawing.rearrange(order.rearrangement, heights))
             return {};
         changes = holds = true;
     } else if (isNew) {

@@ -155,12 +155,27 @@ private:
     void addCard(const Part& part, const PartCards::Card& card)
     {
         const QRectF& box = card.box;
-        addCardBelow(part.shapes, box, m_strong.isEmpty() ? m_drawing.clearLook(part.tops, box) : m_strong);
+        shareFill(addCardBelow(part.shapes, box, m_strong.isEmpty() ? m_drawing.clearLook(part.tops, box) : m_strong));
         if (!m_strong.isEmpty())
             for (const int text : part.texts)
                 m_drawing.keepReadable(text, m_drawing.order.inks.groundOf(box));
         if (m_cards.paper.isValid())
             addCardBelow(part.shapes, sheetIn(card), lookOfPanel(m_cards.paper.name()));
+    }
+
+    // On a pattern each would take the shade of what lies below it.
+    void shareFill(const pugi::xml_node& card)
+    {
+        if (!m_drawing.isPatterned)
+            return;
+        if (!m_firstCard)
+            m_firstCard = card;
+        pugi::xml_node look = card.child("p:spPr");
+        const pugi::xml_node own = look.child("a:solidFill");
+        if (const pugi::xml_node first = m_firstCard.child("p:spPr").child("a:solidFill"); first && own != first) {
+            look.insert_copy_before(first, own);
+            look.remove_child(own);
+        }
     }
 
     // Below the figure, within the card's rim.
@@ -280,6 +295,7 @@ private:
     PartCards m_cards;
     bool m_areCaptions = false;
     QString m_strong; // look of cards
+    pugi::xml_node m_firstCard;
 };
 
 } // namespace

@@ -25,6 +25,7 @@ constexpr double goodLetters = 24, largeLetters = 28;
 constexpr double mostRaised = 2;
 constexpr double mostGrownPicture = 2.2; // else it is blurred
 constexpr double mostGrownIcon = 1.6;
+constexpr double hardlySmaller = 0.975; // figures, as wide as a card's place for them
 
 struct Arrangement {
     int columns = 0;
@@ -56,15 +57,17 @@ public:
         if (layHeadedCards(m_drawing, m_cards, columns, m_room))
             return m_cards;
         m_cards.paper = paperOf(m_drawing, m_cards.found.parts);
-        for (const double closeness : {1.0, 0.65})
-            for (const bool isEven : {true, false}) {
-                m_closeness = closeness;
-                m_isEven = isEven;
-                if (const Arrangement best = arrange(); !best.cards.isEmpty()) {
-                    take(best);
-                    return m_cards;
+        for (const double smallest : {1.0, hardlySmaller})
+            for (const double closeness : {1.0, 0.65})
+                for (const bool isEven : {true, false}) {
+                    m_smallest = smallest;
+                    m_closeness = closeness;
+                    m_isEven = isEven;
+                    if (const Arrangement best = arrange(); !best.cards.isEmpty()) {
+                        take(best);
+                        return m_cards;
+                    }
                 }
-            }
         return {};
     }
 
@@ -445,8 +448,9 @@ private:
                     growthToCells(m_drawing, m_cards.found.parts, place == Place::Above && columns > 1);
                 if (growth.isEmpty())
                     continue;
-                for (double scale = 1; (m_cards.rules.isEmpty() || (place == Place::Left) != m_cards.wasRow) &&
-                                       scale <= (hasFigures ? largest : 1) && (place == Place::None) != hasFigures;
+                for (double scale = m_smallest;
+                     (m_cards.rules.isEmpty() || (place == Place::Left) != m_cards.wasRow) &&
+                     scale <= (hasFigures ? largest : m_smallest) && (place == Place::None) != hasFigures;
                      scale += 0.1) {
                     Arrangement tried;
                     tried.columns = columns;
@@ -640,10 +644,8 @@ private:
 
     bool isFree(int part, const QRectF& card) const
     {
-        constexpr double softly = 3; // contrast; grounds may run from dark to light
-        return (m_drawing.isCalmIn(card) || m_drawing.isEvenIn(card, m_drawing.order.inks.groundOf(card), softly)) &&
-               (m_cards.found.parts[part].panel >= 0 ||
-                !m_drawing.clearLook(m_cards.found.parts[part].tops, card).isEmpty());
+        return mayTakeCard(m_drawing, card) && (m_cards.found.parts[part].panel >= 0 ||
+                                                !m_drawing.clearLook(m_cards.found.parts[part].tops, card).isEmpty());
     }
 
     Drawing& m_drawing;
@@ -652,6 +654,7 @@ private:
     QRectF m_room;
     Measure m_measure;
     double m_between = 0;     // cards, at least
+    double m_smallest = 1;    // scale of figures
     double m_closeness = 1;   // padding, against the usual one
     bool m_isEven = true;     // letters that say the same
     bool m_hadBeside = false; // figures, beside texts
