@@ -119,9 +119,23 @@ private:
                });
     }
 
+    // Such as that of the curve which each explains: a panel in yet another colour would contradict it.
+    bool speakByColours() const
+    {
+        constexpr int another = 25; // degrees between hues
+        QVector<QColor> inks;
+        for (const Remark& one : m_remarks.all)
+            if (const QColor ink = at(one.shape).lines.first().ink; !one.isBoxed && ink.isValid() && !isPlain(ink))
+                inks += ink;
+        return std::any_of(inks.begin(), inks.end(),
+                           [&](const QColor& ink) { return hueDistance(ink, inks.first()) > another; });
+    }
+
     // All that are bare get one, or none does.
     void choosePanels(const Places& places)
     {
+        if (speakByColours())
+            return;
         for (int i = 0; i < m_remarks.all.size(); ++i) {
             const Remark& one = m_remarks.all[i];
             const QRectF& box = places.remarks[i];

@@ -95,3 +95,19 @@ TEST(Remarks, comeInOrderAlsoWhereTheirLettersHardlyGrow)
     EXPECT_NEAR(boxOf(findShape(result.shapeTree(), Plain)).left(), boxOf(findShape(result.shapeTree(), Filled)).left(),
                 0.1);
 }
+
+TEST(Remarks, inTheColoursOfWhatTheyExplainStayBare)
+{
+    for (const char* ink : {"#2E7D32", "#C55A11"}) {
+        const SlideFile file = remarkedPicture();
+        findShape(file.shapeTree(), Filled).child("p:spPr").remove_child("a:solidFill");
+        for (const int id : {Plain, Filled})
+            for (const pugi::xml_node run : descendants(findShape(file.shapeTree(), id), "a:r"))
+                setFill(lettersOf(run), id == Plain ? "#2E7D32" : ink);
+        const Work work = arrangedAs("remarks", SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        const auto remark = shapeOf(result, [](const SlideShape& one) { return one.id == Plain; });
+        EXPECT_EQ(remark.isPainted, ink == QString("#2E7D32")) << ink;
+    }
+}
