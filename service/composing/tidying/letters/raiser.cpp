@@ -272,7 +272,8 @@ void Raiser::levelGrowth(QVector<Step>& steps, const Kinds& kinds)
                                        [&](const Step& one) { return one.texts.first().shape == texts.first().shape; });
         return step == steps.end() ? 1 : step->by;
     };
-    for (Step& step : steps)
+    // The smallest come first, as each may hold back the next larger ones.
+    std::for_each(steps.rbegin(), steps.rend(), [&](Step& step) {
         for (const auto& [kind, all] : kinds) {
             const QVector<Text> texts = growing(all);
             const double size = step.texts.first().size, other = texts.isEmpty() ? 0 : texts.first().size;
@@ -288,6 +289,7 @@ void Raiser::levelGrowth(QVector<Step>& steps, const Kinds& kinds)
                 step.by -= 0.04;
             keepInLine(step.texts);
         }
+    });
     steps.erase(std::remove_if(steps.begin(), steps.end(), [](auto& step) { return step.by < leastRaised; }),
                 steps.end());
 }
