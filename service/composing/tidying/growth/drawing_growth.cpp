@@ -119,7 +119,7 @@ double Drawing::leftOfHeadlineBesideBar() const
     return left < page.center().x() && used.left() > left - 1 && !isEvenIn(aside, order.inks.groundOf(used)) ? left : 0;
 }
 
-// The words of a cover would still stand on what they stood on, and come no nearer to the page's art and lines.
+// Words would still stand on what they stood on, and come no nearer to the page's art and lines.
 bool Drawing::keepsGrounds(const QTransform& move) const
 {
     constexpr double clear = 0.3;                    // of the size of letters
@@ -268,7 +268,7 @@ void Drawing::alignAsWhole(Whole& whole, double most) const
         room.setLeft(whole.used.left());
 }
 
-// As near to where it is as the room allows. Nothing where a cover's words would leave what they stand on.
+// As near to where it is as the room allows. Nothing where words would leave what they stand on.
 std::optional<QTransform> Drawing::wayAsWhole(const Whole& whole, const QSizeF& size) const
 {
     constexpr double stepDown = 0.01; // of the page's height
@@ -285,7 +285,8 @@ std::optional<QTransform> Drawing::wayAsWhole(const Whole& whole, const QSizeF& 
              box.height() < lowDrawing * room.height()) // it hangs below the headline, with nothing under it
         box.moveCenter({box.center().x(), room.center().y() - slightlyAbove * room.height()});
     QTransform way = transformBetween(used, box);
-    for (int step = 0; order.drawing.isCover() && !keepsGrounds(way); ++step) { // a little lower it may be clear
+    const bool hasGrounds = order.drawing.isCover() || !order.drawing.grounds.isEmpty(); // such as a photo above it
+    for (int step = 0; hasGrounds && !keepsGrounds(way); ++step) { // a little lower it may be clear
         box.translate(0, stepDown * page.height());
         if (step == mostSteps || box.bottom() > room.bottom())
             return {};
