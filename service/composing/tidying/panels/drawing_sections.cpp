@@ -118,21 +118,44 @@ private:
         return count == 1 && widthOf(text().text()) >= most * all && m_drawing.alignmentOf(m_text) != "ctr";
     }
 
-    // The panels begin where the headline does, and end as far from the page's edge. The words move in for that, with
-    // less air beside them where they need the room. False where even that isn't enough.
+    // Above or below the points, and wide enough for them.
+    QRectF boxInLine() const
+    {
+        constexpr double nearly = 16; // points
+        const QRectF words = m_drawing.withMarks(m_text, m_drawing.letters[m_text]);
+        for (const int other : m_drawing.body) {
+            const QRectF& box = m_drawing.boxes[other];
+            if (m_drawing.at(other).isPainted && m_drawing.at(other).hasText() && !m_figure &&
+                sharedHeight(box, words) < 0 && std::abs(box.left() - words.left()) < nearly * m_scale &&
+                box.right() > words.right())
+                return box;
+        }
+        return {};
+    }
+
+    // The panels begin where the headline does, and end as far from the page's edge, or stand in line with a box. The
+    // words move in for that, with less air beside them where they need the room. False where even that isn't enough.
     bool standBelowHeadline()
     {
         constexpr double farthest = 40;     // points
         constexpr double leastBeside = 0.5; // of the letters' size
         m_beside = std::min(besideLetters * size(), mostStandingOut * m_scale);
         const QRectF words = m_drawing.letters[m_text], before = frame();
-        const double start = m_headline.left(), left = m_drawing.withMarks(m_text, words).left();
-        if (start < m_margin || std::abs(start + besideLetters * size() - left) > farthest * m_scale) {
+        const double left = m_drawing.withMarks(m_text, words).left();
+        const auto isNear = [&](double start) {
+            return start >= m_margin && std::abs(start + besideLetters * size() - left) <= farthest * m_scale;
+        };
+        const QRectF box = isNear(m_headline.left()) ? QRectF() : boxInLine();
+        const double start = box.isNull() ? m_headline.left() : box.left();
+        if (!isNear(start)) {
             moveWords(0, isRunningText() ? std::max(before.right(), page().right() - left) : before.right(), 1);
             return true;
         }
         const bool endsAtFigure = m_figure && !m_figure->isLeft();
-        const double end = endsAtFigure ? m_figure->endOfPanels() : m_drawing.margins.endFrom(start);
+        const double end = endsAtFigure   ? m_figure->endOfPanels()
+                           : box.isNull() ? m_drawing.margins.endFrom(start)
+                                          : box.right();
+        m_end = box.isNull() ? 0 : end;
         const double free = (end - start - (words.right() - left)) / 2;
         m_beside = besideLetters * size();
         if (!isRunningText() && free >= leastBeside * size())
@@ -244,11 +267,12 @@ private:
 
     bool isFree(const QRectF& panel, const PanelAir& air) const
     {
-        constexpr double fromOthers = 6, fromPictures = 12, fromFoot = 12; // points
-        constexpr double softly = 3;                                       // contrast
+        constexpr double fromWords = 6, fromBoxes = 12, fromFoot = 12; // points; boxes are none of the rows
+        constexpr double softly = 3;                                   // contrast
         const QVector<SlideShape>& shapes = m_drawing.content.shapes;
         for (int other = 0; other < shapes.size(); ++other) {
-            const double gap = shapes[other].kind == SlideShape::Kind::Picture ? fromPictures : fromOthers;
+            const bool isBox = shapes[other].kind == SlideShape::Kind::Picture || shapes[other].isPainted;
+            const double gap = isBox ? fromBoxes : fromWords;
             if (other != m_text && !(m_figure && m_figure->holds(other)) && m_drawing.isSeen(other) &&
                 !m_drawing.order.drawing.grounds.contains(other) &&
                 grown(m_drawing.coveredBy(other), std::max(air.between, gap * m_scale)).intersects(panel))
@@ -256,7 +280,7 @@ private:
         }
         const QRectF inner = page().adjusted(m_margin, m_margin, 0, -m_foot); // long lines end at the page's edge
         const QRectF around =
-            grown(panel, fromOthers * m_scale).adjusted(0, 0, 0, (fromFoot - fromOthers) * m_scale) & page();
+            grown(panel, fromWords * m_scale).adjusted(0, 0, 0, (fromFoot - fromWords) * m_scale) & page();
         return inner.contains(panel) && !panel.intersects(m_headline) &&
                (m_drawing.isEvenIn(around, m_drawing.order.inks.groundOf(panel), softly) ||
                 m_drawing.isFaintIn(around));
@@ -302,7 +326,8 @@ private:
             m_added = hangs() ? std::max(0.0, 2 * air.padding + air.between - narrowest) : 0;
             const double around = std::min((narrowest + m_added - air.between) / 2, air.padding);
             const double nearest = m_right + (m_figure ? nearPicture * m_beside : m_beside);
-            const QVector<double> ends{m_drawing.margins.endFrom(m_left - m_beside), frame().right(), nearest};
+            const double usual = m_end > 0 ? m_end : m_drawing.margins.endFrom(m_left - m_beside);
+            const QVector<double> ends{usual, frame().right(), nearest};
             for (const double end : m_figure && !m_figure->isLeft() ? QVector<double>{nearest} : ends)
                 if (layPanelsWith(air, around, std::max(nearest, end)))
                     return true;
@@ -404,6 +429,7 @@ private:
     QVector<QRectF> m_places; // of the text's paragraphs
     double m_left = 0, m_right = 0;
     double m_beside = 0; // from a panel's edge to its words
+    double m_end = 0;    // of a box with which the panels stand in line, or 0
     int m_above = -1;    // the last paragraph of what leads to the points
     QVector<QRectF> m_panels;
     std::optional<FigureBeside> m_figure;
