@@ -164,3 +164,23 @@ TEST(Letters, inTheMiddleOfThePageStayThereBehindASign)
     const pugi::xml_node now = findShape(SlideFile::open(work.file).value().shapeTree(), text);
     EXPECT_NEAR(boxOf(now).center().x(), frame.center().x(), 6);
 }
+
+TEST(Letters, belowALargePhotoComeNoNearerToIt)
+{
+    constexpr int text = 300;
+    const SlideFile file = sampleSlide(Photo);
+    const double wide = file.size().width(), high = file.size().height();
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture) {
+            setBox(shape.node, {0, 0, wide, 0.87 * high});
+            file.shapeTree().prepend_move(shape.node);
+        } else if (shape.placeholder != "title") {
+            file.shapeTree().remove_child(shape.node);
+        }
+    const QRectF frame(30, 0.885 * high, 0.9 * wide, 50);
+    appendTextBox(file.shapeTree(), text, "Words", frame, {20, "tx1", "l", "t"},
+                  "Thank you! All photos are on our page");
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    if (work.outcome == Work::Done)
+        EXPECT_GE(boxOf(findShape(SlideFile::open(work.file).value().shapeTree(), text)).top(), frame.top() - 2);
+}

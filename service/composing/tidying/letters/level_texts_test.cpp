@@ -274,3 +274,39 @@ TEST(Letters, leaveNoLastWordAloneInABox)
             }
     EXPECT_EQ(notes, 2);
 }
+
+TEST(Letters, dontOutgrowThoseThatAreHeldBackBySmallerOnes)
+{
+    constexpr int box = 300;
+    const struct {
+        QRectF place;
+        double size;
+        const char *form, *words;
+    } boxes[] = {{{552, 246, 140, 92}, 20, "roundRect", "Garden 100 beds"},
+                 {{765, 170, 150, 64}, 18, "rect", "Best plan"},
+                 {{765, 345, 150, 64}, 14, "rect", "How often each bed is chosen"},
+                 {{310, 228, 170, 130}, 14, "hexagon", "Weather model (how likely is it there?)"},
+                 {{60, 150, 165, 74}, 14, "flowChartDocument", "Records from the Natural Values Atlas"},
+                 {{60, 262, 165, 74}, 14, "flowChartDocument", "My own field plots"},
+                 {{60, 360, 165, 74}, 14, "flowChartDocument", "Climate, soil, height"}};
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    int id = box;
+    for (const auto& [place, size, form, words] : boxes) {
+        pugi::xml_node look =
+            appendTextBox(file.shapeTree(), id++, "Box", place, {size, "tx1", "ctr", "ctr"}, words).child("p:spPr");
+        set(look.child("a:prstGeom"), "prst", QString(form));
+        setFill(look, "#DDE8F5");
+    }
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    double most = 0, least = 10; // growth
+    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+        if (shape.id >= box && shape.id < id) {
+            most = std::max(most, shape.size() / boxes[shape.id - box].size);
+            least = std::min(least, shape.size() / boxes[shape.id - box].size);
+        }
+    EXPECT_LT(most, 1.1 * least);
+}

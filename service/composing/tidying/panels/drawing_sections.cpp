@@ -123,10 +123,10 @@ private:
     {
         constexpr double nearly = 16; // points
         const QRectF words = m_drawing.withMarks(m_text, m_drawing.letters[m_text]);
-        for (const int other : m_drawing.body) {
+        for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
             const QRectF& box = m_drawing.boxes[other];
-            if (m_drawing.at(other).isPainted && m_drawing.at(other).hasText() && !m_figure &&
-                sharedHeight(box, words) < 0 && std::abs(box.left() - words.left()) < nearly * m_scale &&
+            if (m_drawing.isSeen(other) && m_drawing.at(other).isPainted && m_drawing.at(other).hasText() &&
+                !m_figure && sharedHeight(box, words) < 0 && std::abs(box.left() - words.left()) < nearly * m_scale &&
                 box.right() > words.right())
                 return box;
         }
