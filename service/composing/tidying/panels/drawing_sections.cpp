@@ -1,4 +1,5 @@
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/page_marks.h"
 
 #include "service/composing/tidying/panels/air.h"
 #include "service/composing/tidying/panels/figure_beside.h"
@@ -118,23 +119,25 @@ private:
         return count == 1 && widthOf(text().text()) >= most * all && m_drawing.alignmentOf(m_text) != "ctr";
     }
 
-    // Above or below the points, and wide enough for them.
-    QRectF boxInLine() const
+    // A box or a line of the page above or below the points that is wide enough for them.
+    QRectF measureInLine() const
     {
         constexpr double nearly = 16; // points
         const QRectF words = m_drawing.withMarks(m_text, m_drawing.letters[m_text]);
-        for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
-            const QRectF& box = m_drawing.boxes[other];
-            if (m_drawing.isSeen(other) && m_drawing.at(other).isPainted && m_drawing.at(other).hasText() &&
-                !m_figure && sharedHeight(box, words) < 0 && std::abs(box.left() - words.left()) < nearly * m_scale &&
-                box.right() > words.right())
-                return box;
-        }
-        return {};
+        QVector<QRectF> measures = m_drawing.order.marks.lines();
+        for (int other = 0; other < m_drawing.content.shapes.size(); ++other)
+            if (m_drawing.isSeen(other) && m_drawing.at(other).isPainted && m_drawing.at(other).hasText())
+                measures += m_drawing.boxes[other];
+        const auto found = std::find_if(measures.begin(), measures.end(), [&](const QRectF& one) {
+            return sharedHeight(one, words) < 0 && std::abs(one.left() - words.left()) < nearly * m_scale &&
+                   one.right() > words.right();
+        });
+        return found == measures.end() || m_figure ? QRectF() : *found;
     }
 
-    // The panels begin where the headline does, and end as far from the page's edge, or stand in line with a box. The
-    // words move in for that, with less air beside them where they need the room. False where even that isn't enough.
+    // The panels begin where the headline does, and end as far from the page's edge, or stand in line with a box or a
+    // rule. The words move in for that, with less air beside them where they need the room. False where even that isn't
+    // enough.
     bool standBelowHeadline()
     {
         constexpr double farthest = 40;     // points
@@ -145,17 +148,17 @@ private:
         const auto isNear = [&](double start) {
             return start >= m_margin && std::abs(start + besideLetters * size() - left) <= farthest * m_scale;
         };
-        const QRectF box = isNear(m_headline.left()) ? QRectF() : boxInLine();
-        const double start = box.isNull() ? m_headline.left() : box.left();
+        const QRectF measure = isNear(m_headline.left()) ? QRectF() : measureInLine();
+        const double start = measure.isNull() ? m_headline.left() : measure.left();
         if (!isNear(start)) {
             moveWords(0, isRunningText() ? std::max(before.right(), page().right() - left) : before.right(), 1);
             return true;
         }
         const bool endsAtFigure = m_figure && !m_figure->isLeft();
-        const double end = endsAtFigure   ? m_figure->endOfPanels()
-                           : box.isNull() ? m_drawing.margins.endFrom(start)
-                                          : box.right();
-        m_end = box.isNull() ? 0 : end;
+        const double end = endsAtFigure       ? m_figure->endOfPanels()
+                           : measure.isNull() ? m_drawing.margins.endFrom(start)
+                                              : measure.right();
+        m_end = measure.isNull() ? 0 : end;
         const double free = (end - start - (words.right() - left)) / 2;
         m_beside = besideLetters * size();
         if (!isRunningText() && free >= leastBeside * size())
@@ -429,7 +432,7 @@ private:
     QVector<QRectF> m_places; // of the text's paragraphs
     double m_left = 0, m_right = 0;
     double m_beside = 0; // from a panel's edge to its words
-    double m_end = 0;    // of a box with which the panels stand in line, or 0
+    double m_end = 0;    // of what the panels stand in line with, or 0
     int m_above = -1;    // the last paragraph of what leads to the points
     QVector<QRectF> m_panels;
     std::optional<FigureBeside> m_figure;
