@@ -412,32 +412,38 @@ TEST(NewPanels, holdPointsBelowAPictureThatStandsBesideTheHeadline)
     EXPECT_EQ(panelsOf(SlideFile::open(work.file).value()).size(), 3);
 }
 
-TEST(NewPanels, behindPointsKeepApartFromTheBoxBelowAndStandInLineWithIt)
+// As far as the box or the page's rule goes, which is below or above them.
+TEST(NewPanels, behindPointsKeepApartFromABoxAndStandInLineWithItOrARule)
 {
     constexpr double leastGap = 11;
-    const QRectF box(60, 330, 830, 110);
-    const SlideFile file = sampleSlide(ShortPoints);
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (shape.placeholder == "title")
-            setBox(shape.node, {150, 20, 600, 54});
-        else
-            file.shapeTree().remove_child(shape.node);
-    pugi::xml_node points = textBodyOf(
-        appendTextBox(file.shapeTree(), list, "Points", {60, 105, 840, 210}, {23}, "We water the beds each morning"));
-    pugi::xml_node look = points.child("a:p").child("a:pPr");
-    look.remove_child("a:buNone");
-    set(look.append_child("a:buChar"), "char", QString("•"));
-    for (const char* point : {"Nobody sows before the frost is over", "The harvest is for all", "Tools come back"})
-        points.append_copy(points.child("a:p")).child("a:r").child("a:t").text() = point;
-    setFill(appendTextBox(file.shapeTree(), list + 1, "Next", box, {20}, "Next year we want a pump").child("p:spPr"),
-            "#DDE8F5");
-    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
-    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-    const QVector<QRectF> panels = panelsOf(SlideFile::open(work.file).value());
-    ASSERT_FALSE(panels.isEmpty());
-    for (const QRectF& panel : panels) {
-        EXPECT_LT(panel.bottom(), box.top() - leastGap);
-        EXPECT_NEAR(panel.left(), box.left(), 0.1);
-        EXPECT_NEAR(panel.right(), box.right(), 0.1);
+    const QRectF box(60, 330, 830, 110), rule(60, 90, 830, 1);
+    for (const bool isBox : {true, false}) {
+        const SlideFile file = sampleSlide(ShortPoints);
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.placeholder == "title")
+                setBox(shape.node, {150, 20, 600, 54});
+            else
+                file.shapeTree().remove_child(shape.node);
+        pugi::xml_node points = textBodyOf(appendTextBox(file.shapeTree(), list, "Points", {60, 105, 840, 210}, {23},
+                                                         "We water the beds each morning"));
+        pugi::xml_node look = points.child("a:p").child("a:pPr");
+        look.remove_child("a:buNone");
+        set(look.append_child("a:buChar"), "char", QString("•"));
+        for (const char* point : {"Nobody sows before the frost is over", "The harvest is for all", "Tools come back"})
+            points.append_copy(points.child("a:p")).child("a:r").child("a:t").text() = point;
+        const pugi::xml_node page =
+            isBox ? file.shapeTree() : descendants(file.root(file.layout()), "p:spTree").front();
+        setFill(appendTextBox(page, list + 1, "Next", isBox ? box : rule, {20}, isBox ? "Next year we want a pump" : "")
+                    .child("p:spPr"),
+                "#9DB8D5");
+        const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const QVector<QRectF> panels = panelsOf(SlideFile::open(work.file).value());
+        ASSERT_FALSE(panels.isEmpty());
+        for (const QRectF& panel : panels) {
+            EXPECT_LT(panel.bottom(), isBox ? box.top() - leastGap : file.size().height());
+            EXPECT_NEAR(panel.left(), box.left(), 0.1) << isBox;
+            EXPECT_NEAR(panel.right(), box.right(), 0.1) << isBox;
+        }
     }
 }

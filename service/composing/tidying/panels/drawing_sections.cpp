@@ -1,6 +1,6 @@
 #include "service/composing/tidying/drawing.h"
-#include "service/composing/tidying/page_marks.h"
 
+#include "service/composing/tidying/page_marks.h"
 #include "service/composing/tidying/panels/air.h"
 #include "service/composing/tidying/panels/figure_beside.h"
 #include "service/composing/tidying/panels/sections.h"
