@@ -272,8 +272,7 @@ void Raiser::levelGrowth(QVector<Step>& steps, const Kinds& kinds)
                                        [&](const Step& one) { return one.texts.first().shape == texts.first().shape; });
         return step == steps.end() ? 1 : step->by;
     };
-    // The smallest come first, as each may hold back the next larger ones.
-    std::for_each(steps.rbegin(), steps.rend(), [&](Step& step) {
+    const auto level = [&](Step& step) {
         for (const auto& [kind, all] : kinds) {
             const QVector<Text> texts = growing(all);
             const double size = step.texts.first().size, other = texts.isEmpty() ? 0 : texts.first().size;
@@ -289,7 +288,14 @@ void Raiser::levelGrowth(QVector<Step>& steps, const Kinds& kinds)
                 step.by -= 0.04;
             keepInLine(step.texts);
         }
-    });
+    };
+    const auto isInBoxes = [&](const Step& step) { return groundOf(step.texts.first().shape) == Card; };
+    for (Step& step : steps)
+        if (!isInBoxes(step))
+            level(step);
+    for (auto step = steps.rbegin(); step != steps.rend(); ++step) // each may hold back the next larger ones
+        if (isInBoxes(*step))
+            level(*step);
     steps.erase(std::remove_if(steps.begin(), steps.end(), [](auto& step) { return step.by < leastRaised; }),
                 steps.end());
 }
