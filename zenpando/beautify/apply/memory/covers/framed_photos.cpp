@@ -7,6 +7,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/readable_texts.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -139,34 +140,39 @@ bool isRoomFor(const QRectF& place, const std::vector<const Shape*>& own, _Slide
            });
 }
 
-HRESULT moveTo(const QRectF& place, const Part& part, Shape& photo, const Shape& formerPhoto)
+bool areSame(const QRectF& one, const QRectF& other)
 {
     constexpr double same = 0.5; // points
-    const QRectF present = part.now->frame();
-    const bool isThere = (present.topLeft() - place.topLeft()).manhattanLength() < same &&
-                         std::abs(present.width() - place.width()) < same &&
-                         std::abs(present.height() - place.height()) < same;
-    const HRESULT code = isThere ? S_OK : moveAside(*part.now, place);
+    return (one.topLeft() - other.topLeft()).manhattanLength() < same && std::abs(one.width() - other.width()) < same &&
+           std::abs(one.height() - other.height()) < same;
+}
+
+HRESULT moveTo(const QRectF& place, const Part& part, Shape& photo, const Shape& formerPhoto)
+{
+    const HRESULT code = areSame(part.now->frame(), place) ? S_OK : moveAside(*part.now, place);
     const bool wasBehind = part.former->zOrderPosition() < formerPhoto.zOrderPosition();
     const bool isBehind = part.now->zOrderPosition() < photo.zOrderPosition();
     return failed(code) || wasBehind == isBehind ? code : part.now->setZOrderPosition(photo.zOrderPosition());
 }
 
+// A light card that either look has laid below the photo is no part of it.
 HRESULT bringAlong(const FramedPhoto& before, Shape& photo, const std::vector<Part>& parts)
 {
     _Slide& slide = static_cast<_Slide&>(photo.page());
-    const QRectF former = before.photo->frame(), place = photo.frame();
-    QRectF all = before.photo->frame();
+    const QRectF former = theme_color::frameWithoutPaper(*before.photo), place = theme_color::frameWithoutPaper(photo);
+    QRectF all = former;
     std::vector<const Shape*> own{&photo};
     for (const Part& part : parts) {
         all |= part.former->frame();
         own.push_back(part.now);
     }
     QRectF room = mapRectBetweenFrames(all, place, former);
-    if (place != former && !isRoomFor(room, own, slide)) {
+    if (!areSame(place, former) && !isRoomFor(room, own, slide)) {
         room = QRectF({}, all.size().scaled(place.size(), Qt::KeepAspectRatio));
         room.moveCenter(place.center());
-        if (const HRESULT code = photo.setFrame(mapRectBetweenFrames(former, room, all)); failed(code))
+        if (const HRESULT code =
+                photo.setFrame(mapRectBetweenFrames(photo.frame(), mapRectBetweenFrames(former, room, all), place));
+            failed(code))
             return code;
     }
     for (const Part& part : parts)

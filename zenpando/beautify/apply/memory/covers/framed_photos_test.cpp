@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/covers/framed_photos.h"
 
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 
 #include "host/document/design.h"
 #include "host/document/shape.h"
@@ -41,6 +42,23 @@ TEST(FramedPhotos, goOnWithTheirFrameBehindThemAndTheirCaptionBelow)
         EXPECT_GE(shapeWordBounds(caption).top(), frame.frame().bottom() - 1);
         EXPECT_TRUE(QRectF(0, 0, 960, 540).contains(caption.frame()));
     }
+}
+
+TEST(FramedPhotos, leaveTheirCaptionWhereItIsOnALightCard)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.shape(1, 1).textFrame().textRange().setText("Harvest");
+    made.shape(1, 1).setFrame({60, 200, 380, 60});
+    made.picture(plainImage(Qt::darkGreen, 300, 225)).at(540, 100, 300, 225);
+    made.textBox("In the garden").at(540, 330, 300, 30);
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    theme_color::layCard(made.shape(2, 2), {530, 90, 320, 280});
+
+    ASSERT_EQ(made.tool().change([&] { return bringFramesAlong(made.on(1), made.on(2)); }), S_OK);
+
+    EXPECT_EQ(made.shape(2, 3).frame(), made.shape(1, 3).frame());
 }
 
 TEST(FramedPhotos, thatShowTheSamePictureKeepAFrameEach)
