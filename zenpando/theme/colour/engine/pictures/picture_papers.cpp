@@ -4,6 +4,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
 
+#include "host/document/pictureformat.h"
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
@@ -52,10 +53,10 @@ bool isRound(const QImage& image, const QRectF& paintedPart)
 }
 
 // What is seen of the picture stays where it is, as large.
-RelativeRectangle cropWithin(const Shape& shape, const QRectF& frame)
+RelativeRectangle cropWithin(Shape& shape, const QRectF& frame)
 {
     const QRectF former = shape.frame();
-    RelativeRectangle crop = shape.drawing().picture().sourceRectangle();
+    RelativeRectangle crop = PictureFormat(&shape).sourceRectangle();
     const double perWidth = (1 - crop.left - crop.right) / former.width();
     const double perHeight = (1 - crop.top - crop.bottom) / former.height();
     crop.left += (frame.left() - former.left()) * perWidth;
@@ -72,6 +73,7 @@ void setFrameAround(Shape& shape, const QRectF& frame)
 {
     Fill picture = shape.drawing().picture();
     picture.setSourceRectangle(cropWithin(shape, frame));
+    picture.setStretchRectangle({});
     shape.drawing().setPicture(picture);
     shape.setFrame(frame);
 }
@@ -84,15 +86,35 @@ bool canHaveRim(const Shape& shape)
            picture.isStretched() && picture.stretchRectangle().isNull() && !shape.drawing().effects().softEdge;
 }
 
+// What has been cut off a picture isn't seen on its rim.
+void keepCut(Shape& shape, const RelativeRectangle& cut, const RelativeRectangle& rim)
+{
+    Fill picture = shape.drawing().picture();
+    RelativeRectangle crop = picture.sourceRectangle(), inset;
+    for (double RelativeRectangle::*side :
+         {&RelativeRectangle::left, &RelativeRectangle::top, &RelativeRectangle::right, &RelativeRectangle::bottom})
+        if (cut.*side > 0 && rim.*side > 0) {
+            crop.*side = cut.*side;
+            inset.*side = rim.*side;
+        }
+    picture.setSourceRectangle(crop);
+    picture.setStretchRectangle(inset);
+    shape.drawing().setPicture(picture);
+}
+
 void growTo(Shape& picture, const QRectF& frame)
 {
     const QRectF former = picture.frame();
+    const RelativeRectangle cut = picture.drawing().picture().sourceRectangle();
+    const RelativeRectangle rim{
+        (former.left() - frame.left()) / frame.width(), (former.top() - frame.top()) / frame.height(),
+        (frame.right() - former.right()) / frame.width(), (frame.bottom() - former.bottom()) / frame.height()};
     setFrameAround(picture, frame);
-    const auto share = [](double part, double whole) { return QString::number(part / whole, 'g', 12); };
-    const QStringList rim{
-        share(former.left() - frame.left(), frame.width()), share(former.top() - frame.top(), frame.height()),
-        share(frame.right() - former.right(), frame.width()), share(frame.bottom() - former.bottom(), frame.height())};
-    picture.tags().add(rimTag, rim.join(u' '));
+    keepCut(picture, cut, rim);
+    QStringList shares;
+    for (const double share : {rim.left, rim.top, rim.right, rim.bottom})
+        shares << QString::number(share, 'g', 12);
+    picture.tags().add(rimTag, shares.join(u' '));
 }
 
 Geometry2D roundedBox(const QRectF& frame, double radius)

@@ -1,3 +1,4 @@
+#include "zenpando/document/shapes/painted_shapes.h"
 #include "zenpando/theme/colour/colours_test.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 
@@ -25,4 +26,24 @@ TEST(PicturePapers, aSealGetsRoundPaperAndItsFormerFrameBack)
         EXPECT_EQ(shape.drawing().geometry(), form);
         EXPECT_EQ(shape.frame().toRect(), QRect(700, 20, 60, 60));
     }
+}
+
+TEST(PicturePapers, dontShowWhatHasBeenCutOffAPicture)
+{
+    QImage image(300, 300, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    QPainter(&image).fillRect(100, 0, 200, 300, Qt::white);
+    Deck deck = ::deck().slide().picture(image).at(300, 100, 200, 300);
+    Shape& shape = deck.lastShape();
+    drawing::Fill picture = shape.drawing().picture();
+    picture.setSourceRectangle({1. / 3, 0, 0, 0});
+    shape.drawing().setPicture(picture);
+
+    layCard(shape, {280, 80, 240, 340});
+    const QImage shown = BEAUTIFYDOCUMENT::paintShapes({&shape.drawing()}, shape.frame(), 340);
+    EXPECT_EQ(shown.pixelColor(10, 170), Qt::white);
+    EXPECT_TRUE(takePaperAway(shape));
+    EXPECT_NEAR(shape.drawing().picture().sourceRectangle().left, 1. / 3, 1e-4);
+    EXPECT_TRUE(shape.drawing().picture().stretchRectangle().isNull());
+    EXPECT_EQ(shape.frame().toRect(), QRect(300, 100, 200, 300));
 }
