@@ -86,22 +86,27 @@ bool isClear(const QImage& shown, int at)
 struct Thing {
     int all = 0, bright = 0; // pixels
     QRect whole, field;      // of the bright ones
+    QRect shades;            // of those in deep shades, too
 
-    bool isSeenAsAWhole() const
+    // A sign that fills its picture may have bands in deep shades. Letters in them are hardly read.
+    bool isSeenAsAWhole(size_t pixels) const
     {
         constexpr double share = 0.25, longest = 0.3; // of its sides
+        const QRect& colored = 2 * size_t(all) > pixels ? shades : field;
         const double across = longest * whole.width(), down = longest * whole.height();
-        return bright >= share * all && field.left() - whole.left() <= across &&
-               whole.right() - field.right() <= across && field.top() - whole.top() <= down &&
-               whole.bottom() - field.bottom() <= down;
+        return bright >= share * all && colored.left() - whole.left() <= across &&
+               whole.right() - colored.right() <= across && colored.top() - whole.top() <= down &&
+               whole.bottom() - colored.bottom() <= down;
     }
 };
 
 // With their thick outlines and dark ends. Lines that lead on from them aren't seen by them, and the dark hair around a
 // face isn't, either.
-void addBrightThings(std::vector<bool>& standOut, const SeenPixels& seen, const QImage& shown)
+void addBrightThings(std::vector<bool>& standOut, const SeenPixels& seen, const QImage& shown, QRgb ground)
 {
-    constexpr int thin = 4, strong = 130; // pixels from the edge to the middle of a line, of 255
+    constexpr int thin = 4, strong = 130, deep = 60; // pixels from the edge to the middle of a line, of 255
+    constexpr float leastOfDeep = 1.7f;
+    const float groundLuminance = drawing::relativeLuminance(ground);
     Mask outside(standOut.size());
     for (size_t at = 0; at < outside.size(); ++at)
         outside[at] = isClear(shown, int(at));
@@ -116,13 +121,16 @@ void addBrightThings(std::vector<bool>& standOut, const SeenPixels& seen, const 
         const QRect place(int(at) % shown.width(), int(at) / shown.width(), 1, 1);
         ++thing.all;
         thing.whole |= place;
-        if (standOut[at] && BEAUTIFYDOCUMENT::chromaOf(seen.colors[at]) >= strong) {
+        const int chroma = BEAUTIFYDOCUMENT::chromaOf(seen.colors[at]);
+        if (standOut[at] && chroma >= strong) {
             ++thing.bright;
             thing.field |= place;
         }
+        if (chroma >= deep && contrastOf(seen.luminances[at], groundLuminance) >= leastOfDeep)
+            thing.shades |= place;
     }
     for (size_t at = 0; at < outside.size(); ++at)
-        if (!outside[at] && things[size_t(areas.numbers[at])].isSeenAsAWhole())
+        if (!outside[at] && things[size_t(areas.numbers[at])].isSeenAsAWhole(outside.size()))
             standOut[at] = true;
 }
 
@@ -140,7 +148,7 @@ public:
         constexpr size_t inside = 2; // pixels
         const size_t columns = m_width - 1, rows = size_t(shown.height());
         std::vector<bool> standOut = thatStandOut(seen, ground);
-        addBrightThings(standOut, seen, shown);
+        addBrightThings(standOut, seen, shown, ground);
         const auto isLight = [&](size_t x, size_t y) { return standOut[y * columns + x]; };
         for (size_t y = 0; y < rows; ++y)
             for (size_t x = 0; x < columns; ++x) {

@@ -33,3 +33,17 @@ TEST(SeenParts, inkIsLostInTheDarkUnlessItIsTheOutlineOfSomethingBright)
         EXPECT_EQ(losesInk({drawing, white}, {drawing, navy}), isLost) << kind;
     }
 }
+
+TEST(SeenParts, theDeepShadeOfABrightSignIsSeenInTheDarkAndItsBlackIsNot)
+{
+    constexpr QRgb white = 0xFFFFFFFF, navy = 0xFF101830;
+    for (const auto& [lowerHalf, isLost] : {std::pair(0x103F91, false), {0x101010, true}}) {
+        QImage sign(240, 240, QImage::Format_ARGB32);
+        sign.fill(Qt::transparent);
+        QPainter painter(&sign);
+        painter.fillRect(20, 20, 200, 100, QColor(0x41A5EE));
+        painter.fillRect(20, 120, 200, 100, QColor(lowerHalf));
+        painter.end();
+        EXPECT_EQ(losesInk({sign, white}, {sign, navy}), isLost) << lowerHalf;
+    }
+}
