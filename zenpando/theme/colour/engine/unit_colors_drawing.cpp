@@ -408,10 +408,12 @@ void MovedPicture::keepCardOnDark()
     else if (m_wasCleared)
         laySheet();
     else if (!m_shape.line().isVisible()) { // which is a frame of its own
-        constexpr double partly = 0.35, mostly = 0.8;
-        // A photo with a white sky was seen to end on an ivory page, and is by its other colours on a dark one.
-        m_needsCard = isOnOwnPaper ||
-                      (endsInWhite(alone, hasMelted && !isPhoto(alone) ? partly : mostly) && isFigureOnWhite(alone));
+        constexpr double partly = 0.35, mostly = 0.75;
+        // A photo with a white sky was seen to end on an ivory page, and is by its other colours on a dark one. A thing
+        // that was photographed on white may fill nearly all of its picture.
+        const bool isPhoto = theme_color::isPhoto(alone);
+        m_needsCard = isOnOwnPaper || (endsInWhite(alone, hasMelted && !isPhoto ? partly : mostly) &&
+                                       (isPhoto || isFigureOnWhite(alone)));
     }
 }
 

@@ -98,6 +98,7 @@ private:
     QRectF contentOf(Shape& picture, size_t depth, bool isOneOfSeveral) const;
     void takeCaptions(Card& card) const;
     bool canShare(const QRectF& sheet, size_t depth) const;
+    bool hasAirAround(const QRectF& content) const;
     void joinNear();
     void alignRows();
     QRectF frameOf(const Card& card) const;
@@ -165,9 +166,18 @@ void Cards::takeCaptions(Card& card) const
         if (thing.isText && !thing.isPlaceholder && thing.depth > card.depth && thing.parts.size() <= mostLines &&
             thing.place.left() >= width.left() && thing.place.right() <= width.right() &&
             gapBetween(thing.place, card.content) < airAround(card.content) && canShare(grown, card.depth) &&
-            std::ranges::none_of(art, [&](const QRectF& one) { return one.intersects(grown); }))
+            hasAirAround(grown) && std::ranges::none_of(art, [&](const QRectF& one) { return one.intersects(grown); }))
             card.content = grown;
     }
+}
+
+// An arrow close by would push the edge of the card to its words.
+bool Cards::hasAirAround(const QRectF& content) const
+{
+    return std::ranges::none_of(m_things, [&](const Thing& thing) {
+        const double gap = gapBetween(content, thing.place);
+        return !thing.isText && gap >= 0 && gap < 2 * leastAir;
+    });
 }
 
 // It hides nothing, and cuts nothing.
@@ -218,8 +228,8 @@ bool Cards::isAlone(const Shape& picture) const
     return std::ranges::any_of(m_cards, [&](const Card& card) { return card.picture == &picture && !card.hasSeveral; });
 }
 
-// As much air on all sides as there is for the narrowest, unless something stands too close there. What stands beside
-// a card has air, too.
+// As much air on all sides as there is for the narrowest, or the least where something stands too close for that. What
+// stands beside a card has air, too.
 QRectF Cards::frameOf(const Card& card) const
 {
     const QRectF& content = card.content;
@@ -246,6 +256,8 @@ QRectF Cards::frameOf(const Card& card) const
          {content.left(), content.top(), m_page.right() - content.right(), m_page.bottom() - content.bottom()})
         if (beside >= 2 * leastAir)
             free = std::min(free, beside / 2);
+    if (!close.empty())
+        free = std::min(free, leastAir);
     QRectF frame = content.adjusted(-free, -free, free, free) & m_page;
     for (const QRectF& other : close) {
         if (other.bottom() <= content.top())

@@ -131,3 +131,31 @@ TEST(LightCards, areNotForPicturesThatFillTheirFrames)
 
     EXPECT_FALSE(made.shape(1, 1).fill());
 }
+
+TEST(LightCards, holdAThingThatFillsItsPhotoAndItsCaptionUnlessAnArrowIsTooClose)
+{
+    QImage board(400, 400, QImage::Format_RGB32);
+    board.fill(Qt::white);
+    QRadialGradient rings(200, 200, 10);
+    rings.setColorAt(0, QColor(0x101418));
+    rings.setColorAt(1, QColor(0x404850));
+    rings.setSpread(QGradient::ReflectSpread);
+    QPainter painter(&board);
+    painter.fillRect(60, 4, 280, 396, rings);
+    painter.fillRect(4, 60, 392, 280, rings);
+    painter.end();
+    for (const bool hasArrow : {false, true}) {
+        Deck made = deck().slide().picture(board).at(100, 100, 300, 300);
+        const Shape& picture = made.lastShape();
+        made.textBox("Board").at(110, 402, 140, 30);
+        _Slide& slide = made.on(1);
+        if (hasArrow)
+            slide.shapes().addLine(20, 250, 95, 250);
+        slide.setFollowMasterBackground(false);
+
+        ASSERT_EQ(paint(slide, navy), S_OK);
+
+        EXPECT_EQ(picture.fill(), whitePaper());
+        EXPECT_EQ(picture.frame().bottom() > 420, !hasArrow);
+    }
+}
