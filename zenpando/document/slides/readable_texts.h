@@ -25,6 +25,8 @@ class SchemeColorInterpreter;
 namespace BEAUTIFYDOCUMENT
 {
 
+constexpr float clearOnDark = 5.5f; // there letters in a colour or a grey look fainter than their contrast says
+
 // How far the texts of a slide stand out, taken before a change. The texts are known by their words, so it may be
 // compared with another slide that holds them.
 class TextContrasts

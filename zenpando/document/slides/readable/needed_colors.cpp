@@ -103,14 +103,14 @@ std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Str
                                    const drawing::SchemeColorInterpreter& theme)
 {
     constexpr int leastChroma = 16; // a slate is no black
-    constexpr float share = 0.7f, onDark = 5.5f, most = 7;
+    constexpr float share = 0.7f, most = 7;
     const auto isDark = [](QRgb ground) {
         return drawing::contrast(ground, 0xFFFFFFFF) > drawing::contrast(ground, 0xFF000000);
     };
     const bool hasTurnedDark = isDark(meanOf(seen.ground)) && !isDark(former.ground);
     const float wanted =
         hasTurnedDark && former.contrast >= drawing::visibleContrast
-            ? std::clamp(former.contrast, onDark, most)
+            ? std::clamp(former.contrast, clearOnDark, most)
             : std::min(former.contrast, std::clamp(share * former.contrast, drawing::readableContrast, most));
     if (!former.color || chromaOf(*former.color) < leastChroma || seen.run.fill.kind() != FillType::Solid ||
         present >= tolerance * wanted)
@@ -214,7 +214,6 @@ std::optional<Color> greyOnDark(const SeenRun& seen, const TextContrasts::Stretc
                                 const drawing::SchemeColorInterpreter& theme)
 {
     constexpr int leastChroma = 16;
-    constexpr float clear = 5.5f;
     constexpr double step = 0.05;
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
     if (seen.run.isLarge || !own || !former.color || chromaOf(*former.color) >= leastChroma ||
@@ -222,7 +221,7 @@ std::optional<Color> greyOnDark(const SeenRun& seen, const TextContrasts::Stretc
         present >= drawing::readableContrast || !isDarkColor(meanOf(seen.ground)) || isDarkColor(former.ground))
         return {};
     Color shade = seen.run.fill.color();
-    while (shade.brightness() + step < 1 && contrastOn(seen.ground, shade.toRgb(theme)) < clear)
+    while (shade.brightness() + step < 1 && contrastOn(seen.ground, shade.toRgb(theme)) < clearOnDark)
         shade.setBrightness(shade.brightness() + step);
     return shade;
 }

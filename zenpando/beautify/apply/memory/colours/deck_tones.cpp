@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
@@ -228,9 +229,9 @@ public:
                });
     }
 
-    // Words that have become plain get a colour back with what is drawn in it, but for those of headlines. What comes
-    // back on other slides is the deck's dress, and doesn't take the colour of a chart, or one that this slide needs
-    // beside its own things.
+    // Words that have become plain get a colour back with what is drawn in it, but for those of headlines, and those
+    // in a slate, which were as plain before. What comes back on other slides is the deck's dress, and doesn't take the
+    // colour of a chart, or one that this slide needs beside its own things.
     HRESULT share(QRgb former, const Color& color, const DeckTones& deck, bool isOfContent, bool says)
     {
         const bool isDrawn = std::ranges::any_of(
@@ -240,7 +241,8 @@ public:
         for (Thing& thing : m_kinds.at(former))
             if (thing.place.part != Part::Series && !isShade(thing.color) && !areOfOneHue(thing.now, seen(color)) &&
                 !(says && areOfOneHue(thing.now, former)) && !(isOfContent && deck.comesBack(*thing.shape)) &&
-                (hasHue(thing.now) || (isDrawn && !thing.shape->isTitle() && !deck.comesBack(*thing.shape))))
+                (hasHue(thing.now) ||
+                 (isDrawn && isColored(former) && !thing.shape->isTitle() && !deck.comesBack(*thing.shape))))
                 others.push_back(&thing);
         if (std::ranges::any_of(others, [&](const Thing* thing) { // which would tear them apart once more
                 return thing->place.part != Part::Words &&
@@ -331,7 +333,10 @@ private:
         });
         if (!ground || runs.empty())
             return;
-        const float needed = runs.front().isLarge ? drawing::visibleContrast : drawing::readableContrast;
+        const bool isDark = drawing::contrast(ground->rgb(), 0xFFFFFFFF) > drawing::contrast(ground->rgb(), 0xFF000000);
+        const float needed = isDark                 ? clearOnDark
+                             : runs.front().isLarge ? drawing::visibleContrast
+                                                    : drawing::readableContrast;
         const auto contrast = [&](const Color& one) { return drawing::contrast(seen(one), ground->rgb()); };
         Color shade = withTransparencyOf(thing.color, color);
         constexpr double most = 0.8;

@@ -65,6 +65,24 @@ TEST(DeckTones, whatSharedAColourSharesTheNextOne)
     EXPECT_LT(BEAUTIFYDOCUMENT::hueDistance(name.textFrame().textRange().font().color().toRgb(), hueOf(way)), 30);
 }
 
+TEST(DeckTones, plainWordsInASlateStayPlainBesideABarInIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb slate = 0xFF233A44;
+    Deck made = deck().slide();
+    made.shape().at(200, 200, 100, 20).fill(Color::fromRgb(slate));
+    Font label = made.textBox("First aid").at(60, 200, 120, 30).lastShape().textFrame().textRange().font();
+    label.setColor(Color::fromRgb(slate));
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated({&made.on(1)});
+        label.setColor(Color(Color::Text1));
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(label.color(), Color(Color::Text1));
+}
+
 TEST(DeckTones, aTitleIsPlainLikeOthersThoughSomethingHadItsColour)
 {
     const TestRuntime runtime;

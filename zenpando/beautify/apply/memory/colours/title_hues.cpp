@@ -5,6 +5,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/presentation.h"
@@ -93,14 +94,14 @@ bool areToldApart(const Headline& own, _Slide& slide)
     return false;
 }
 
-// The nearest one that is seen at a glance. On a dark page strong colours look fainter than their contrast says.
+// The nearest one that is seen at a glance.
 drawing::Color clearShadeOf(QRgb color, QRgb ground)
 {
-    constexpr float onLight = drawing::visibleContrast, onDark = 5.5f;
     constexpr double step = 0.05, most = 0.8;
     const bool isDark = drawing::contrast(ground, 0xFFFFFFFF) > drawing::contrast(ground, 0xFF000000);
     drawing::Color shade = drawing::Color::fromRgb(color);
-    for (double change = step; change <= most && drawing::contrast(shade.toRgb(), ground) < (isDark ? onDark : onLight);
+    for (double change = step;
+         change <= most && drawing::contrast(shade.toRgb(), ground) < (isDark ? clearOnDark : drawing::visibleContrast);
          change += step)
         shade.setBrightness(isDark ? change : -change);
     return shade;
