@@ -54,9 +54,7 @@ public:
         if (above == m_lines.end() || below == m_lines.end() || below->size <= 0)
             return {};
         const double gap = (below->place.top() - above->place.bottom()) / below->size;
-        const bool isInColumn =
-            below->place.left() < above->place.right() && above->place.left() < below->place.right();
-        return isInColumn && gap > touching ? std::optional(std::max(gap, closest)) : std::nullopt;
+        return gap > touching ? std::optional(std::max(gap, closest)) : std::nullopt;
     }
 
 private:

@@ -107,11 +107,14 @@ TEST(CoverLines, leaveTheLogoAboveThemWhereThereIsRoom)
 
 TEST(CoverLines, aNoteThatStoodByItselfStaysApartFromTheLinesAboveIt)
 {
-    Deck former = cover({"Ann Lee", "Please sign the list"}, {200, 450});
-    Deck now = cover({"Ann Lee\rPlease sign the list"}, {200});
-    const double before = shapeWordBounds(now.shape(1, 2)).height();
-    ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
-    EXPECT_GT(shapeWordBounds(now.shape(1, 2)).height(), 1.5 * before);
+    for (const float left : {100.0F, 600.0F}) { // below them or further aside
+        Deck former = cover({"Ann Lee", "Please sign the list"}, {200, 450});
+        former.shape(1, 3).setLeft(left);
+        Deck now = cover({"Ann Lee\rPlease sign the list"}, {200});
+        const double before = shapeWordBounds(now.shape(1, 2)).height();
+        ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
+        EXPECT_GT(shapeWordBounds(now.shape(1, 2)).height(), 1.5 * before) << left;
+    }
 }
 
 TEST(CoverLines, linesBelowTheTitleStandWhereTheirDesignHasTheFirstOne)
