@@ -283,6 +283,7 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     const TextSizes sizes = sizesBeforeLooks(former);
     regainSteps(former, now);
     closeUpToTitle(now);
+    putLogoAboveTitle(former, now);
     ::regainSizes(sizes, now);
     regainTitleLine(former, now);
     regainGaps(former, now);

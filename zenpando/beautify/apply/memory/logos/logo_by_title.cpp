@@ -8,6 +8,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -131,11 +132,48 @@ std::vector<QRectF> placesOver(const Heading& heading, const QSizeF& logo, const
     return places;
 }
 
+constexpr double largest = 0.15; // of the page
+
+bool isSmall(const QRectF& logo, _Slide& slide)
+{
+    return logo.width() * logo.height() <= largest * slide.size().width() * slide.size().height();
+}
+
+HRESULT lowerWordsBelow(const QRectF& logo, _Slide& slide)
+{
+    const CoverWords cover(slide);
+    const double way = logo.bottom() + leastGap - cover.place().top();
+    return way > 0 ? cover.move(way) : S_OK;
+}
+
 } // namespace
+
+void putLogoAboveTitle(_Slide& former, _Slide& now)
+{
+    const std::optional<Heading> before = headingOf(former), heading = headingOf(now);
+    if (!before || !heading)
+        return;
+    const KeptLogos logos(former);
+    for (Shape* logo : now.shapes().range()) {
+        const QByteArray name = nameOf(*logo);
+        const QRectF old = name.isEmpty() ? QRectF() : formerPlaceOf(name, former, logos);
+        if (old.isEmpty() || !isSmall(old, former) || old.bottom() > before->words.top() || !isInLine(old, *before) ||
+            logo->top() < heading->title.bottom())
+            continue;
+        for (const double scale : {1.0, 0.85, 0.7}) {
+            QRectF place = inLineWith(*heading, QRectF({}, scale * old.size()));
+            place.moveTop(old.top());
+            if (succeeded(now.presentation().transactionTool().change([&] {
+                    const HRESULT code = logo->setFrame(place);
+                    return failed(code) ? code : lowerWordsBelow(place, now);
+                })))
+                break;
+        }
+    }
+}
 
 void keepLogoByTitle(_Slide& former, _Slide& now)
 {
-    constexpr double largest = 0.15; // of the page
     const std::optional<Heading> before = headingOf(former), heading = headingOf(now);
     if (!before || !heading)
         return;
@@ -143,8 +181,7 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
     for (Shape* logo : now.shapes().range()) {
         const QByteArray name = nameOf(*logo);
         const QRectF place = logo->frame(), old = name.isEmpty() ? QRectF() : formerPlaceOf(name, former, logos);
-        if (old.isEmpty() || old.width() * old.height() > largest * former.size().width() * former.size().height() ||
-            !standsApart(old, before->words))
+        if (old.isEmpty() || !isSmall(old, former) || !standsApart(old, before->words))
             continue;
         const bool isBeforeAll = isInMiddle(old, former.size()) && old.bottom() <= before->words.top();
         if (!isBeforeAll && !isInLine(old, *before))

@@ -71,3 +71,15 @@ TEST(LogoByTitle, ratherComesNearToItThanGetsSmaller)
     EXPECT_EQ(logo.frame().size(), QSizeF(100, 100));
     EXPECT_LT(logo.frame().bottom(), shapeWordBounds(now.shape(1, 1)).top());
 }
+
+TEST(LogoByTitle, standsAboveItAgainWhereALookHadPutItBelow)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = cover(AlignCenter, 250), now = cover(AlignCenter, 30);
+    former.picture(plainImage(Qt::darkGreen)).at(430, 24, 100, 100);
+    Shape& logo = now.picture(plainImage(Qt::darkGreen)).at(430, 300, 100, 100).lastShape();
+    ASSERT_EQ(now.tool().change([&] { return putLogoAboveTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(logo.frame(), QRectF(430, 24, 100, 100));
+    EXPECT_GT(shapeWordBounds(now.shape(1, 1)).top(), logo.frame().bottom());
+}
