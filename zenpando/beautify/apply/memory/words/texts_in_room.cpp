@@ -154,6 +154,35 @@ QRectF placeOf(Shape& text)
         {frame.marginLeft(), frame.marginTop(), frame.marginRight(), frame.marginBottom()});
 }
 
+std::vector<text::PropertySet> distancesOf(const text::TextBody& body)
+{
+    std::vector<text::PropertySet> distances;
+    for (int number = 0; number < body.paragraphCount(); ++number) {
+        const text::PropertySet look = body.paragraphProperties(body.paragraph(number).start);
+        text::PropertySet& own = distances.emplace_back(text::PropertySet::Kind::Paragraph);
+        for (const auto kind : {text::LineSpacing, text::SpaceBefore, text::SpaceAfter})
+            own.setSpacing(kind, look.spacing(kind));
+    }
+    return distances;
+}
+
+// The new look may have more air between the lines than there is room for.
+void closeUp(drawing::AbstractShape& leaf, const std::vector<text::PropertySet>& distances)
+{
+    text::TextBody& body = *leaf.textBody();
+    if (body.paragraphCount() != int(distances.size()))
+        return;
+    const double missing = missingHeight(leaf);
+    leaf.api().presentation().transactionTool().change([&] {
+        for (int number = 0; number < body.paragraphCount(); ++number) {
+            const text::TextSpan span = body.paragraph(number);
+            body.apply(distances[size_t(number)], span.start, span.length);
+        }
+        body.layoutNow();
+        return missingHeight(leaf) < missing ? S_OK : E_FAIL;
+    });
+}
+
 } // namespace
 
 double missingHeight(drawing::AbstractShape& leaf)
@@ -213,8 +242,9 @@ TextsInRoom::TextsInRoom(_Slide& slide)
 {
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (leaf->hasText())
-            m_texts.insert(leaf->id(), {leaf->textBody()->text().trimmed(), sizeOf(*leaf), linesOf(*leaf),
-                                        lineCountOf(*leaf), leaf->api().frame(), placeOf(leaf->api())});
+            m_texts.insert(leaf->id(),
+                           {leaf->textBody()->text().trimmed(), sizeOf(*leaf), linesOf(*leaf), lineCountOf(*leaf),
+                            leaf->api().frame(), placeOf(leaf->api()), distancesOf(*leaf->textBody())});
 }
 
 void TextsInRoom::keep(_Slide& slide) const
@@ -240,6 +270,7 @@ void TextsInRoom::keep(_Slide& slide) const
             if (former->isAsLargeIn(*leaf))
                 continue;
         }
+        closeUp(*leaf, former->distances);
         const QRectF own = shape.frame();
         const double missing = missingHeight(*leaf);
         if (missing <= 0)

@@ -1,6 +1,8 @@
 // Texts that would shrink in another look, or press their lines together, although there is room around them.
 #pragma once
 
+#include "host/text/propertyset.h"
+
 #include <QHash>
 #include <QRectF>
 #include <QString>
@@ -18,7 +20,8 @@ class TextsInRoom
 public:
     explicit TextsInRoom(_Slide& slide); // as they are before the change
 
-    // After it, inside the caller's step: their frames grow into the free room.
+    // After it, inside the caller's step: their lines stand as close as they did, and their frames grow into the free
+    // room.
     void keep(_Slide& slide) const;
 
 private:
@@ -27,8 +30,9 @@ private:
         double size;     // of the first letter, as it is seen
         double lines;    // share of their distance that is left
         int lineCount;
-        QRectF frame; // points
-        QRectF place; // of the words with their margins, which may be more
+        QRectF frame;                             // points
+        QRectF place;                             // of the words with their margins, which may be more
+        std::vector<text::PropertySet> distances; // of its paragraphs
         bool isAsLargeIn(const drawing::AbstractShape& leaf) const;
     };
     void keepLevel(_Slide& slide) const;

@@ -108,3 +108,26 @@ TEST(TextsInRoom, aTitleAtTheRightGrowsToTheLeft)
     EXPECT_EQ(text.lineCount(), 1);
     EXPECT_NEAR(title.frame().right(), right, 0.1);
 }
+
+TEST(TextsInRoom, linesStandAsCloseAsTheyDidWhereALookHasTooMuchAirForThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox(QString("Beans by the river\r").repeated(8).trimmed());
+    Shape& list = made.lastShape();
+    const TextRange text = list.textFrame().textRange();
+    text.font().setSize(24);
+    list.textFrame().setAutoSize(FitShrinkText);
+    list.setFrame({60, 80, text.boundWidth() + 16, text.boundHeight() + 20});
+    const QRectF frame = list.frame();
+    const double height = text.boundHeight();
+
+    const TextsInRoom before(made.on(1));
+    ParagraphFormat format = text.paragraphFormat();
+    format.setRuleBefore(false);
+    format.setSpaceBefore(8);
+    ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+
+    EXPECT_EQ(list.frame(), frame);
+    EXPECT_NEAR(text.boundHeight(), height, 1);
+}
