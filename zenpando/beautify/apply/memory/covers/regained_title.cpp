@@ -89,30 +89,6 @@ void regainTitleLine(_Slide& former, _Slide& now)
         now.presentation().transactionTool().change([&] { return takeTwoLines(*title, sizeOf(*before)); });
 }
 
-void keepAirBesideTitle(_Slide& former, _Slide& now)
-{
-    constexpr double least = 24; // points
-    const Shape* before = titleOf(textsOfCover(former));
-    const CoverWords cover(now);
-    Shape* title = titleOf(cover.texts());
-    if (!before || !title || lineCount(*title) >= lineCount(*before) ||
-        title->textFrame().textRange().paragraphFormat().alignment() != AlignLeft)
-        return;
-    const QRectF words = shapeWordBounds(*title);
-    QRectF frame = title->frame();
-    for (Shape* shape : now.shapes().range())
-        if (const QRectF other = seenFrame(*shape);
-            isShown(*shape) && !shape->drawing().hasText() && other.left() > words.right() &&
-            other.left() < words.right() + least && other.top() < words.bottom() && other.bottom() > words.top())
-            frame.setRight(std::min(frame.right(), other.left() - least));
-    if (frame != title->frame())
-        now.presentation().transactionTool().change([&] {
-            const std::vector<QRectF> places = cover.places();
-            const HRESULT code = title->setFrame(frame);
-            return !failed(code) && lineCount(*title) <= lineCount(*before) && cover.isClear(places) ? S_OK : E_FAIL;
-        });
-}
-
 static double leftOf(const Shape& shape)
 {
     return shape.left() + (shape.drawing().hasText() ? shape.textFrame().marginLeft() : 0);
@@ -406,6 +382,69 @@ void keepTitlesLevel(const std::vector<SlideBeforeAndNow>& slides)
 }
 
 } // namespace
+
+// Where that stands beside the words, up to which they may run.
+static double edgeOfPhotoBeside(const Shape& title, double least)
+{
+    const QRectF words = shapeWordBounds(title);
+    double edge = words.right() + least;
+    for (Shape* shape : title.page().shapes().range())
+        if (const QRectF other = seenFrame(*shape); isShown(*shape) && !shape->drawing().hasText() &&
+                                                    other.left() > words.right() && other.top() < words.bottom() &&
+                                                    other.bottom() > words.top())
+            edge = std::min(edge, other.left());
+    return edge;
+}
+
+// To where it began, with the words and rules in line with it.
+static HRESULT moveBackWithWords(const Shape& title, const Shape& before, _Slide& former)
+{
+    constexpr double nearly = 2; // points
+    const double left = shapeWordBounds(title).left(), way = shapeWordBounds(before).left() - left;
+    if (way > -nearly || isInLineWithArt(title))
+        return S_FALSE;
+    const CoverWords cover(static_cast<_Slide&>(title.page()));
+    const std::vector<QRectF> places = cover.places();
+    for (Shape* shape : title.page().shapes().range()) {
+        const bool isText = std::ranges::find(cover.texts(), shape) != cover.texts().end();
+        const bool isOfLook = !shape->isPlaceholder() && !former.shapes().findById(shape->id());
+        if ((isText || isOfLook) &&
+            std::abs((isText ? shapeWordBounds(*shape) : shape->frame()).left() - left) < nearly)
+            shape->setLeft(shape->left() + float(way));
+    }
+    return cover.isClear(places) ? S_OK : E_FAIL;
+}
+
+// Users write them into plain text boxes, too.
+static const Shape* formerTitle(const Shape& title, _Slide& former)
+{
+    const std::vector<Shape*> texts = textsOfCover(former);
+    const auto wordsOf = [](const Shape* text) { return text->textFrame().textRange().text().simplified(); };
+    const auto same = std::ranges::find(texts, wordsOf(&title), wordsOf);
+    return same == texts.end() ? titleOf(texts) : *same;
+}
+
+void keepAirBesideTitle(_Slide& former, _Slide& now)
+{
+    constexpr double least = 24; // points
+    const CoverWords cover(now);
+    Shape* title = titleOf(cover.texts());
+    const Shape* before = title ? formerTitle(*title, former) : nullptr;
+    if (!before || title->textFrame().textRange().paragraphFormat().alignment() != AlignLeft)
+        return;
+    const double edge = edgeOfPhotoBeside(*title, least);
+    if (edge >= shapeWordBounds(*title).right() + least)
+        return;
+    now.presentation().transactionTool().change([&] {
+        if (lineCount(*title) >= lineCount(*before))
+            return moveBackWithWords(*title, *before, former);
+        const std::vector<QRectF> places = cover.places();
+        QRectF frame = title->frame();
+        frame.setRight(std::min(frame.right(), edge - least));
+        const HRESULT code = title->setFrame(frame);
+        return !failed(code) && lineCount(*title) <= lineCount(*before) && cover.isClear(places) ? S_OK : E_FAIL;
+    });
+}
 
 void alignTitlesAgain(const std::vector<SlideBeforeAndNow>& slides)
 {

@@ -110,3 +110,25 @@ TEST(RegainedTitle, goesBackToItsPlaceAboveAnEmptyOneForTexts)
               S_OK);
     EXPECT_NEAR(now.shape(2, 1).top(), 80, 0.1);
 }
+
+TEST(RegainedTitle, aLookThatBeginsFurtherInDoesNotPushItUpToAPhoto)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto cover = [](float left) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        Shape& title = made.shape(1, 1);
+        title.textFrame().textRange().setText("Harvest");
+        title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        title.setFrame({left, 200, 400, 80});
+        made.textBox("Ann Lee").at(left, 300, 400, 40);
+        return made;
+    };
+    Deck former = cover(60), now = cover(120);
+    const double edge = shapeWordBounds(now.shape(1, 1)).right() + 10;
+    for (Deck* one : {&former, &now})
+        one->picture(plainImage(Qt::darkGreen)).at(float(edge), 0, 960 - float(edge), 540);
+    ASSERT_EQ(now.tool().change([&] { return keepAirBesideTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+    for (const int text : {1, 2})
+        EXPECT_NEAR(now.shape(1, text).left(), 60, 0.1);
+}
