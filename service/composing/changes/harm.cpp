@@ -228,10 +228,11 @@ public:
         return art / std::max(1.0, all);
     }
 
-    // It stood on one even piece of the page, such as a cloud, and runs out of that, however faint its outline is.
+    // It stood on one even piece of the page, such as a cloud, and runs out of that, however faint the outline that one sees.
     bool crossesOutlines(int text, const Look& former, const QImage& bare, double grain) const
     {
         constexpr double nearlyNone = 0.03;          // of what is below the letters
+        constexpr int seen = 10;                     // of 255: fainter ones don't disturb anybody
         constexpr double most = 0.5, ofLines = 0.25; // of a line's height; a few of many lines may touch one
         const auto lengthOn = [&](const Look& look) {
             constexpr double wide = 2; // pixels, as an outline counts
@@ -244,7 +245,7 @@ public:
             return look.artBelow(text, bare, faintOutline) * area / (wide * pixel * height);
         };
         return !bare.isNull() && former.artBelow(text, bare, faintOutline) < nearlyNone &&
-               artBelow(text, bare, faintOutline) > grain &&
+               artBelow(text, bare, faintOutline) > grain && artBelow(text, bare, seen) > 0 &&
                lengthOn(*this) > lengthOn(former) + std::max(most, ofLines * linesOf(text).size());
     }
 

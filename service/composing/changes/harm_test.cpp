@@ -207,12 +207,15 @@ TEST(Harm, isWhereWordsRunOntoThePagesArt)
 {
     const SlideContent content = withPictureAt({500, 400, 100, 20});
     const PaintedSlide before = laidOut({"One line"}, 100);
-    for (const QColor& art : {QColor(90, 170, 150), QColor(162, 172, 122)}) { // as light as the ground, and faint
+    const std::pair<QColor, bool> pages[]{
+        {{90, 170, 150}, true}, {{162, 172, 122}, true}, {{159, 169, 119}, false}}; // as light as the ground, and faint
+    for (const auto& [art, isSeen] : pages) {
         QImage bare(960, 540, QImage::Format_RGB32);
         bare.fill(QColor(150, 160, 110));
         QPainter(&bare).fillRect(250, 130, 300, 200, art);
         EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"One line"}, 105)}, bare), QSet<int>());
-        EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"One line"}, 135)}, bare), QSet<int>{text});
+        EXPECT_EQ(harmedTexts({content, before}, {content, laidOut({"One line"}, 135)}, bare),
+                  isSeen ? QSet<int>{text} : QSet<int>());
     }
 }
 
