@@ -151,7 +151,7 @@ constexpr Rearrangement all[] = {{"listing", holdsListing, ofAll},
                                  {"filled", holdsPictures, ofPanel},
                                  {"parts", holdsParts, ofCards},
                                  {"remarks", holdsRemarks, ofAll},
-                                 {"album", holdsSeveralPictures, ofAll},
+                                 {"album", holdsSeveralPictures, ofAll, false, true},
                                  {"joined", holdsJoined, ofRows}};
 
 } // namespace

@@ -11,6 +11,7 @@ struct Rearrangement {
     bool (*suits)(const SlideContent& content, const Reading& reading);
     double worth;        // of the new order, against letters and pictures that only grow where they stand (`gainOf`)
     bool isLoud = false; // by a panel up to the page's edge, which mustn't cost anything
+    bool weighsPictures = false; // by itself: some become smaller for the sake of their order
 };
 
 const Rearrangement* rearrangementOf(const Design& design); // null where it is none

@@ -1,7 +1,6 @@
 #include "service/composing/rearranging/besider.h"
 
 #include "service/composing/changes/meant_places.h"
-#include "service/composing/creativecrop.h"
 #include "service/composing/workpiece/subject.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
@@ -71,14 +70,11 @@ bool Besider::isPicture(int shape) const
 // Without the clear edge that some screenshots have.
 QRectF Besider::shownBox(int picture) const
 {
-    const QRectF& box = m_drawing.boxes[picture];
     if (at(picture).kind != Kind::Picture)
         return m_drawing.shownBox(picture);
-    const QRectF whole = transformBetween(at(picture).box, box).mapRect(wholeBoxOf(at(picture)));
     if (!m_shownShares.contains(picture)) // looking at pictures takes long, and all arrangements ask
         m_shownShares.insert(picture, m_drawing.order.subjectOf(at(picture)).shown);
-    const QRectF shown = transformBetween({0, 0, 1, 1}, whole).mapRect(m_shownShares[picture]) & box;
-    return shown.isEmpty() ? box : shown;
+    return shownPartOf(m_drawing, picture, m_shownShares[picture]);
 }
 
 // Which somebody has filled: that is its panel.

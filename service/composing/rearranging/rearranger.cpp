@@ -1,5 +1,6 @@
 #include "service/composing/rearranging/rearranger.h"
 
+#include "service/composing/creativecrop.h"
 #include "service/composing/setting/effects.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
@@ -41,6 +42,14 @@ bool areCaptions(const Drawing& drawing, const QVector<int>& texts, const QVecto
         named += nearest;
     }
     return named.size() > 1;
+}
+
+QRectF shownPartOf(const Drawing& drawing, int picture, const QRectF& shown)
+{
+    const QRectF& box = drawing.boxes[picture];
+    const QRectF whole = transformBetween(drawing.at(picture).box, box).mapRect(wholeBoxOf(drawing.at(picture)));
+    const QRectF part = transformBetween({0, 0, 1, 1}, whole).mapRect(shown) & box;
+    return part.isEmpty() ? box : part;
 }
 
 QRectF roomInLine(const Drawing& drawing, const QRectF& parts, const QRectF& headline, double gap)

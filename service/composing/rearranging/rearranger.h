@@ -9,6 +9,9 @@ bool areColumn(const Drawing& drawing, const QVector<int>& texts, const QVector<
 // Each stands beside a figure of its own, such as a name beside its portrait.
 bool areCaptions(const Drawing& drawing, const QVector<int>& texts, const QVector<int>& figures);
 
+// Of a picture, without its clear edges, which hold `shown` of the whole (`Subject`).
+QRectF shownPartOf(const Drawing& drawing, int picture, const QRectF& shown);
+
 // What is free for these parts below the headline, and in line with it.
 QRectF roomInLine(const Drawing& drawing, const QRectF& parts, const QRectF& headline, double gap);
 

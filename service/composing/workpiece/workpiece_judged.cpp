@@ -155,10 +155,16 @@ bool Workpiece::spoilsGround(const PaintedSlide& painted) const
 QSet<int> Workpiece::harmedShapes(const PaintedSlide& painted, const Relations::Torn& torn) const
 {
     QSet<int> harmed = harmedTexts({m_former, m_users}, {m_tidied, painted}, groundOfTidied());
+    const Rearrangement* rearrangement = rearrangementOf(*m_design);
+    const auto isWeighed = [&](int id) {
+        return rearrangement && rearrangement->weighsPictures &&
+               std::any_of(m_former.shapes.begin(), m_former.shapes.end(),
+                           [&](auto& shape) { return shape.id == id && shape.kind == SlideShape::Kind::Picture; });
+    };
     for (const int one : torn.smaller) // to come off an edge in the page's art they may
-        if (!m_reading.grounds.isEmpty() ||
-            !crossesEdge(m_bare.picture, {{}, m_content.size}, placeOf(one, m_tidied, painted),
-                         placeOf(one, m_former, m_users)))
+        if (!isWeighed(one) && (!m_reading.grounds.isEmpty() ||
+                                !crossesEdge(m_bare.picture, {{}, m_content.size}, placeOf(one, m_tidied, painted),
+                                             placeOf(one, m_former, m_users))))
             harmed += one;
     if (!m_users.lines.isEmpty())
         harmed += textsLeft({m_former, m_users}, {m_tidied, painted});

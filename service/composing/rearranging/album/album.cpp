@@ -49,10 +49,10 @@ public:
     }
 
 private:
-    // All captions get the one in the middle, or a little more.
+    // All captions get the largest one, or a little more; where that is far from the others, the one in the middle.
     double sizeOfCaptions() const
     {
-        constexpr double mostRaised = 1.4;
+        constexpr double mostRaised = 1.4, near = 1.3;
         QVector<double> sizes;
         for (const AlbumParts::Picture& one : m_found.pictures)
             if (one.caption >= 0)
@@ -60,9 +60,9 @@ private:
         if (sizes.isEmpty())
             return 0;
         std::sort(sizes.begin(), sizes.end());
-        const double middle = sizes[sizes.size() / 2];
+        const double usual = sizes.last() < near * sizes.first() ? sizes.last() : sizes[sizes.size() / 2];
         const bool mayGrow = m_drawing.order.caution < raisesNone;
-        return mayGrow ? std::max(middle, std::min(goodCaption * m_scale, mostRaised * sizes.first())) : middle;
+        return mayGrow ? std::max(usual, std::min(goodCaption * m_scale, mostRaised * sizes.first())) : usual;
     }
 
     double raisedCaption(int text) const { return m_caption / std::max(1.0, at(text).size()); }
@@ -152,36 +152,48 @@ private:
             box.translate(corner);
         hung.words.translate(corner);
         const double merit = meritOf(hung) - ofNarrow * (1 - hung.size.width() / room.width());
-        if (merit <= m_merit || !keepsOrder(hung) || !keepsDirections(hung) || !keepsRemark(hung) || !leavesArt(hung))
+        if (merit <= m_merit || isNearlyInLine(hung) || !keepsOrder(hung) || !keepsDirections(hung) ||
+            !keepsRemark(hung) || !leavesArt(hung))
             return false;
         m_best = hung;
         m_merit = merit;
         return true;
     }
 
-    // Against the pictures as they are. One may give a little to the others, and more where all of them gain clearly.
+    // Against the pictures as they are.
     double meritOf(const HungAlbum& hung)
     {
-        constexpr double hardlySmaller = 0.97, smaller = 0.86, muchSmaller = 0.8; // by width
-        constexpr double asLarge = 0.985, clearlyLarger = 1.05;                   // the same, of all
         constexpr double ofUnlike = 0.3, ofMoving = 0.4;
-        double was = 0, now = 0, least = 1e9, most = 0, moved = 0;
+        double was = 0, now = 0, moved = 0;
+        QVector<double> scales;
         const QVector<QRectF> former = formerBoxes();
         for (int i = 0; i < former.size(); ++i) {
-            const double by = hung.pictures[i].width() / former[i].width();
+            scales += hung.pictures[i].width() / former[i].width();
             was += areaOf(former[i]);
             now += areaOf(hung.pictures[i]);
-            least = std::min(least, by);
-            most = std::max(most, by);
             moved += awayFrom(former[i], hung.pictures[i]) / former.size();
         }
         if (m_found.remark >= 0)
             moved += awayFrom(lettersOf(m_found.remark), lettersIn(hung));
         const double larger = std::sqrt(now / was);
-        const double allowed = larger > clearlyLarger ? muchSmaller : larger > asLarge ? smaller : hardlySmaller;
-        return least < allowed || !stayEqual(former, hung.pictures)
+        const auto [least, most] = std::minmax_element(scales.begin(), scales.end());
+        return !areLargeEnough(scales, larger) || !stayEqual(former, hung.pictures)
                    ? impossible
-                   : std::log(larger) - ofUnlike * std::log(most / least) - ofMoving * moved;
+                   : std::log(larger) - ofUnlike * std::log(*most / *least) - ofMoving * moved;
+    }
+
+    // One may give a little to the others, and more where all of them gain clearly, or where nobody reads it and the
+    // others hardly lose anything, while one of them gains.
+    bool areLargeEnough(const QVector<double>& scales, double all) const
+    {
+        constexpr double hardlySmaller = 0.97, smaller = 0.86, muchSmaller = 0.8; // by width
+        constexpr double asLarge = 0.985, clearlyLarger = 1.05;                   // the same, of all
+        constexpr double leastOfOne = 0.73, leastOfOthers = 0.9, leastBesideOne = 0.93;
+        const double allowed = all > clearlyLarger ? muchSmaller : all > asLarge ? smaller : hardlySmaller;
+        const auto [least, most] = std::minmax_element(scales.begin(), scales.end());
+        const auto lose = std::count_if(scales.begin(), scales.end(), [](double one) { return one < leastOfOthers; });
+        return *least > allowed || (lose == 1 && *least > leastOfOne && *most > visiblyLarger && all > leastBesideOne &&
+                                    !m_found.pictures[int(least - scales.begin())].isRead);
     }
 
     QVector<QRectF> formerBoxes() const
@@ -216,6 +228,21 @@ private:
         QRectF letters = placeOfRemark(hung);
         letters.setWidth(std::min(letters.width(), lettersOf(m_found.remark).width() * m_raisedRemark));
         return letters;
+    }
+
+    // Side by side, by columns that only happen to be alike: it would look like a mistake.
+    bool isNearlyInLine(const HungAlbum& hung) const
+    {
+        constexpr double same = 1, near = 8; // points
+        const auto isNear = [&](double one, double other) {
+            return std::abs(one - other) > same * m_scale && std::abs(one - other) < near * m_scale;
+        };
+        return std::any_of(hung.pictures.begin(), hung.pictures.end(), [&](const QRectF& one) {
+            return std::any_of(hung.pictures.begin(), hung.pictures.end(), [&](const QRectF& other) {
+                return one.right() < other.left() &&
+                       (isNear(one.top(), other.top()) || isNear(one.bottom(), other.bottom()));
+            });
+        });
     }
 
     // What stood at the left of another, or above it, doesn't come to its other side.
@@ -311,7 +338,8 @@ private:
         });
         for (int i = 0; i < m_found.pictures.size(); ++i) {
             const AlbumParts::Picture& one = m_found.pictures[i];
-            m_drawing.place(one.shape, m_best.pictures[i]);
+            const QTransform move = transformBetween(one.box, m_best.pictures[i]);
+            m_drawing.place(one.shape, move.mapRect(m_drawing.boxes[one.shape]));
             m_drawing.shown += one.shape;
             if (one.caption < 0)
                 continue;

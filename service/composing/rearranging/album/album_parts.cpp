@@ -1,9 +1,11 @@
 #include "service/composing/rearranging/album/album_parts.h"
 
+#include "service/composing/rearranging/rearranger.h"
 #include "service/composing/workpiece/subject.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/reading/parts/figures.h"
+#include "service/reading/sight.h"
 
 namespace
 {
@@ -42,27 +44,27 @@ private:
                 m_texts += shape;
                 continue;
             }
-            if (!isPhoto(shape))
+            if (!isPicture(shape))
                 return false;
             pictures += shape;
         }
         sortAsRead(m_drawing.content, pictures);
+        int cutOut = 0;
         for (const int shape : qAsConst(pictures)) {
-            const QRectF& box = m_drawing.boxes[shape];
-            m_found.pictures +=
-                Picture{shape, box, -1,
-                        sharpGrowthOf(m_drawing.order.subjectOf(at(shape)), box.width(), m_drawing.page.width())};
+            const Subject subject = m_drawing.order.subjectOf(at(shape));
+            const QRectF box = shownPartOf(m_drawing, shape, subject.shown);
+            m_found.pictures += Picture{shape, box, -1, sharpGrowthOf(subject, box.width(), m_drawing.page.width()),
+                                        isRead(subject.kind)};
+            cutOut += subject.isSeeThrough || m_drawing.melts(shape);
         }
-        return true;
+        return 2 * cutOut < pictures.size(); // figures by themselves don't show that they stand in line
     }
 
-    // With edges of its own: others have more air around them than anybody sees.
-    bool isPhoto(int shape) const
+    bool isPicture(int shape) const
     {
         constexpr double small = 0.025; // of the page
-        return at(shape).kind == Kind::Picture && at(shape).rotation == 0 &&
-               areaOf(m_drawing.boxes[shape] & m_drawing.page) > small * areaOf(m_drawing.page) &&
-               !m_drawing.order.subjectOf(at(shape)).isSeeThrough && !m_drawing.melts(shape);
+        return at(shape).kind == Kind::Picture && at(shape).rotation == 0 && !m_drawing.isBadge(shape) &&
+               areaOf(m_drawing.boxes[shape] & m_drawing.page) > small * areaOf(m_drawing.page);
     }
 
     // A little of one may lie on another. More of it is meant to, and so are words on a picture.
@@ -119,7 +121,7 @@ private:
             }
     }
 
-    // One more may speak of all pictures.
+    // One more may speak of all pictures, or at length of the only one that has no caption.
     bool nameTexts()
     {
         constexpr int longest = 120; // in Latin letters
@@ -134,20 +136,36 @@ private:
                 m_found.remark = text;
             }
         }
+        nameLast();
         return true;
     }
 
-    // The nearest picture, by a short text right below or beside it.
+    void nameLast()
+    {
+        const auto hasNone = [](const Picture& one) { return one.caption < 0; };
+        QVector<Picture>& all = m_found.pictures;
+        const auto last = std::find_if(all.begin(), all.end(), hasNone);
+        if (m_found.remark < 0 || m_found.remark == m_found.title || pointsSomewhere(m_found.remark) ||
+            std::count_if(all.begin(), all.end(), hasNone) != 1 || nearestTo(m_found.remark) != &*last)
+            return;
+        last->caption = m_found.remark;
+        m_found.remark = -1;
+    }
+
+    // By a short text right below or beside it.
     Picture* namedBy(int text)
+    {
+        constexpr int longest = 60; // in Latin letters
+        return widthOf(at(text).text()) > longest || pointsSomewhere(text) ? nullptr : nearestTo(text);
+    }
+
+    Picture* nearestTo(int text)
     {
         constexpr double near = 0.05; // of the page's height
         constexpr double aside = 2;   // counts as far as below
-        constexpr int longest = 60;   // in Latin letters
         const QRectF& words = lettersOf(text);
         Picture* nearest = nullptr;
         double least = aside * near * m_drawing.page.height();
-        if (widthOf(at(text).text()) > longest || pointsSomewhere(text))
-            return nullptr;
         for (Picture& one : m_found.pictures) {
             const double gap = gapBetween(words, one.box);
             const double away = gap * (words.center().y() > one.box.bottom() ? 1 : aside);

@@ -6,9 +6,10 @@
 struct AlbumParts {
     struct Picture {
         int shape = 0;
-        QRectF box; // as the user has it
+        QRectF box; // what is seen of it, as the user has it
         int caption = -1;
-        double largest = 1; // scale, before it gets blurred
+        double largest = 1;  // scale, before it gets blurred
+        bool isRead = false; // as screenshots are
     };
     QVector<Picture> pictures; // in the order of reading
     int remark = -1;

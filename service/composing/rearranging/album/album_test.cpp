@@ -4,6 +4,9 @@
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
+#include <QBuffer>
+#include <QPainter>
+
 namespace
 {
 
@@ -67,6 +70,44 @@ TEST(Album, setsUnevenPhotosInLineWithTheirCaptionsBelowThem)
     }
     EXPECT_GT(sharedHeight(words, third), 0) << "its arrow would lead nowhere";
     EXPECT_LT(words.center().x(), third.left());
+}
+
+TEST(Album, letsOnePhotoGiveMuchForTheOrderOfAll)
+{
+    const Photos photos{{{40, 130, 330, 240}, {384, 130, 305, 190}, {384, 330, 250, 176}, {650, 330, 232, 134}},
+                        {{44, 374}, {694, 140}, {388, 508}, {654, 466}}};
+    const Work work = arrangedAs("album", slideWith(photos));
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    for (const int first : {0, 2}) {
+        const QRectF left = boxIn(result, firstPicture + first), right = boxIn(result, firstPicture + first + 1);
+        EXPECT_NEAR(left.top(), right.top(), 1);
+        EXPECT_NEAR(left.bottom(), right.bottom(), 1);
+    }
+}
+
+TEST(Album, takesInACutOutFigureAndALongCaption)
+{
+    SlideFile file =
+        slideWith({{{40, 130, 360, 235}, {640, 130, 240, 187}, {120, 385, 190, 142}}, {{408, 134}, {644, 319}}},
+                  "Ten years, and three months of them free: they wait until the end of October", {316, 420});
+    QImage figure(600, 480, QImage::Format_ARGB32);
+    figure.fill(Qt::transparent);
+    QPainter(&figure).fillRect(60, 48, 480, 384, Qt::darkGreen);
+    QByteArray png;
+    QBuffer buffer(&png);
+    figure.save(&buffer, "PNG");
+    pugi::xml_node fill = findShape(file.shapeTree(), firstPicture + 1).child("p:blipFill");
+    fill.remove_child("a:srcRect");
+    set(fill.child("a:blip"), "r:embed", file.addPicture(png));
+    const Work work = arrangedAs("album", SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF first = boxIn(result, firstPicture), second = boxIn(result, firstPicture + 1),
+                 third = boxIn(result, firstPicture + 2);
+    EXPECT_NEAR(second.top() + second.height() / 10, first.top(), 1) << "what is clear around it doesn't count";
+    EXPECT_GT(boxIn(result, remark).top(), third.bottom());
+    EXPECT_NEAR(boxIn(result, remark).center().x(), third.center().x(), third.width() / 4);
 }
 
 TEST(Album, keepsACaptionThatPassesForTheHeadlineBelowItsPhoto)
