@@ -166,19 +166,22 @@ std::vector<text::PropertySet> distancesOf(const text::TextBody& body)
     return distances;
 }
 
-// The new look may have more air between the lines than there is room for.
-void closeUp(drawing::AbstractShape& leaf, const std::vector<text::PropertySet>& distances)
+// The new look may have more air between the lines than there is room for. What this gives back is no reason for
+// letters that are larger than before.
+void closeUp(drawing::AbstractShape& leaf, const std::vector<text::PropertySet>& distances, double formerSize)
 {
     text::TextBody& body = *leaf.textBody();
     if (body.paragraphCount() != int(distances.size()))
         return;
-    const double missing = missingHeight(leaf);
+    const double missing = missingHeight(leaf), largest = std::max(formerSize, sizeOf(leaf));
     leaf.api().presentation().transactionTool().change([&] {
         for (int number = 0; number < body.paragraphCount(); ++number) {
             const text::TextSpan span = body.paragraph(number);
             body.apply(distances[size_t(number)], span.start, span.length);
         }
         body.layoutNow();
+        if (const double size = sizeOf(leaf); size > largest)
+            identify::layout::scaleShapeFonts(leaf.api(), largest / size * body.shownFontScale());
         return missingHeight(leaf) < missing ? S_OK : E_FAIL;
     });
 }
@@ -270,7 +273,7 @@ void TextsInRoom::keep(_Slide& slide) const
             if (former->isAsLargeIn(*leaf))
                 continue;
         }
-        closeUp(*leaf, former->distances);
+        closeUp(*leaf, former->distances, former->size);
         const QRectF own = shape.frame();
         const double missing = missingHeight(*leaf);
         if (missing <= 0)

@@ -113,21 +113,24 @@ TEST(TextsInRoom, linesStandAsCloseAsTheyDidWhereALookHasTooMuchAirForThem)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide().textBox(QString("Beans by the river\r").repeated(8).trimmed());
-    Shape& list = made.lastShape();
-    const TextRange text = list.textFrame().textRange();
-    text.font().setSize(24);
-    list.textFrame().setAutoSize(FitShrinkText);
-    list.setFrame({60, 80, text.boundWidth() + 16, text.boundHeight() + 20});
-    const QRectF frame = list.frame();
-    const double height = text.boundHeight();
+    for (const float size : {24.0F, 32.0F}) { // of the look's letters
+        Deck made = deck().slide().textBox(QString("Beans by the river\r").repeated(8).trimmed());
+        Shape& list = made.lastShape();
+        const TextRange text = list.textFrame().textRange();
+        text.font().setSize(24);
+        list.textFrame().setAutoSize(FitShrinkText);
+        list.setFrame({60, 80, 600, text.boundHeight() + 40});
+        const QRectF frame = list.frame();
+        const double height = text.boundHeight();
 
-    const TextsInRoom before(made.on(1));
-    ParagraphFormat format = text.paragraphFormat();
-    format.setRuleBefore(false);
-    format.setSpaceBefore(8);
-    ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+        const TextsInRoom before(made.on(1));
+        text.font().setSize(size);
+        ParagraphFormat format = text.paragraphFormat();
+        format.setRuleBefore(false);
+        format.setSpaceBefore(12);
+        ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
 
-    EXPECT_EQ(list.frame(), frame);
-    EXPECT_NEAR(text.boundHeight(), height, 1);
+        EXPECT_EQ(list.frame(), frame) << size;
+        EXPECT_NEAR(text.boundHeight(), height, 10) << size;
+    }
 }
