@@ -3,6 +3,9 @@
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
+#include <QBuffer>
+#include <QPainter>
+
 namespace
 {
 
@@ -298,5 +301,39 @@ TEST(QuietSteps, putTextsOnNoTightCards)
                           "We dig by hand, we sow in April and we water in the evening, when the sun is low and the "
                           "soil is warm.");
         EXPECT_EQ(countPanels(tidied(file)), step == 200 ? 2 : 0) << step;
+    }
+}
+
+// What goes on all around a panel is no loss below it, while half an ornament is.
+TEST(QuietSteps, putPointsOnOpaquePanelsAboveAPatternButNotAcrossAnOrnament)
+{
+    for (const double start : {0.0, 0.35}) { // of the page's width
+        SlideFile file = sampleSlide(ShortPoints);
+        QImage ground(320, 180, QImage::Format_RGB32);
+        ground.fill(QColor("#202020"));
+        QPainter painter(&ground);
+        for (int x = start * ground.width(); x < ground.width(); x += 20)
+            for (int y = x / 20 % 2 * 10; y < ground.height(); y += 20)
+                painter.fillRect(x, y, 10, 10, QColor("#343434"));
+        painter.end();
+        QBuffer png;
+        ground.save(&png, "PNG");
+        pugi::xml_node page = file.shapeTree().parent();
+        page.remove_child("p:bg");
+        const pugi::xml_node fill =
+            page.insert_move_before(appendMarkup(page, "<p:bg><p:bgPr><a:blipFill><a:blip/><a:stretch><a:fillRect/>"
+                                                       "</a:stretch></a:blipFill><a:effectLst/></p:bgPr></p:bg>"),
+                                    file.shapeTree());
+        set(descendants(fill, "a:blip").front(), "r:embed", file.addPicture(png.data()));
+        for (const pugi::xml_node run : descendants(file.shapeTree(), "a:r"))
+            setFill(lettersOf(run), "#FFFFFF");
+        const SlideFile result = tidied(file);
+        int cards = 0;
+        for (const SlideShape& shape : readSlide(result).shapes)
+            if (QString(identityOf(shape.node).attribute("name").value()).startsWith("Card")) {
+                ++cards;
+                EXPECT_EQ(Theme(result).fillOf(shape.node).alpha(), 255);
+            }
+        EXPECT_EQ(cards > 0, start == 0);
     }
 }

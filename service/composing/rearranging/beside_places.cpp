@@ -25,10 +25,9 @@ bool Besider::becomesColumn(const Arrangement& tried) const
 
 bool Besider::isFree(const QRectF& panel) const
 {
-    constexpr double softly = 3;        // contrast; grounds may run from dark to light
     const double clear = gap * m_scale; // of the page's lines and footers
     return !isHeadlineBeside(panel) && !m_drawing.art.isHiddenBy(panel.adjusted(0, -clear, 0, clear)) &&
-           (m_drawing.isCalmIn(panel) || m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly)) &&
+           (m_drawing.isCalmIn(panel) || m_drawing.carriesPanel(panel)) &&
            !m_drawing.quietLook(m_column.texts, panel).isEmpty();
 }
 

@@ -312,9 +312,7 @@ QRectF WordsAndFigures::belowOrnaments(const QRectF& room) const
 
 bool WordsAndFigures::isCalmFor(const QRectF& panel) const
 {
-    constexpr double softly = 3; // contrast; grounds may run from dark to light
-    return !panel.isEmpty() &&
-           (m_drawing.isCalmIn(panel) || m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly));
+    return !panel.isEmpty() && (m_drawing.isCalmIn(panel) || m_drawing.carriesPanel(panel));
 }
 
 bool WordsAndFigures::isDrawn() const

@@ -142,7 +142,7 @@ public:
     // A full colour of the deck's, for white words. Empty where the page or the words ask for a quieter panel, such as
     // those that say something by their own colour.
     QString strongLook(const QVector<int>& texts, const QRectF& box) const;
-    bool isFaintIn(const QRectF& area) const;                                    // a pattern that a card may hide
+    bool carriesPanel(const QRectF& area) const;                                 // what it would hide there is no loss
     QString cardLookBelow(const QVector<int>& shapes, const QRectF& card) const; // empty where words would suffer
     QColor cardColour(const QColor& ground) const;
     pugi::xml_node addCard(const QRectF& box, const QString& look); // below the drawing
@@ -296,6 +296,9 @@ private:
     bool bringBackHeadline(int title);
     bool hold();
     bool cutsArt(const QRectF& panel) const;
+    bool isFaintIn(const QRectF& area) const; // a pattern that a card may hide
+    bool isPatternIn(const QRectF& area) const;
+    bool isSpreadEvenly(const QRectF& area) const;
     QImage withClearRules(const QColor& ground) const; // and with its lines in full
     double growthOfTitle(int chart, double by) const;  // no more than that
     double growthOfValues(int chart, double by) const; // too

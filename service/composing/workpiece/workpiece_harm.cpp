@@ -25,16 +25,17 @@ bool isShown(const SlideShape& shape)
 
 } // namespace
 
-// A cover's new panel takes in what the page shows below it.
+// A cover's new panel takes in what the page shows below it, and so do opaque ones on other pages.
 QImage Workpiece::groundOfTidied() const
 {
     QImage ground = m_bare.picture;
-    if (!m_reading.isCover() || ground.isNull())
+    if (ground.isNull())
         return ground;
     const Theme theme(*m_file);
     QPainter painter(&ground);
     for (const SlideShape& shape : m_tidied.shapes)
-        if (const QColor fill = theme.fillOf(shape.node); shape.unitType == "i" && shape.isPainted && fill.isValid())
+        if (const QColor fill = theme.fillOf(shape.node);
+            shape.unitType == "i" && shape.isPainted && fill.isValid() && (m_reading.isCover() || fill.alpha() == 255))
             painter.fillRect(transformBetween({{}, m_content.size}, ground.rect()).mapRect(shape.box), fill);
     return ground;
 }
@@ -56,7 +57,7 @@ bool Workpiece::hasSpoiltTexts(const PaintedSlide& painted) const
     constexpr double margin = 0.01; // of the page's width
     const QRectF page({}, m_content.size), inner = grown(page, -margin * page.width());
     const QList<int> texts = painted.bounds.keys();
-    const QImage ground = groundOfTidied();
+    const QImage ground = m_reading.isCover() ? groundOfTidied() : m_bare.picture;
     return std::any_of(texts.begin(), texts.end(), [&](int one) {
         const QRectF now = painted.bounds[one], former = m_users.bounds.value(one, now);
         return now.height() > page.height() || !holds(inner | former, now) ||

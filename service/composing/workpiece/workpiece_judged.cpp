@@ -154,7 +154,12 @@ bool Workpiece::spoilsGround(const PaintedSlide& painted) const
 // By what has happened to them on the tidied slide.
 QSet<int> Workpiece::harmedShapes(const PaintedSlide& painted, const Relations::Torn& torn) const
 {
-    QSet<int> harmed = harmedTexts({m_former, m_users}, {m_tidied, painted}, groundOfTidied());
+    const auto harmedOn = [&](const QImage& ground) {
+        return harmedTexts({m_former, m_users}, {m_tidied, painted}, ground);
+    };
+    QSet<int> harmed = harmedOn(m_reading.isCover() ? groundOfTidied() : m_bare.picture);
+    if (!harmed.isEmpty() && !m_reading.isCover()) // opaque panels keep the page's art from words
+        harmed &= harmedOn(groundOfTidied());
     const Rearrangement* rearrangement = rearrangementOf(*m_design);
     const auto isWeighed = [&](int id) {
         return rearrangement && rearrangement->weighsPictures &&

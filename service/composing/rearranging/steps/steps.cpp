@@ -295,10 +295,8 @@ private:
 
     bool isFree(const QRectF& panel) const
     {
-        constexpr double softly = 3; // contrast; grounds may run from dark to light
         const QVector<int> others = m_drawing.order.drawing.fixed + m_drawing.order.drawing.head;
-        return m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly) &&
-               std::none_of(others.begin(), others.end(), [&](int other) {
+        return m_drawing.carriesPanel(panel) && std::none_of(others.begin(), others.end(), [&](int other) {
                    return m_drawing.isSeen(other) && m_drawing.shownBox(other).intersects(panel);
                });
     }

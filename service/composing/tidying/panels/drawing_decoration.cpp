@@ -1,6 +1,8 @@
 #include "service/composing/tidying/drawing.h"
 
+#include "service/composing/changes/harm.h"
 #include "service/composing/setting/objects.h"
+#include "service/composing/tidying/calm_ground.h"
 #include "service/composing/workpiece/subject.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
@@ -215,6 +217,50 @@ bool Drawing::isFaintIn(const QRectF& area) const
             onEdge += isEdge && there > alike;
         }
     return onEdge <= mostOfEdge * edge;
+}
+
+bool Drawing::carriesPanel(const QRectF& area) const
+{
+    constexpr double softly = 3; // contrast; grounds may run from dark to light
+    return isEvenIn(area, order.inks.groundOf(area), softly) || isFaintIn(area) || isPatternIn(area);
+}
+
+// An opaque panel may lie on a quiet pattern that goes on around it. Of an ornament it would hide a part.
+bool Drawing::isPatternIn(const QRectF& area) const
+{
+    constexpr double quiet = 1.9, alike = 1.1; // contrast
+    constexpr double mostStrong = 0.004;       // of the area
+    constexpr double mostAlike = 0.25;         // of its outline, where the panel would seem to have a hole
+    const QColor ground = order.inks.groundOf(area), panel = cardColour(ground);
+    const QRect pixels = transformBetween(page, bare.rect()).mapRect(area).toAlignedRect() & bare.rect();
+    if (art.isHiddenBy(area) || !isSpreadEvenly(area) || !isCalm(bare, pixels, ground, quiet, mostStrong))
+        return false;
+    int hidden = 0;
+    const auto look = [&](int x, int y) { hidden += contrast(bare.pixelColor(x, y), panel) < alike; };
+    for (int x = pixels.left(); x <= pixels.right(); ++x) {
+        look(x, pixels.top());
+        look(x, pixels.bottom());
+    }
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y) {
+        look(pixels.left(), y);
+        look(pixels.right(), y);
+    }
+    return hidden <= mostAlike * 2 * (pixels.width() + pixels.height());
+}
+
+// Each part of that area shows some of what the others do.
+bool Drawing::isSpreadEvenly(const QRectF& area) const
+{
+    constexpr int count = 4, visible = 12; // parts; of 255
+    constexpr double some = 0.1;
+    double least = 1, most = 0;
+    for (int part = 0; part < count; ++part) {
+        const double width = area.width() / count;
+        const double shown = artIn({area.left() + part * width, area.top(), width, area.height()}, page, bare, visible);
+        least = std::min(least, shown);
+        most = std::max(most, shown);
+    }
+    return least >= some * most;
 }
 
 static QString lookOfCard(const QString& fill)

@@ -271,7 +271,6 @@ private:
     bool isFree(const QRectF& panel, const PanelAir& air) const
     {
         constexpr double fromWords = 6, fromBoxes = 12, fromFoot = 12; // points; boxes are none of the rows
-        constexpr double softly = 3;                                   // contrast
         const QVector<SlideShape>& shapes = m_drawing.content.shapes;
         for (int other = 0; other < shapes.size(); ++other) {
             const bool isBox = shapes[other].kind == SlideShape::Kind::Picture || shapes[other].isPainted;
@@ -284,9 +283,7 @@ private:
         const QRectF inner = page().adjusted(m_margin, m_margin, 0, -m_foot); // long lines end at the page's edge
         const QRectF around =
             grown(panel, fromWords * m_scale).adjusted(0, 0, 0, (fromFoot - fromWords) * m_scale) & page();
-        return inner.contains(panel) && !panel.intersects(m_headline) &&
-               (m_drawing.isEvenIn(around, m_drawing.order.inks.groundOf(panel), softly) ||
-                m_drawing.isFaintIn(around));
+        return inner.contains(panel) && !panel.intersects(m_headline) && m_drawing.carriesPanel(around);
     }
 
     // With as much air as there is room for, below the last one first.
@@ -415,8 +412,11 @@ private:
         const bool isClear = contrast(m_drawing.cardColour(ground), ground) > clear;
         const QString look =
             isRosy || isClear ? m_drawing.cardLookBelow({m_text}, all) : m_drawing.clearLook({m_text}, all);
+        const bool isPlain = m_drawing.groundBelow(all).isEven && !inks.hasArt(all);
         for (const QRectF& panel : qAsConst(m_panels)) {
-            m_drawing.addBelow("Card", panel, look);
+            const pugi::xml_node card = m_drawing.addBelow("Card", panel, look);
+            if (!isPlain)
+                m_drawing.coverGround(card, {ground, false});
             m_drawing.addBelow("Line", {panel.topLeft(), QSizeF(bar * m_scale, panel.height())}, lookOfPanel(accent));
         }
     }

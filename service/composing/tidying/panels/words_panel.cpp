@@ -176,9 +176,8 @@ private:
 
     bool isFree(const QRectF& panel) const
     {
-        constexpr double softly = 3; // contrast; grounds may run from dark to light
         return panel.isValid() && isClear(panel) && !m_drawing.art.isHiddenBy(panel) &&
-               (m_drawing.isCalmIn(panel) || m_drawing.isEvenIn(panel, m_drawing.order.inks.groundOf(panel), softly));
+               (m_drawing.isCalmIn(panel) || m_drawing.carriesPanel(panel));
     }
 
     // Of a text, in letters that grow by so much.
