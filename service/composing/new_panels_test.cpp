@@ -386,6 +386,30 @@ TEST(NewPanels, holdAParagraphLevelWithThePhotoBesideIt)
     }
 }
 
+TEST(NewPanels, behindWordsBesideAPhotoStandInLineWithThePictureBelowThem)
+{
+    const QRectF photo(600, 130, 300, 300), below(50, 380, 534, 90);
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture) {
+            pugi::xml_node second = file.shapeTree().append_copy(shape.node);
+            set(identityOf(second), "id", list + 1);
+            setBox(second, below);
+            setBox(shape.node, photo);
+        } else if (shape.placeholder != "title") {
+            file.shapeTree().remove_child(shape.node);
+        }
+    appendTextBox(
+        file.shapeTree(), list, "Words", {62, 130, 500, 200}, {22, "tx1", "l", "t"},
+        QString("Most people asked about the sirens at night and the crossing at the old mill. ").repeated(3));
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QVector<QRectF> panels = panelsOf(SlideFile::open(work.file).value());
+    ASSERT_EQ(panels.size(), 1);
+    EXPECT_NEAR(panels.first().left(), below.left(), 0.1);
+    EXPECT_NEAR(panels.first().right(), below.right(), 0.1);
+}
+
 TEST(NewPanels, holdPointsBelowAPictureThatStandsBesideTheHeadline)
 {
     const SlideFile file = sampleSlide(Photo);

@@ -32,7 +32,9 @@ public:
             *m_drawing.order.needsLines = true;
         if (!seen || !seeLines(*seen))
             return false;
-        const QVector<QRectF> places = placesBeside();
+        QVector<QRectF> places = placesBeside();
+        if (const QRectF measure = measureInLine(places.first()); !measure.isNull())
+            places.prepend({measure.left(), places.first().top(), measure.width(), places.first().height()});
         for (const double padding : {usualPadding, leastPadding}) {
             m_padding = padding * m_scale;
             if (std::any_of(places.begin(), places.end(), [&](const QRectF& place) { return fitLevel(place); }))
@@ -157,6 +159,22 @@ private:
         for (const double right : {std::max(end, m_right), m_right + usualPadding * m_scale}) // beside the page's art
             found += QRectF(QPointF(left, top), QPointF(std::min(right, page.right() - margin), bottom));
         return found;
+    }
+
+    // A picture or a box above or below the words that is nearly as wide as their panel.
+    QRectF measureInLine(const QRectF& panel) const
+    {
+        constexpr double nearly = 30; // points
+        const QRectF words = m_column.letters();
+        for (const int other : m_drawing.outermost()) {
+            const QRectF box = m_drawing.shownBox(other);
+            const bool isBox = at(other).isPainted || at(other).kind == Kind::Picture;
+            if (isBox && !m_pictures.contains(other) && sharedHeight(box, words) < 0 &&
+                std::abs(box.left() - panel.left()) < nearly * m_scale &&
+                std::abs(box.right() - panel.right()) < nearly * m_scale)
+                return box;
+        }
+        return {};
     }
 
     // But for papers below the whole drawing.
