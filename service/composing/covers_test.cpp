@@ -143,6 +143,11 @@ TEST(Covers, growBetweenTheEndsOfTheirLine)
     EXPECT_FALSE(marks.leaveAir(title, title.adjusted(-50, 0, 50, 0), 42, 1.1));
     const QRectF longer = title.adjusted(0, 0, 70, 0); // it ends just behind the line
     EXPECT_EQ(marks.withinLines(longer, room, 42).right(), longer.right());
+
+    setBox(findShape(layout, 100), {100, 284, 740, 9.6});
+    set(line.child("a:prstGeom"), "prst", "rect");
+    setFill(line, "#C6A04A");
+    EXPECT_EQ(PageMarks(file).withinLines(title, room, 42), QRectF(99, 100, 742, 180)) << "a bold one";
 }
 
 TEST(Covers, getNoPanelWhereADrawingTakesMuchOfThePage)

@@ -6,7 +6,7 @@
 namespace
 {
 
-constexpr double rounding = 1, thin = 7; // points
+constexpr double rounding = 1, thin = 10; // points
 
 bool isPlain(const pugi::xml_node& shape, const QRectF& page)
 {
