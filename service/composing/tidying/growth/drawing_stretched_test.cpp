@@ -295,6 +295,28 @@ TEST(Flows, letBoxesGrowWhileTheLinesBetweenThemStayOnTheirEdges)
     }
 }
 
+TEST(Layers, growTowardsTheirRemarksWhileTheArrowsBetweenThemStayInSight)
+{
+    constexpr int layer = 101, arrow = 110, remark = 120;
+    constexpr double wide = 270, length = 44;
+    const double edges[] = {125, 151, 213, 318, 398, 468};
+    QString drawing;
+    for (int i = 0; i < 5; ++i)
+        drawing +=
+            form(layer + i, "rect", {60, edges[i], wide, edges[i + 1] - edges[i]}, "Soil").replace("1200", "2000");
+    for (int i = 1; i < 4; ++i)
+        drawing += line(arrow + i, {334, edges[i] + 40}, {334 + length, edges[i] + 40});
+    SlideFile file = pageWith(drawing);
+    for (int i = 1; i < 4; ++i)
+        appendTextBox(file.shapeTree(), remark + i, "Remark", {380, edges[i] + 20, 290, 50}, {18, "tx1", "l", "t"},
+                      "Everything we eat starts here. Only as deep as your ruler!");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_GT(boxIn(result, layer).width(), wide);
+    EXPECT_GT(boxIn(result, arrow + 1).width(), 0.5 * length);
+}
+
 TEST(Cards, growOnlyAwayFromTheLineAlongTheirEdges)
 {
     const QSizeF page = pageWithHeadline().size(), card(0.27 * page.width(), 60);

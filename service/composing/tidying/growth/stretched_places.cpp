@@ -36,7 +36,7 @@ bool Stretcher::move()
     for (const Part& part : qAsConst(m_parts))
         if (part.way == Way::Line) {
             const std::optional<QRectF> line = lineOf(part);
-            if (!line)
+            if (!line || isStub(part, *line))
                 return false;
             lines += *line;
         }
@@ -243,6 +243,14 @@ std::optional<QRectF> Stretcher::lineOf(const Part& line) const
     if (std::abs(start.y() - end.y()) < 0.5)
         from.ry() = to.ry() = (from.y() + to.y()) / 2;
     return m_drawing.lineBetween(line.shape, from, to);
+}
+
+// Boxes that grow towards what it comes from leave a part of it that is seen.
+bool Stretcher::isStub(const Part& line, const QRectF& now) const
+{
+    constexpr double kept = 0.4, enough = 20; // of its length; points
+    const auto lengthOf = [](const QRectF& box) { return QLineF(box.topLeft(), box.bottomRight()).length(); };
+    return lengthOf(now) < std::min(kept * lengthOf(m_drawing.boxes[line.shape]), enough * m_scale);
 }
 
 QPointF Stretcher::moved(const QPointF& end) const

@@ -53,6 +53,7 @@ private:
     QRectF placeOfWords(const Part& words, const QVector<Part*>& placed) const;
     void keepWordsLevel();
     std::optional<QRectF> lineOf(const Part& line) const;
+    bool isStub(const Part& line, const QRectF& now) const;
     QPointF moved(const QPointF& end) const;
     QPointF withRims(const QPointF& end) const;
 
