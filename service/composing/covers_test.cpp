@@ -81,6 +81,25 @@ TEST(Covers, keepTheirAirToPanelsAndLinesOfThePage)
     }
 }
 
+TEST(Covers, haveABandInTheTitlesColourRatherThanInAnOrnamentsThatHasToBeDarkened)
+{
+    const SlideFile file = sampleSlide(End);
+    pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    for (const char* name : {"p:sp", "p:pic", "p:grpSp"})
+        while (layout.remove_child(name)) {
+        }
+    appendTextBox(layout, 100, "Ornament", {280, 0, 400, 150}, {12}, " ");
+    setFill(findShape(layout, 100).child("p:spPr"), "#E85D5D");
+    for (const SlideShape& shape : readSlide(file).shapes)
+        file.shapeTree().remove_child(shape.node);
+    appendTextBox(file.shapeTree(), 10, "Title", {180, 250, 600, 60}, {40, "#4A6A87", "ctr"}, "How the harbour grew");
+    appendTextBox(file.shapeTree(), 11, "Line", {180, 320, 600, 30}, {18, "#4A6A87", "ctr"}, "Ann Lee, 4 March");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QColor band = work.picture.pixelColor(3, work.picture.height() * 280 / 540);
+    EXPECT_GT(band.blue(), band.red()) << band.name().toStdString();
+}
+
 TEST(Covers, wordsOnABandOfOrnamentsDontStandOverItsEdge)
 {
     const QRectF page(0, 0, 960, 540), words(40, 30, 500, 45);

@@ -271,6 +271,13 @@ TEST(Reading, followsTheNumbersOfBoxesInColumns)
     EXPECT_EQ(outlineOf(content, recognise(content)), "#1. Dig | #2. Sow | #3. Water | #4. Reap >");
 }
 
+TEST(Reading, aCountedLineIsNoHeadingOfThoseThatGoOnCounting)
+{
+    const SlideContent content = slideOf(
+        {textAt({60, 130, 400, 300}, {"1. Dig", "2. Sow"}), textAt({500, 130, 400, 300}, {"3. Water", "4. Reap"})});
+    EXPECT_EQ(outlineOf(content, recognise(content)), "#1. Dig | #2. Sow | #3. Water | #4. Reap >");
+}
+
 TEST(Reading, tellsTheNumbersBesideAnAgendasEntriesAsTheirs)
 {
     SlideContent content = slideOf({});

@@ -387,12 +387,14 @@ private:
             }
         m_boxes = m_texts.size();
         const bool areHeaded = areHeadedColumns();
+        const auto isCounted = [&](const Passage& one) { return typedNumberLength(textOf(m_content, one.parts)) > 0; };
         int above = -1; // the last box with points of the first rank
         QVector<Passages> lists;
         for (const int shape : qAsConst(m_texts)) {
             Passages passages = details.contains(shape) ? asOnePassage(m_content, shape) : passagesOf(m_content, shape);
             const bool isCard = m_texts.size() > 1 && at(shape).placeholder.isEmpty() && passages.size() > 1 &&
                                 passages.first().mark == Mark::None && passages[1].level == 0 &&
+                                !(isCounted(passages[0]) && isCounted(passages[1])) &&
                                 (widthOf(textOf(m_content, passages.first().parts)) <= shortLine ||
                                  endsInColon(textOf(m_content, passages.first().parts)));
             for (int i = 1; (isCard || areHeaded) && i < passages.size(); ++i)

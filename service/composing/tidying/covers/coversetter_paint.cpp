@@ -120,6 +120,7 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QRectF& area) c
     const Inks& inks = m_drawing.order.inks;
     const Theme& theme = inks.theme();
     const QString light = theme.isDark() ? "tx1" : "bg1", dark = theme.isDark() ? "bg1" : "tx1";
+    constexpr double alike = 1.2; // contrast
     const auto inkOn = [&](const QColor& panel, const QString& ink, const char* plain) {
         return contrast(theme.color(ink), panel) >= readableContrast - 0.1 ? ink : QString(plain);
     };
@@ -146,6 +147,10 @@ std::optional<CoverSetter::Colours> CoverSetter::coloursOn(const QRectF& area) c
         for (int accent = 1; accent <= 6; ++accent)
             wanted += "accent" + QString::number(accent);
     }
+    // One that has to become much darker below white letters is another colour, and may be a glaring one.
+    std::stable_partition(shown.begin(), shown.end(), [&](const QString& accent) {
+        return contrast(theme.color(accent), theme.color(inks.readable(accent, Qt::white))) < alike;
+    });
     for (const QString& accent : shown + wanted) {
         const QColor full = theme.color(accent);
         const bool isYellow = needsBlack(full);
