@@ -211,7 +211,7 @@ int pictureNamedBeside(const SlideContent& content, int text)
 {
     constexpr double farthest = 0.1;  // of the page's width
     constexpr double smallest = 0.02; // of the page; less is an icon
-    constexpr double smaller = 0.9;   // than the slide's other words
+    constexpr double smaller = 0.95;  // than the slide's other words, at least by a step
     constexpr double ofLetter = 0.45; // width, of its height
     constexpr double level = 2;       // sizes of these letters; less is above or below
     constexpr int longest = 120;      // in Latin letters

@@ -26,6 +26,26 @@ TEST(MeantPlaces, tellACaptionFromANoteAtTheFoot)
     }
 }
 
+TEST(MeantPlaces, nameAPictureBesideWordsThatAreAStepSmallerThanThePoints)
+{
+    constexpr double points = 24;
+    SlideContent content;
+    content.size = {960, 540};
+    content.shapes.resize(3);
+    content.shapes[0].kind = SlideShape::Kind::Picture;
+    content.shapes[0].box = {770, 330, 100, 150};
+    content.shapes[1].box = {80, 110, 560, 210};
+    content.shapes[2].box = {575, 425, 150, 30};
+    for (const int text : {1, 2})
+        content.shapes[text].lines.resize(1);
+    content.shapes[1].lines[0].size = points;
+    content.shapes[2].lines[0].text = "Any questions?";
+    for (const double size : {points - 2, points}) {
+        content.shapes[2].lines[0].size = size;
+        EXPECT_EQ(pictureNamedBeside(content, 2), size < points ? 0 : -1) << size;
+    }
+}
+
 TEST(MeantPlaces, tellARemarkFromThePoints)
 {
     const struct {
