@@ -8,6 +8,7 @@
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/faded_pictures.h"
+#include "zenpando/theme/colour/engine/pictures/light_cards.h"
 #include "zenpando/theme/colour/engine/pictures/light_logos.h"
 #include "zenpando/theme/colour/engine/pictures/melted_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/melted_surroundings.h"
@@ -354,13 +355,19 @@ static bool isCrossedByWords(const Shape& picture)
         });
 }
 
+// Its dark parts end there, as those of a photo in a frame do.
+static bool isRoundPhoto(const QImage& alone)
+{
+    return isRound(alone, paintedPart(alone)) && isPhoto(alone);
+}
+
 // What was drawn for a white page and has kept its colours may have lost its letters or outlines.
 void MovedPicture::keepSeen()
 {
     if (m_isDark && !m_needsCard && m_shape.drawing().picture() == m_own && !hasPaper(m_shape) &&
         !isLogoOfDeck(m_shape) && losesInk(m_former, {m_former.picture, m_color}) &&
         standsFree(m_shape, m_context.slideSize) && !liesOnSomething(m_shape) && !isCrossedByWords(m_shape) &&
-        !turnInksLight())
+        !isRoundPhoto(m_former.picture) && !turnInksLight())
         laySheet();
 }
 
@@ -410,10 +417,10 @@ void MovedPicture::keepCardOnDark()
     else if (!m_shape.line().isVisible()) { // which is a frame of its own
         constexpr double partly = 0.35, mostly = 0.75;
         // A photo with a white sky was seen to end on an ivory page, and is by its other colours on a dark one. A thing
-        // that was photographed on white may fill nearly all of its picture.
+        // that was photographed on white may fill nearly all of its picture. Beside photos it is one of them.
         const bool isPhoto = theme_color::isPhoto(alone);
         m_needsCard = isOnOwnPaper || (endsInWhite(alone, hasMelted && !isPhoto ? partly : mostly) &&
-                                       (isPhoto || isFigureOnWhite(alone)));
+                                       (isFigureOnWhite(alone) || (isPhoto && !isBesidePhotos(m_shape))));
     }
 }
 

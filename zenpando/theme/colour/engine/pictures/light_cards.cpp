@@ -307,14 +307,20 @@ bool areNeighbours(const Shape& one, const Shape& other)
                                        areaOf(first) + areaOf(second) > mostly * areaOf(first | second));
 }
 
-// Others beside them would look forgotten.
-std::vector<Shape*> withNeighbours(std::vector<Shape*> pictures)
+DrawingShapes opaquePicturesBut(const std::vector<Shape*>& pictures)
 {
     DrawingShapes others = collectSlideShapes(pictures.front()->page().shapes(), Collect::Leaves);
     std::erase_if(others, [&](const drawing::AbstractShape* leaf) {
         return std::ranges::find(pictures, &leaf->api()) != pictures.end() || !isShown(leaf->api()) ||
                !isOpaquePicture(*leaf) || isLogoOfDeck(leaf->api());
     });
+    return others;
+}
+
+// Others beside them would look forgotten.
+std::vector<Shape*> withNeighbours(std::vector<Shape*> pictures)
+{
+    DrawingShapes others = opaquePicturesBut(pictures);
     for (size_t known = 0; known < pictures.size(); ++known)
         std::erase_if(others, [&](const drawing::AbstractShape* leaf) {
             const bool isBeside = areNeighbours(*pictures[known], leaf->api());
@@ -346,8 +352,22 @@ std::vector<Shape*> thoseOnDark(const std::vector<Shape*>& pictures)
 
 } // namespace
 
-void layCardsBehind(const std::vector<Shape*>& pictures)
+bool isBesidePhotos(Shape& picture)
 {
+    constexpr double close = 0.1; // of the lower side
+    constexpr int side = 240;     // pixels
+    const QRectF frame = picture.frame();
+    const double gap = close * std::min(frame.width(), frame.height());
+    return std::ranges::any_of(opaquePicturesBut({&picture}), [&](drawing::AbstractShape* leaf) {
+        const QRectF other = leaf->api().frame();
+        return (areInOneRow(frame, other) || std::abs(gapBetween(frame, other)) < gap) &&
+               !endsInWhite(paintShapes({leaf}, other, side).convertToFormat(QImage::Format_ARGB32));
+    });
+}
+
+void layCardsBehind(std::vector<Shape*> pictures)
+{
+    std::erase_if(pictures, [](const Shape* picture) { return !canHaveRim(*picture); });
     if (pictures.empty())
         return;
     std::vector<Shape*> onDark = thoseOnDark(withNeighbours(pictures));

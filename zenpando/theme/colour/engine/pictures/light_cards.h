@@ -9,6 +9,7 @@ class Shape;
 namespace theme_color
 {
 
-void layCardsBehind(const std::vector<Shape*>& pictures); // of one page, from its back
+bool isBesidePhotos(Shape& picture);               // that fill their frames
+void layCardsBehind(std::vector<Shape*> pictures); // of one page, from its back
 
 } // namespace theme_color

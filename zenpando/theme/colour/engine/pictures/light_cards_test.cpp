@@ -21,6 +21,40 @@ QImage photoThatFadesAway()
     return picture;
 }
 
+QRadialGradient ringsIn(QColor one, QColor other)
+{
+    QRadialGradient rings(200, 200, 10);
+    rings.setColorAt(0, one);
+    rings.setColorAt(1, other);
+    rings.setSpread(QGradient::ReflectSpread);
+    return rings;
+}
+
+const QRadialGradient darkRings = ringsIn(0x101418, 0x404850);
+
+QImage boardOnWhite()
+{
+    QImage board(400, 400, QImage::Format_RGB32);
+    board.fill(Qt::white);
+    QPainter painter(&board);
+    painter.fillRect(60, 4, 280, 396, darkRings);
+    painter.fillRect(4, 60, 392, 280, darkRings);
+    return board;
+}
+
+QImage roundPortrait()
+{
+    QImage photo(400, 400, QImage::Format_ARGB32);
+    photo.fill(Qt::transparent);
+    QPainter painter(&photo);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(ringsIn(0xC1AAA4, 0xB09088));
+    painter.drawEllipse(photo.rect());
+    painter.setBrush(darkRings);
+    painter.drawChord(photo.rect(), 225 * 16, 90 * 16);
+    return photo;
+}
+
 HRESULT paint(_Slide& slide, QRgb ground)
 {
     return changeLook({&slide}, SlideMemory::Colors, [&] {
@@ -134,18 +168,8 @@ TEST(LightCards, areNotForPicturesThatFillTheirFrames)
 
 TEST(LightCards, holdAThingThatFillsItsPhotoAndItsCaptionUnlessAnArrowIsTooClose)
 {
-    QImage board(400, 400, QImage::Format_RGB32);
-    board.fill(Qt::white);
-    QRadialGradient rings(200, 200, 10);
-    rings.setColorAt(0, QColor(0x101418));
-    rings.setColorAt(1, QColor(0x404850));
-    rings.setSpread(QGradient::ReflectSpread);
-    QPainter painter(&board);
-    painter.fillRect(60, 4, 280, 396, rings);
-    painter.fillRect(4, 60, 392, 280, rings);
-    painter.end();
     for (const bool hasArrow : {false, true}) {
-        Deck made = deck().slide().picture(board).at(100, 100, 300, 300);
+        Deck made = deck().slide().picture(boardOnWhite()).at(100, 100, 300, 300);
         const Shape& picture = made.lastShape();
         made.textBox("Board").at(110, 402, 140, 30);
         _Slide& slide = made.on(1);
@@ -157,5 +181,26 @@ TEST(LightCards, holdAThingThatFillsItsPhotoAndItsCaptionUnlessAnArrowIsTooClose
 
         EXPECT_EQ(picture.fill(), whitePaper());
         EXPECT_EQ(picture.frame().bottom() > 420, !hasArrow);
+    }
+}
+
+TEST(LightCards, areNeitherForPhotosInARowWithOthersNorForRoundOnes)
+{
+    QImage map(200, 200, QImage::Format_RGB32);
+    map.fill(QColor(0x408040));
+    const std::tuple<const char*, QImage, const char*> cases[]{{"on white", boardOnWhite(), "rect"},
+                                                               {"cut to a disc", photoThatFadesAway(), "ellipse"},
+                                                               {"round with a dark part", roundPortrait(), "rect"}};
+    for (const auto& [kind, photo, form] : cases) {
+        Deck made = deck().slide().picture(photo).at(100, 100, 200, 200);
+        made.lastShape().drawing().setGeometry(drawing::Geometry2D(form));
+        made.picture(map).at(340, 100, 200, 200);
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
+
+        ASSERT_EQ(paint(slide, navy), S_OK);
+
+        EXPECT_FALSE(made.shape(1, 1).fill()) << kind;
+        EXPECT_FALSE(made.shape(1, 2).fill()) << kind;
     }
 }

@@ -30,28 +30,6 @@ const QString cardTag = QStringLiteral("lightCard");
 constexpr int seen = 20;       // of 255
 constexpr double touching = 2; // points
 
-// A seal or a disc, whatever is within it.
-bool isRound(const QImage& image, const QRectF& paintedPart)
-{
-    constexpr double near = 0.04, pole = 0.1; // of its sides; there the outline runs across
-    const QRectF disc(paintedPart.left() * image.width(), paintedPart.top() * image.height(),
-                      paintedPart.width() * image.width(), paintedPart.height() * image.height());
-    const auto isPainted = [&](int x, int y) { return qAlpha(image.pixel(x, y)) > seen; };
-    for (int y = int(disc.top() + pole * disc.height()); y < disc.bottom() - pole * disc.height(); ++y) {
-        const double down = (y + 0.5 - disc.center().y()) / (disc.height() / 2);
-        const double half = disc.width() / 2 * std::sqrt(1 - down * down);
-        int left = int(disc.left()), right = int(disc.right()) - 1;
-        while (left < right && !isPainted(left, y))
-            ++left;
-        while (left < right && !isPainted(right, y))
-            --right;
-        if (std::max(std::abs(left - (disc.center().x() - half)), std::abs(right + 1 - (disc.center().x() + half))) >
-            near * disc.width())
-            return false;
-    }
-    return true;
-}
-
 // What is seen of the picture stays where it is, as large.
 RelativeRectangle cropWithin(Shape& shape, const QRectF& frame)
 {
@@ -76,14 +54,6 @@ void setFrameAround(Shape& shape, const QRectF& frame)
     picture.setStretchRectangle({});
     shape.drawing().setPicture(picture);
     shape.setFrame(frame);
-}
-
-bool canHaveRim(const Shape& shape)
-{
-    const Fill picture = shape.drawing().picture();
-    return shape.drawing().geometry() == Geometry2D(Geometry2D::rectangleType) && shape.rotation() == 0 &&
-           !shape.drawing().isFlippedHorizontally() && !shape.drawing().isFlippedVertically() &&
-           picture.isStretched() && picture.stretchRectangle().isNull() && !shape.drawing().effects().softEdge;
 }
 
 // What has been cut off a picture isn't seen on its rim.
@@ -125,6 +95,35 @@ Geometry2D roundedBox(const QRectF& frame, double radius)
 }
 
 } // namespace
+
+bool canHaveRim(const Shape& shape)
+{
+    const Fill picture = shape.drawing().picture();
+    return shape.drawing().geometry() == Geometry2D(Geometry2D::rectangleType) && shape.rotation() == 0 &&
+           !shape.drawing().isFlippedHorizontally() && !shape.drawing().isFlippedVertically() &&
+           picture.isStretched() && picture.stretchRectangle().isNull() && !shape.drawing().effects().softEdge;
+}
+
+bool isRound(const QImage& image, const QRectF& paintedPart)
+{
+    constexpr double near = 0.04, pole = 0.1; // of its sides; there the outline runs across
+    const QRectF disc(paintedPart.left() * image.width(), paintedPart.top() * image.height(),
+                      paintedPart.width() * image.width(), paintedPart.height() * image.height());
+    const auto isPainted = [&](int x, int y) { return qAlpha(image.pixel(x, y)) > seen; };
+    for (int y = int(disc.top() + pole * disc.height()); y < disc.bottom() - pole * disc.height(); ++y) {
+        const double down = (y + 0.5 - disc.center().y()) / (disc.height() / 2);
+        const double half = disc.width() / 2 * std::sqrt(1 - down * down);
+        int left = int(disc.left()), right = int(disc.right()) - 1;
+        while (left < right && !isPainted(left, y))
+            ++left;
+        while (left < right && !isPainted(right, y))
+            --right;
+        if (std::max(std::abs(left - (disc.center().x() - half)), std::abs(right + 1 - (disc.center().x() + half))) >
+            near * disc.width())
+            return false;
+    }
+    return true;
+}
 
 double gapAround(const QRectF& drawn, const Shape& drawing, double widest)
 {

@@ -17,8 +17,11 @@ const drawing::Fill& whitePaper(); // goes on what the picture itself has, in an
 
 QRectF paintedPart(const QImage& image);                          // in shares of its sides
 QRectF paintedFrame(const Shape& picture, const QRectF& painted); // of that part, in points
+bool isRound(const QImage& image, const QRectF& paintedPart);     // a seal or a disc, whatever is within it
 bool hasPaper(Shape& picture);
 bool hasCard(Shape& picture); // which is no sign for others beside it
+
+bool canHaveRim(const Shape& picture); // one that is cut to a form, or turned, has no margin for it
 
 // The margin of a paper, which lies neither on what stands beside the drawing nor under it.
 double gapAround(const QRectF& drawn, const Shape& drawing, double widest);
