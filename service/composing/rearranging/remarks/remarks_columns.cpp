@@ -107,13 +107,14 @@ bool RemarksPlaces::place(Column& column, const Sizes& sizes, Places& places)
 // What has stood level at both sides still does.
 double RemarksPlaces::levelOfRow(int remark, const Places& places) const
 {
-    constexpr double inLine = 6; // points
+    constexpr double inLine = 6, nearly = 16; // points; the latter where no lines tell what they stand beside
     const Remark& one = m_remarks.all[remark];
+    const double most = m_remarks.leaders.isEmpty() ? nearly : inLine;
     double sum = 0, count = 0;
     for (int other = 0; other < m_remarks.all.size(); ++other) {
         const Remark& there = m_remarks.all[other];
         const double apart = there.was.center().y() - one.was.center().y();
-        if (other != remark && (there.side == one.side || !there.isAside() || std::abs(apart) > inLine * m_scale))
+        if (other != remark && (there.side == one.side || !there.isAside() || std::abs(apart) > most * m_scale))
             continue;
         const Remarks::Leader* leader = m_remarks.leaderOf(other);
         sum += leader ? levelOf(*leader, places) : moveTo(places).map(there.was.center()).y();

@@ -111,3 +111,18 @@ TEST(Remarks, inTheColoursOfWhatTheyExplainStayBare)
         EXPECT_EQ(remark.isPainted, ink == QString("#2E7D32")) << ink;
     }
 }
+
+TEST(Remarks, thatStandNearlyLevelAtBothSidesComeInLine)
+{
+    SlideFile file = remarkedPicture();
+    for (const int id : {Filled, Arrow})
+        findShape(file.shapeTree(), id).parent().remove_child(findShape(file.shapeTree(), id));
+    set(findShape(file.shapeTree(), Bubble).child("p:spPr").child("a:prstGeom"), "prst", QString("rect"));
+    setBox(findShape(file.shapeTree(), Plain), {60, 250, 150, 40});
+    setBox(findShape(file.shapeTree(), Bubble), {740, 250, 150, 40});
+    const Work work = arrangedAs("remarks", SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_NEAR(boxOf(findShape(result.shapeTree(), Plain)).center().y(),
+                boxOf(findShape(result.shapeTree(), Bubble)).center().y(), 0.1);
+}
