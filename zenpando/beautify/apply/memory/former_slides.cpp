@@ -16,6 +16,7 @@
 #include "zenpando/beautify/apply/memory/covers/room_of_art.h"
 #include "zenpando/beautify/apply/memory/covers/sign_boards.h"
 #include "zenpando/beautify/apply/memory/covers/sunk_art.h"
+#include "zenpando/beautify/apply/memory/covers/title_at_foot.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
 #include "zenpando/beautify/apply/memory/grounds/ground_sets.h"
@@ -289,6 +290,7 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     regainGaps(former, now);
     ::regainSizes(sizes, now); // lines that have left the foot of the page may have found room
     sinkArtBelowWords(sizes, former, now);
+    lowerTitleToFoot(former, now);
     regainLineAboveTitle(former, now);
     keepLogoByTitle(former, now);
     regainIcons(former, now);

@@ -1,0 +1,111 @@
+#include "zenpando/beautify/apply/memory/covers/title_at_foot.h"
+
+#include "zenpando/beautify/apply/memory/covers/cover_words.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+Shape* titleBelowLines(const std::vector<Shape*>& texts)
+{
+    const auto lowest =
+        std::ranges::max_element(texts, {}, [](const Shape* text) { return shapeWordBounds(*text).top(); });
+    return texts.size() > 1 && (*lowest)->isTitle() ? *lowest : nullptr;
+}
+
+std::vector<Shape*> rulesBelow(const Shape& title, _Slide& former, _Slide& now)
+{
+    constexpr double close = 30, thickest = 6; // points
+    const QRectF words = shapeWordBounds(title);
+    std::vector<Shape*> rules = now.shapes().range().shapes();
+    std::erase_if(rules, [&](const Shape* shape) {
+        const QRectF frame = shape->frame();
+        return shape->isPlaceholder() || shape->drawing().hasText() || former.shapes().findById(shape->id()) ||
+               frame.height() > thickest || frame.top() < words.bottom() || frame.top() > words.bottom() + close ||
+               frame.left() > words.right() || frame.right() < words.left();
+    });
+    return rules;
+}
+
+bool isFree(const QRectF& room, _Slide& slide, const std::vector<Shape*>& rules)
+{
+    std::vector<QRectF> others = artBeside(slide, {});
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (isShown(leaf->api()) && std::ranges::find(rules, &leaf->api()) == rules.end())
+            others.push_back(leaf->hasText() ? shapeWordBounds(leaf->api()) : seenFrame(leaf->api()));
+    return std::ranges::none_of(others, [&](const QRectF& one) { return one.intersects(room) && !one.contains(room); });
+}
+
+// Beside a picture they had less room.
+void takeWidthOf(const Shape& title, Shape& lines, _Slide& slide)
+{
+    const QRectF frame = lines.frame(), words = shapeWordBounds(lines);
+    const int count = lines.textFrame().textRange().lineCount();
+    if (title.width() <= frame.width() || count <= lines.textFrame().textRange().paragraphCount())
+        return;
+    slide.presentation().transactionTool().change([&] {
+        const HRESULT code = lines.setFrame({frame.left(), frame.top(), title.width(), frame.height()});
+        lines.drawing().textBody()->layoutNow();
+        lines.setTop(lines.top() + float(words.bottom() - shapeWordBounds(lines).bottom()));
+        const bool isBetter = lines.textFrame().textRange().lineCount() < count;
+        return !failed(code) && !(isBetter && isFree(shapeWordBounds(lines), slide, {&lines})) ? E_FAIL : code;
+    });
+}
+
+// In its large letters it would stick to them.
+void liftOff(const Shape& title, const std::vector<Shape*>& texts)
+{
+    constexpr double air = 0.25; // of its letters
+    const double top =
+        shapeWordBounds(title).top() - air * title.textFrame().textRange().characters(0, 1).font().size();
+    double lowest = 0;
+    for (const Shape* text : texts)
+        if (text != &title)
+            lowest = std::max(lowest, shapeWordBounds(*text).bottom());
+    for (Shape* text : texts)
+        if (text != &title && lowest > top)
+            text->setTop(text->top() - float(lowest - top));
+}
+
+} // namespace
+
+void lowerTitleToFoot(_Slide& former, _Slide& now)
+{
+    constexpr double least = 0.1; // of the page's height
+    const CoverWords cover(now), before(former);
+    const Shape* title = titleBelowLines(cover.texts());
+    if (!title || !titleBelowLines(before.texts()))
+        return;
+    const QRectF words = cover.place();
+    const double way = before.place().bottom() - words.bottom();
+    const std::vector<Shape*> rules = rulesBelow(*title, former, now);
+    if (way < least * now.size().height() ||
+        !isFree({words.left(), words.bottom() + 1, words.width(), way}, now, rules))
+        return;
+    now.presentation().transactionTool().change([&] {
+        for (Shape* rule : rules)
+            rule->setTop(rule->top() + float(way));
+        const CoverWords lowered(now);
+        const HRESULT code = lowered.move(way);
+        if (failed(code))
+            return code;
+        for (Shape* text : cover.texts())
+            if (text != title)
+                takeWidthOf(*title, *text, now);
+        const std::vector<QRectF> places = lowered.places();
+        liftOff(*title, cover.texts());
+        return lowered.isClear(places) ? S_OK : E_FAIL;
+    });
+}
