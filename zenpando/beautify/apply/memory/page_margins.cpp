@@ -33,6 +33,8 @@ PageMargins::PageMargins(_Slide& slide)
         const bool isFixed = placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind())) ||
                              (isLogo(*shape) && likes.countFor(*shape).slides > 0);
         m_roles.insert(shape->id(), isFixed ? Fixed : shape->isPlaceholder() ? InPlace : Free);
+        if (isShown(*shape) && !shape->isPlaceholder() && !shape->drawing().hasText())
+            m_wordless.insert(shape->id(), seenRect(*shape));
     }
 }
 
@@ -45,6 +47,33 @@ std::optional<PageMargins::Span> PageMargins::sidesOf(_Slide& slide)
                         scale * (title->frame().right() - title->textFrame().marginRight())};
         }
     return {};
+}
+
+std::optional<PageMargins::Span> PageMargins::roomOfMark(_Slide& slide) const
+{
+    constexpr double largest = 2, widestGap = 1; // in heights of the title's words
+    const Shape* title = titlePlaceholderOf(slide.shapes());
+    if (!title || title->rotation() != 0)
+        return {};
+    const QRectF words = shapeWordBounds(*title);
+    const auto isLevel = [&](const QRectF& one) {
+        return one.top() < words.center().y() && one.bottom() > words.center().y();
+    };
+    const auto staysBefore = [&](Shape* shape) { // such as a number that the mark stood behind
+        const QRectF seen = seenRect(*shape);
+        return shape != title && isShown(*shape) && isLevel(seen) && seen.center().x() < words.left();
+    };
+    if (std::ranges::any_of(slide.shapes().range(), staysBefore))
+        return {};
+    Span room{words.left(), words.left()};
+    for (auto one = m_wordless.begin(); one != m_wordless.end(); ++one) {
+        const double gap = words.left() - one->right();
+        const bool isBefore = gap >= 0 && gap < widestGap * words.height() && isLevel(*one);
+        const bool isSmall = std::max(one->width(), one->height()) < largest * words.height();
+        if (isBefore && isSmall && !slide.shapes().findById(one.key()))
+            room.from = std::min(room.from, one->left());
+    }
+    return room.length() > 0 ? std::optional(room) : std::nullopt;
 }
 
 std::vector<PageMargins::Item> PageMargins::itemsOn(_Slide& slide) const
@@ -71,7 +100,7 @@ bool PageMargins::isElastic(const Item& item, const std::vector<Item>& items) co
     Shape& shape = *item.shape;
     const bool fillsWidth = shape.width() > nearlyAll * m_former->length();
     const bool isText = isPlainTextShape(&shape);
-    const bool isInLine = isText && shape.width() > some * m_former->length() &&
+    const bool isInLine = isText && (shape.isTitle() || shape.width() > some * m_former->length()) &&
                           std::abs(shape.left() + shape.textFrame().marginLeft() - m_former->from) < inLine;
     if (item.role == Fixed || shape.rotation() != 0 || !(isText || shape.table() || shape.hasChart() == TriTrue) ||
         !((isText && item.role == InPlace) || isInLine || fillsWidth))
@@ -120,12 +149,19 @@ bool PageMargins::coverOthers(const std::vector<Item>& now, const std::vector<It
     return false;
 }
 
-void PageMargins::widen(_Slide& slide) const
+void PageMargins::widen(_Slide& slide)
 {
     constexpr double least = 0.05, clearGap = 0.08, beyond = 0.05; // of the page's width
-    const std::optional<Span> look = sidesOf(slide);
-    if (!m_former || m_former->length() <= 0 || !look || m_former->from - look->from < least * slide.size().width())
+    std::optional<Span> look = sidesOf(slide);
+    if (!m_former || m_former->length() <= 0 || !look)
         return;
+    if (m_former->from - look->from < least * slide.size().width()) {
+        const std::optional<Span> mark = roomOfMark(slide);
+        if (!mark || mark->to <= look->from || mark->to >= m_former->to)
+            return;
+        m_former->from = mark->to;
+        look->from = std::max(look->from, mark->from);
+    }
     // As far as it has room there.
     const auto toLeft = [&](double x) { return std::clamp(x - look->from, 0.0, m_former->from - look->from); };
     const auto toRight = [&](double x) {

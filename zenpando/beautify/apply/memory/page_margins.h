@@ -1,6 +1,6 @@
-// What a look has drawn at the left of its pages keeps titles, texts and pictures far from there. Under the next look,
-// which may have nothing in its place, they go out to its own margins: texts and tables get wider, all else keeps its
-// form.
+// What a look has drawn at the left of its pages, or somebody right before their titles, keeps titles, texts and
+// pictures far from there. Under the next look, which may have nothing in its place, they go out to its own margins:
+// texts and tables get wider, all else keeps its form.
 #pragma once
 
 #include <QHash>
@@ -17,7 +17,7 @@ class PageMargins
 public:
     explicit PageMargins(_Slide& slide);
 
-    void widen(_Slide& slide) const; // inside the caller's step; not where things would cover each other
+    void widen(_Slide& slide); // inside the caller's step; not where things would cover each other
 
 private:
     enum Role {
@@ -36,7 +36,8 @@ private:
         Role role;
         bool isElastic = false;
     };
-    static std::optional<Span> sidesOf(_Slide& slide); // between which the layout has its titles
+    static std::optional<Span> sidesOf(_Slide& slide);   // between which the layout has its titles
+    std::optional<Span> roomOfMark(_Slide& slide) const; // to the title's words; none unless the mark has gone
     std::vector<Item> itemsOn(_Slide& slide) const;
     bool isElastic(const Item& item, const std::vector<Item>& items) const;
     Span widestGap(const std::vector<Item>& items) const;
@@ -44,5 +45,6 @@ private:
     static bool coverOthers(const std::vector<Item>& now, const std::vector<Item>& before);
 
     std::optional<Span> m_former;
-    QHash<int, Role> m_roles; // by the ids of shapes
+    QHash<int, Role> m_roles;      // by the ids of shapes
+    QHash<int, QRectF> m_wordless; // places of drawings
 };

@@ -131,3 +131,44 @@ TEST(PageMargins, aCentredTitleStaysInTheMiddleOfThePage)
         EXPECT_NEAR(title.left(), titlePlace.left() - (alignment == AlignLeft ? 60 : 0), 0.1);
     }
 }
+
+enum class Before { Mark, Number, Nothing };
+
+TEST(PageMargins, aTitleWithItsTextGoesToWhereAMarkBeforeItHasGone)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(90, 30, 700, 40), textPlace(90, 120, 700, 200), markPlace(60, 38, 24, 24);
+    for (const Before left : {Before::Mark, Before::Number, Before::Nothing}) {
+        Deck made = deck().slide(LayoutObject);
+        _Slide& slide = made.on(1);
+        CustomLayout& former = *slide.layout();
+        former.shapes().item(1)->setFrame({50, 30, 800, 60});
+        Shape& title = made.shape(1, 1);
+        Shape& text = made.shape(1, 2);
+        title.textFrame().textRange().setText("Harvest");
+        text.textFrame().textRange().setText("Apples\rPears");
+        title.setFrame(titlePlace);
+        text.setFrame(textPlace);
+        Shape* mark = slide.shapes().addShape("ellipse", markPlace.left(), markPlace.top(), markPlace.width(),
+                                              markPlace.height());
+        ASSERT_TRUE(mark);
+        if (left == Before::Number)
+            made.textBox("7").at(10, 30, 40, 40);
+        CustomLayout* look = former.copyTo(*slide.master(), -1);
+        ASSERT_TRUE(look);
+
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Design, [&] {
+                if (left != Before::Mark)
+                    mark->remove();
+                return slide.setLayoutOnly(*look);
+            });
+        }),
+                  S_OK);
+        const double start =
+            left == Before::Nothing ? markPlace.left() : titlePlace.left() + title.textFrame().marginLeft();
+        EXPECT_NEAR(shapeWordBounds(title).left(), start, 1);
+        EXPECT_NEAR(text.left(), title.left(), 0.1);
+    }
+}
