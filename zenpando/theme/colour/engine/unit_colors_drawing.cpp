@@ -185,6 +185,7 @@ private:
     bool turnLogoInBlackInk();
     void showLogo(bool canTurn);
     void laySheet();
+    void keepCode();
     void recolor(const drawing::BlipEffect& effect);
     bool losesPartsIn(const drawing::BlipEffect& effect) const;
     bool losesPartsOn(QRgb ground) const;
@@ -333,8 +334,20 @@ void MovedPicture::keepFormulaVisible()
         recolor(m_isDark ? allWhite : allBlack);
 }
 
+// Cameras read it in black, with some white around it.
+void MovedPicture::keepCode()
+{
+    if (m_shape.page().kind() == PageKind::Slide && !isLogoOfDeck(m_shape))
+        m_needsCard = true;
+    else
+        layPaper(m_shape, whitePaper(), m_former.picture);
+}
+
 void MovedPicture::keepVisible(bool wasTurned)
 {
+    if (m_isDark && !isDarkGround({ColorCluster::of(m_former.ground)}) && !m_shape.line().isVisible() &&
+        isSquareCode(m_former.picture))
+        return keepCode();
     if (!m_wasCleared && isSeeThrough(m_shape.drawing().picture().blip(), m_context.schemeColors))
         return m_isDark ? keepInkOnDark() : keepInkOnLight();
     if (!clearGround(wasTurned))

@@ -58,6 +58,7 @@ public:
     bool isOnWhite() const; // some lines run out of it
     bool isPhoto() const;
     bool hasSmallPhoto() const;
+    bool hasSquareCode() const;
     bool isReadByCameras() const; // their bars and squares mean nothing in white on black
     int countLetters() const;
     bool isOfThinLines() const;
@@ -86,7 +87,6 @@ private:
     }
     int darkFrom(QPoint place, QPoint step) const;
     std::optional<QPointF> cornerOfCode(QPoint edge) const;
-    bool hasSquareCode() const;
 
     static constexpr int white = 244, pale = 200, ink = 165; // the weakest channel, from and up to
     static constexpr int black = 90;                         // the strongest one
@@ -542,6 +542,11 @@ bool isFigureInColors(const QImage& picture)
 {
     const Sample sample(picture);
     return !sample.isBlack() && !sample.isPhoto() && !sample.isReadByCameras() && sample.countLetters() < fewLetters;
+}
+
+bool isSquareCode(const QImage& picture)
+{
+    return isInBlackInk(picture) && Sample(picture).hasSquareCode();
 }
 
 // A logo in its own colours is no drawing, nor is a figure without a word, unless it is black.

@@ -12,6 +12,7 @@ namespace theme_color
 
 bool isPhoto(const QImage& picture);                            // or has gloss and shadows as photos do
 bool isFigureInColors(const QImage& picture);                   // neither that nor words, or what cameras read
+bool isSquareCode(const QImage& picture);                       // read by cameras, in black
 bool isDrawnOnWhite(const Shape& picture, const QImage& shown); // no logo in its own colours
 bool liesOnSomething(Shape& picture);
 bool hidesSomething(Shape& picture); // words or other things below it, which its ground has covered

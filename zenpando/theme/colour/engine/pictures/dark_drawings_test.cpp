@@ -117,16 +117,20 @@ QImage codeForCameras()
     return image;
 }
 
-QImage screenWithSmallCode()
+void paintCornersOfCode(QPainter& painter, const QPoint& place, int module)
 {
-    constexpr int module = 4;
-    QImage image = white(600, 400);
-    QPainter painter(&image);
-    for (const QPoint corner : {QPoint(200, 100), QPoint(272, 100), QPoint(200, 172)})
+    for (const QPoint corner : {QPoint(0, 0), QPoint(18, 0), QPoint(0, 18)})
         for (const int ring : {0, 1, 2})
-            painter.fillRect(QRect(corner, QSize(7, 7) * module)
+            painter.fillRect(QRect(place + module * corner, QSize(7, 7) * module)
                                  .adjusted(ring * module, ring * module, -ring * module, -ring * module),
                              ring == 1 ? Qt::white : Qt::black);
+}
+
+QImage screenWithSmallCode()
+{
+    QImage image = white(600, 400);
+    QPainter painter(&image);
+    paintCornersOfCode(painter, {200, 100}, 4);
     writeLetters(painter, 60, 370);
     return image;
 }
@@ -329,5 +333,24 @@ TEST(DarkDrawings, photosScreensAndCodesStayAsTheyAre)
         ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
 
         EXPECT_EQ(shownBy(picture), original);
+    }
+}
+
+TEST(DarkDrawings, aSmallCodeStaysBlackOnWhiteWithARim)
+{
+    constexpr int module = 12, rim = 2 * module;
+    for (const Qt::GlobalColor ground : {Qt::white, Qt::transparent}) {
+        QImage code(25 * module + 2 * rim, 25 * module + 2 * rim, QImage::Format_ARGB32);
+        code.fill(ground);
+        QPainter painter(&code);
+        paintCornersOfCode(painter, {rim, rim}, module);
+        painter.end();
+        Deck deck = ::deck().slide().picture(code).at(400, 200, 116, 116);
+
+        ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+        const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+        EXPECT_EQ(page.pixel(418, 218), 0xFF000000);
+        EXPECT_EQ(page.pixel(404, 258), 0xFFFFFFFF);
     }
 }
