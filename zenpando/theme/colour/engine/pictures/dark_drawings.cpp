@@ -61,6 +61,7 @@ public:
     bool hasSquareCode() const;
     bool isReadByCameras() const; // their bars and squares mean nothing in white on black
     int countLetters() const;
+    bool isPrintedPage() const;
     bool isOfThinLines() const;
     bool isBlack() const;
 
@@ -78,6 +79,7 @@ private:
     {
         return double(std::ranges::count(withoutSolid(isMeant), 0)) / double(m_pixels.size());
     }
+    std::vector<QRect> framesOfInk() const;
     bool isMostlyWhite() const;
     bool hasWhiteRim(int inset, double leastShare) const;
     int longestRowOfBars(int y) const;
@@ -297,10 +299,8 @@ bool Sample::isReadByCameras() const
     return rows > fewRows * m_height;
 }
 
-int Sample::countLetters() const
+std::vector<QRect> Sample::framesOfInk() const
 {
-    constexpr int lowest = 4, slimmest = 2;        // pixels
-    constexpr double highest = 0.12, widest = 0.2; // of the longer side
     const BEAUTIFYDOCUMENT::PixelAreas parts = BEAUTIFYDOCUMENT::areasOf({m_width, m_height}, [&](int one, int other) {
         return (least(m_pixels[size_t(one)]) <= ink) == (least(m_pixels[size_t(other)]) <= ink);
     });
@@ -315,11 +315,27 @@ int Sample::countLetters() const
                 frame.setRight(std::max(frame.right(), x));
                 frame.setBottom(y);
             }
+    return frames;
+}
+
+int Sample::countLetters() const
+{
+    constexpr int lowest = 4, slimmest = 2;        // pixels
+    constexpr double highest = 0.12, widest = 0.2; // of the longer side
     const int longer = std::max(m_width, m_height);
-    return int(std::ranges::count_if(frames, [&](const QRect& frame) {
+    return int(std::ranges::count_if(framesOfInk(), [&](const QRect& frame) {
         return frame.height() >= lowest && frame.height() <= highest * longer && frame.width() >= slimmest &&
                frame.width() <= widest * longer;
     }));
+}
+
+// Upright, with fine print and lines across it. Diagrams and plots have higher parts.
+bool Sample::isPrintedPage() const
+{
+    constexpr double upright = 1.15, highest = 0.08; // of its width, of its height
+    constexpr int manyLetters = 200;
+    return m_height >= upright * m_width && countLetters() >= manyLetters &&
+           std::ranges::none_of(framesOfInk(), [&](const QRect& part) { return part.height() > highest * m_height; });
 }
 
 bool Sample::isOfThinLines() const
@@ -556,7 +572,8 @@ bool isDrawnOnWhite(const Shape& picture, const QImage& shown)
     if (shown.isNull())
         return false;
     const Sample sample(shown);
-    if (!sample.isOnWhite() || sample.isPhoto() || sample.hasSmallPhoto() || sample.isReadByCameras())
+    if (!sample.isOnWhite() || sample.isPhoto() || sample.hasSmallPhoto() || sample.isReadByCameras() ||
+        sample.isPrintedPage())
         return false;
     const QSizeF page = picture.page().size();
     const bool isLarge = picture.width() * picture.height() >= large * page.width() * page.height();

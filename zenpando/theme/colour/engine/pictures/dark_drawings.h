@@ -1,6 +1,6 @@
 // Plots, diagrams and formulas that were drawn on white. On a dark page their white would glare: it becomes clear, dark
-// ink light in its own hue, and pale ink stays quiet. Photos, screenshots, what cameras have to read, and drawings with
-// areas that would get other colours stay as they are.
+// ink light in its own hue, and pale ink stays quiet. Photos, screenshots, printed pages, what cameras have to read,
+// and drawings with areas that would get other colours stay as they are.
 #pragma once
 
 #include <QImage>

@@ -106,6 +106,18 @@ QImage formWithPortrait()
     return image;
 }
 
+QImage printedPage()
+{
+    QImage image = white(560, 800);
+    QPainter painter(&image);
+    for (int row = 20; row < 780; row += 30) {
+        writeLetters(painter, 30, row);
+        writeLetters(painter, 300, row);
+    }
+    painter.fillRect(20, 100, 520, 2, QColor(0xA02030));
+    return image;
+}
+
 QImage codeForCameras()
 {
     constexpr int squares = 25, side = 12, margin = 4 * side;
@@ -322,10 +334,10 @@ TEST(DarkDrawings, aLogoKeepsItsWhiteLetters)
     }
 }
 
-TEST(DarkDrawings, photosScreensAndCodesStayAsTheyAre)
+TEST(DarkDrawings, photosScreensPagesAndCodesStayAsTheyAre)
 {
-    for (const QImage& image :
-         {photoOfAThing(), formWithPortrait(), codeForCameras(), screenWithSmallCode(), sheetWithHeads()}) {
+    for (const QImage& image : {photoOfAThing(), formWithPortrait(), printedPage(), codeForCameras(),
+                                screenWithSmallCode(), sheetWithHeads()}) {
         Deck deck = ::deck().slide();
         const Shape& picture = deck.picture(image).at(100, 100, 500, 400).lastShape();
         const drawing::PictureAtomPtr original = shownBy(picture);
