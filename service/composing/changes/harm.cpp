@@ -228,7 +228,7 @@ public:
         return art / std::max(1.0, all);
     }
 
-    // It stood on one even piece of the page, such as a cloud, and runs out of that, however faint the outline that one sees.
+    // It stood on one even piece of the page, such as a cloud, and runs out of that, however faint the outline is.
     bool crossesOutlines(int text, const Look& former, const QImage& bare, double grain) const
     {
         constexpr double nearlyNone = 0.03;          // of what is below the letters

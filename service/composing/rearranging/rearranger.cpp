@@ -114,6 +114,16 @@ pugi::xml_node Rearranger::addCardBelow(const QVector<int>& shapes, const QRectF
     return card;
 }
 
+pugi::xml_node Rearranger::centreWordsOf(int text)
+{
+    pugi::xml_node frame = textBodyOf(at(text).node).child("a:bodyPr");
+    for (const char* fitting : {"a:spAutoFit", "a:normAutofit", "a:noAutofit"})
+        frame.remove_child(fitting);
+    set(frame, "wrap", "square");
+    set(frame, "anchor", "ctr");
+    return frame;
+}
+
 void Rearranger::dropUnseenMarks(int text, const QRectF& area)
 {
     constexpr double alike = 1.1; // contrast

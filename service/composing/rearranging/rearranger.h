@@ -46,6 +46,9 @@ protected:
     // Below some shapes, which bring it along where they come only after a while.
     pugi::xml_node addCardBelow(const QVector<int>& shapes, const QRectF& box, const QString& look);
 
+    // Its frame keeps its size from now on, and they stand in its middle.
+    pugi::xml_node centreWordsOf(int text);
+
     // Highlights in the colour of the ground, which nobody saw, and which would show on a panel.
     void dropUnseenMarks(int text, const QRectF& area);
 

@@ -374,11 +374,7 @@ private:
     {
         const Box& one = m_parts.boxes[i];
         const pugi::xml_node node = at(one.shape).node;
-        pugi::xml_node frame = textBodyOf(node).child("a:bodyPr");
-        for (const char* fitting : {"a:spAutoFit", "a:normAutofit", "a:noAutofit"})
-            frame.remove_child(fitting);
-        ::set(frame, "wrap", "square");
-        ::set(frame, "anchor", "ctr");
+        pugi::xml_node frame = centreWordsOf(one.shape);
         ::set(frame, "vert", "horz"); // there is room for whole words
         for (const char* side : {"lIns", "rIns"})
             ::set(frame, side, emu((one.isRound ? 1 : padding / 2) * m_scale));

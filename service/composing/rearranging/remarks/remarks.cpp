@@ -156,12 +156,7 @@ private:
         const double pad = RemarksPlaces::padding * m_scale;
         dropUnseenMarks(one.shape, box);
         if (one.isBoxed) {
-            const pugi::xml_node node = at(one.shape).node;
-            pugi::xml_node frame = textBodyOf(node).child("a:bodyPr");
-            for (const char* fitting : {"a:spAutoFit", "a:normAutofit", "a:noAutofit"})
-                frame.remove_child(fitting);
-            ::set(frame, "wrap", "square");
-            ::set(frame, "anchor", "ctr");
+            centreWordsOf(one.shape);
             m_drawing.fill(one.shape, box, pad);
             m_drawing.letters[one.shape] = grown(box, -pad / 2);
             m_drawing.raised[one.shape] = by;

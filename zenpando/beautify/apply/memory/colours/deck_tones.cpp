@@ -334,7 +334,8 @@ private:
         if (!ground || runs.empty())
             return;
         const bool isDark = drawing::contrast(ground->rgb(), 0xFFFFFFFF) > drawing::contrast(ground->rgb(), 0xFF000000);
-        const float needed = isDark                 ? clearOnDark
+        constexpr float nearly = 0.95f; // else a small step would make it nearly white
+        const float needed = isDark                 ? nearly * clearOnDark
                              : runs.front().isLarge ? drawing::visibleContrast
                                                     : drawing::readableContrast;
         const auto contrast = [&](const Color& one) { return drawing::contrast(seen(one), ground->rgb()); };
