@@ -38,6 +38,8 @@ public:
         if (hasBentLines())
             return false;
         findTied();
+        findBends(true);
+        findBends(false);
         const QVector<QRectF> former = m_drawing.boxes, formerLetters = m_drawing.letters;
         for (const bool isLevel : {true, false})
             alignRows(m_free, isLevel);
@@ -163,6 +165,15 @@ private:
         return isLevel ? box.top() + share * box.height() : box.left() + share * box.width();
     }
 
+    QVector<double> linesAt(double share, const QVector<int>& row, bool isLevel) const // the least first
+    {
+        QVector<double> lines;
+        for (const int one : row)
+            lines += across(m_drawing.boxes[one], share, isLevel);
+        std::sort(lines.begin(), lines.end());
+        return lines;
+    }
+
     void alignRows(const QVector<int>& free, bool isLevel)
     {
         QVector<int> open = free;
@@ -259,10 +270,7 @@ private:
         constexpr double clearly = 0.1; // points
         double share = 0.5, line = 0, least = 1e9;
         for (const double tried : {0.5, 0.0, 1.0}) {
-            QVector<double> lines;
-            for (const int one : row)
-                lines += across(m_drawing.boxes[one], tried, isLevel);
-            std::sort(lines.begin(), lines.end());
+            const QVector<double> lines = linesAt(tried, row, isLevel);
             if (const double apart = lines.last() - lines.first(); apart < least - clearly)
                 std::tie(share, line, least) = std::tuple(tried, lines[(lines.size() - 1) / 2], apart);
         }
@@ -452,6 +460,41 @@ private:
                         isOnLine(ends[1 - end], line, m_drawing.boxes))
                         (isUpright(box) ? m_tiedSideways : m_tiedInHeight) += shape;
         }
+    }
+
+    // Blocks that touch, each the next one, draw one figure. Where it bends, such as a spine does, rows of a few of
+    // them would break it into steps.
+    void findBends(bool isLevel)
+    {
+        QVector<int> open = m_free;
+        while (!open.isEmpty()) {
+            QVector<int> chain{open.takeFirst()};
+            for (int i = 0; i < chain.size(); ++i) {
+                const auto next = std::stable_partition(
+                    open.begin(), open.end(), [&](int other) { return !isNextBlock(chain[i], other, isLevel); });
+                std::copy(next, open.end(), std::back_inserter(chain));
+                open.erase(next, open.end());
+            }
+            const auto isBentAt = [&](double share) {
+                const QVector<double> lines = linesAt(share, chain, isLevel);
+                return lines.last() - lines.first() >= nearlyInLine * m_drawing.scale;
+            };
+            if (isBentAt(0) && isBentAt(0.5) && isBentAt(1))
+                for (const int block : qAsConst(chain))
+                    (isLevel ? m_tiedInHeight : m_tiedSideways) += block;
+        }
+    }
+
+    // Without words, and mostly beside the other one in a level row, else above or below it.
+    bool isNextBlock(int one, int other, bool isLevel) const
+    {
+        constexpr double touching = 4, mostly = 0.5; // points; of the smaller one
+        const QRectF &box = m_drawing.boxes[one], &there = m_drawing.boxes[other];
+        const double shared = std::min(across(box, 1, isLevel), across(there, 1, isLevel)) -
+                              std::max(across(box, 0, isLevel), across(there, 0, isLevel));
+        const double smaller = isLevel ? std::min(box.height(), there.height()) : std::min(box.width(), there.width());
+        return isFrame(one) && !m_drawing.at(one).hasText() && areAlike(one, other) && shared > mostly * smaller &&
+               gapBetween(box, there) < touching * m_drawing.scale;
     }
 
     // From some of them lines lead to something else, for which somebody has chosen their places.

@@ -9,15 +9,18 @@ namespace
 
 constexpr int first = 300;
 
-// Boxes with words, without anything else in the body.
-QVector<QRectF> tidiedBoxes(const QVector<QRectF>& boxes, const char* fill, const QVector<QRectF>& lines = {})
+// Boxes with words, then blocks without, and nothing else in the body.
+QVector<QRectF> tidiedBoxes(const QVector<QRectF>& boxes, const char* fill, const QVector<QRectF>& lines = {},
+                            const QVector<QRectF>& blocks = {})
 {
+    const QVector<QRectF> all = boxes + blocks;
     const SlideFile file = sampleSlide(Flow);
     for (const SlideShape& shape : readSlide(file).shapes)
         if (shape.group < 0 && shape.placeholder != "title")
             shape.node.parent().remove_child(shape.node);
-    for (int i = 0; i < boxes.size(); ++i)
-        setFill(appendTextBox(file.shapeTree(), first + i, "Box", boxes[i], {14, "tx1", "ctr", "ctr"}, "Hall")
+    for (int i = 0; i < all.size(); ++i)
+        setFill(appendTextBox(file.shapeTree(), first + i, "Box", all[i], {14, "tx1", "ctr", "ctr"},
+                              i < boxes.size() ? "Hall" : "")
                     .child("p:spPr"),
                 fill);
     for (int i = 0; i < lines.size(); ++i) {
@@ -32,7 +35,7 @@ QVector<QRectF> tidiedBoxes(const QVector<QRectF>& boxes, const char* fill, cons
     const Work work = tidiedInPlace(file);
     const SlideFile result = SlideFile::open(work.outcome == Work::Done ? work.file : file.save()).value();
     QVector<QRectF> tidied;
-    for (int i = 0; i < boxes.size(); ++i)
+    for (int i = 0; i < all.size(); ++i)
         tidied += boxOf(findShape(result.shapeTree(), first + i));
     return tidied;
 }
@@ -124,4 +127,15 @@ TEST(Rows, takeTheOneBackThatStandsAside)
     const QVector<QRectF> stairs =
         tidiedBoxes({{100, 150, 420, 80}, {112, 262, 420, 80}, {124, 370, 420, 80}}, "accent1");
     EXPECT_GT(stairs[1].left(), stairs[0].left() + 5);
+}
+
+TEST(Rows, leaveBlocksThatTouchInTheBendThatTheyDraw)
+{
+    QVector<QRectF> blocks;
+    for (const double aside : {0, 3, 6, 8, 9, 9, 8, 6, 3, 0})
+        blocks += QRectF(300 + aside, 150 + 22 * blocks.size(), 90, 20);
+    const QVector<QRectF> tidied = tidiedBoxes({{480, 200, 200, 60}}, "accent1", {}, blocks).mid(1);
+    const double scale = tidied[0].width() / blocks[0].width();
+    for (int i = 1; i < blocks.size(); ++i)
+        EXPECT_NEAR(tidied[i].left() - tidied[0].left(), scale * (blocks[i].left() - blocks[0].left()), 0.5) << i;
 }
