@@ -208,13 +208,13 @@ static bool comesInParts(const Drawing& drawing)
                        [&](int shape) { return drawing.entering.contains(idOf(drawing.at(shape).node)); });
 }
 
-// A single figure from beyond one of the page's edges, which cuts it off, and would float anywhere else. Art in
-// corners and around the page has its place in any arrangement.
+// A single figure from beyond one of the page's edges, which cuts it off, and would float anywhere else. So would one
+// that hangs there on what it is grouped with. Art in corners and around the page has its place in any arrangement.
 static bool hasPeekingFigure(const Drawing& drawing)
 {
     return std::any_of(drawing.body.begin(), drawing.body.end(), [&](int shape) {
         const SlideShape& one = drawing.at(shape);
-        const QRectF &page = drawing.page, box = grown(one.box, 1);
+        const QRectF &page = drawing.page, box = grown(drawing.at(drawing.topOf(shape)).box, 1);
         const int edges = (box.left() < page.left()) + (box.top() < page.top()) + (box.right() > page.right()) +
                           (box.bottom() > page.bottom());
         return one.kind == SlideShape::Kind::Picture && !one.isHidden && edges == 1 &&

@@ -112,22 +112,44 @@ TEST(Photos, growWithoutALogoBesideThem)
     EXPECT_LT(boxOf(findShape(result.shapeTree(), logo)).height(), 1.4 * former.height());
 }
 
+// In a group with it.
+static void standOnPole(const pugi::xml_node& picture, double length)
+{
+    const QRectF box = boxOf(picture), all = box.adjusted(0, 0, 0, length);
+    const QString frame = QString("x=\"%1\" y=\"%2\"/>").arg(emu(all.x())).arg(emu(all.y()));
+    const QString size = QString("cx=\"%1\" cy=\"%2\"/>").arg(emu(all.width())).arg(emu(all.height()));
+    pugi::xml_node group = appendMarkup(
+        picture.parent(), "<p:grpSp><p:nvGrpSpPr><p:cNvPr id=\"91\" name=\"Sign\"/><p:cNvGrpSpPr/><p:nvPr/>"
+                          "</p:nvGrpSpPr><p:grpSpPr><a:xfrm><a:off " +
+                              frame + "<a:ext " + size + "<a:chOff " + frame + "<a:chExt " + size +
+                              "</a:xfrm></p:grpSpPr></p:grpSp>");
+    picture.child("p:nvPicPr").child("p:nvPr").remove_child("p:ph");
+    group.append_move(picture);
+    setFill(appendTextBox(group, 92, "Pole", {box.center().x(), box.bottom(), 4, length}, {}, "").child("p:spPr"),
+            "tx1");
+}
+
 TEST(Photos, stayAtThePagesEdgeWhereAFigurePeeksIn)
 {
-    SlideFile file = sampleSlide(Photo);
-    const QRectF corner(40, file.size().height() - 100, 200, 100);
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (shape.kind == SlideShape::Kind::Picture) {
-            showFigure(file, shape.node);
-            setBox(shape.node, corner);
-        } else if (shape.placeholder != "title") {
-            file.shapeTree().remove_child(shape.node);
-        }
-    appendTextBox(file.shapeTree(), 90, "Answer", {400, 230, 450, 120}, {54, "#0000A0", "ctr"}, "Robots!!!");
-    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
-    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-    const SlideFile result = SlideFile::open(work.file).value();
-    EXPECT_NEAR(boxOf(descendants(result.shapeTree(), "p:pic").front()).bottom(), corner.bottom(), 1);
+    for (const double pole : {0, 80}) {
+        SlideFile file = sampleSlide(Photo);
+        const QRectF corner(40, file.size().height() - 100 - pole, 200, 100);
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.kind == SlideShape::Kind::Picture) {
+                showFigure(file, shape.node);
+                setBox(shape.node, corner);
+            } else if (shape.placeholder != "title") {
+                file.shapeTree().remove_child(shape.node);
+            }
+        if (pole > 0)
+            standOnPole(descendants(file.shapeTree(), "p:pic").front(), pole);
+        appendTextBox(file.shapeTree(), 90, "Answer", {400, 230, 450, 120}, {54, "#0000A0", "ctr"}, "Robots!!!");
+        const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        const pugi::xml_node figure = descendants(result.shapeTree(), pole > 0 ? "p:grpSp" : "p:pic").front();
+        EXPECT_NEAR(boxOf(figure).bottom(), file.size().height(), 1) << pole;
+    }
 }
 
 TEST(Photos, stayAtTheirSideBelowWordsAndGrowNoFurtherThanTheirPixels)
