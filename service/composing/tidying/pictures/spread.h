@@ -92,6 +92,7 @@ private:
     QVector<std::pair<int, QRectF>> withLevelTexts(QVector<std::pair<int, QRectF>> places) const;
     bool hidesArt(const Part& part, const QRectF& place) const;
     bool keepsInLine(const QVector<std::pair<int, QRectF>>& places) const;
+    bool keepsRowsInLine(const QVector<std::pair<int, QRectF>>& places) const;
     bool set(const Laid& chosen, const QRectF& room);
 
     Drawing& m_drawing;

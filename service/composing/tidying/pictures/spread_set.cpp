@@ -91,6 +91,32 @@ bool Spread::keepsInLine(const QVector<std::pair<int, QRectF>>& places) const
     });
 }
 
+// Texts in a row above or below a drawing name parts of it. Each keeps its place to them, or all move by as much.
+bool Spread::keepsRowsInLine(const QVector<std::pair<int, QRectF>>& places) const
+{
+    const double nearly = inLine * m_drawing.scale;
+    const auto isLabelOf = [&](const auto& text, const auto& drawing) {
+        const QRectF &box = m_parts[text.first].box, &drawn = m_parts[drawing.first].box;
+        return m_parts[text.first].kind == Part::Text && m_parts[drawing.first].kind == Part::Whole &&
+               box.left() < drawn.right() && box.right() > drawn.left() && sharedHeight(box, drawn) <= 0;
+    };
+    for (const auto& drawing : places) {
+        const QTransform move = transformBetween(m_parts[drawing.first].box, drawing.second);
+        const auto shiftOf = [&](const auto& text) {
+            const double line = m_drawing.alignmentOf(m_parts[text.first].shapes.first()) == "ctr" ? 0.5 : 0;
+            const auto heldAt = [&](const QRectF& box) { return box.left() + line * box.width(); };
+            return heldAt(text.second) - heldAt(move.mapRect(m_parts[text.first].box));
+        };
+        for (const auto& one : places)
+            for (const auto& other : places)
+                if (isLabelOf(one, drawing) && isLabelOf(other, drawing) &&
+                    std::abs(m_parts[one.first].box.top() - m_parts[other.first].box.top()) < nearly &&
+                    std::abs(shiftOf(one) - shiftOf(other)) > 2 * nearly)
+                    return false;
+    }
+    return true;
+}
+
 // Of the page, that it has left in sight.
 bool Spread::hidesArt(const Part& part, const QRectF& place) const
 {
@@ -104,7 +130,7 @@ bool Spread::hidesArt(const Part& part, const QRectF& place) const
 bool Spread::set(const Laid& chosen, const QRectF& room)
 {
     const QVector<std::pair<int, QRectF>> places = withLevelTexts(withEqualPictures(chosen.places));
-    if (!m_isWrong && !keepsInLine(places))
+    if (!m_isWrong && !(keepsInLine(places) && keepsRowsInLine(places)))
         return false;
     const QPointF corner(room.center().x() - chosen.size.width() / 2,
                          room.top() + 0.4 * (room.height() - chosen.size.height()));

@@ -53,3 +53,27 @@ TEST_F(Composing, picturesAtThreeHeightsComeIntoOneRowWithTheirCaptions)
         EXPECT_LT(name.top(), box.bottom() + 20);
     }
 }
+
+TEST_F(Composing, textsBelowARowOfArrowsStayBelowTheirArrows)
+{
+    const SlideFile file = sampleSlide(Photo);
+    removeBodyTexts(file);
+    setBox(readSlide(file).shapes.first().node, {56, 14, 700, 50});
+    setBox(firstOf(file, Kind::Picture).node, {690, 108, 210, 181});
+    const QStringList names{"Old planks out", "Six new piles", "Decking and lights"};
+    for (int i = 0; i < names.size(); ++i) {
+        pugi::xml_node arrow = appendTextBox(file.shapeTree(), 100 + i, "Arrow", {56. + 196 * i, 112, 206, 58},
+                                             {14, "bg1", "ctr", "ctr"}, QString("Month %1").arg(i + 1));
+        setFill(arrow.child("p:spPr"), "accent1");
+        set(arrow.child("p:spPr").child("a:prstGeom"), "prst", "chevron");
+        appendTextBox(file.shapeTree(), 200 + i, "Name", {64. + 200 * i, 178, 180, 50}, {12}, names[i]);
+    }
+    appendTextBox(file.shapeTree(), 300, "Words", {64, 268, 580, 180}, {16},
+                  "Cost: 74,000 from the builder\nGrant from the council: 30,000\nFrom our savings: 29,000\n"
+                  "Still to find: 15,000\nBuy a plank with your name on it\nQuiz night on 2 November");
+    const SlideFile result = composed(file, tidyingOf(file));
+    for (int i = 0; i < names.size(); ++i) {
+        const QRectF arrow = boxOf(findShape(result.shapeTree(), 100 + i));
+        EXPECT_NEAR(shapeSaying(result, names[i]).box.left() - arrow.left(), 8 + 4 * i, 1);
+    }
+}
