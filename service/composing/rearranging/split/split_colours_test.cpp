@@ -36,6 +36,23 @@ TEST_F(SplitPages, aRedHeadlineGetsNoRedPanelBelowIt)
     }
 }
 
+TEST_F(SplitPages, aPureBlueHeadlineGetsACalmerBluePanelBelowIt)
+{
+    const QColor blue = "#0000FF";
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "title")
+            for (const pugi::xml_node run : descendants(textBodyOf(shape.node), "a:r"))
+                setFill(lettersOf(run), blue.name());
+    const Work work = split(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QColor fill = Theme(result).fillOf(panelOn(result).node);
+    EXPECT_LT(hueDistance(fill, blue), 5);
+    EXPECT_LT(chroma(fill), 0.7 * chroma(blue));
+    EXPECT_GE(contrast(fill, Qt::white), readableContrast);
+}
+
 // Its lower corner would end in the air.
 TEST_F(SplitPages, aPanelBesideAPhotoThatFadesIntoThePageIsPale)
 {

@@ -85,6 +85,16 @@ static QString fillBelowWhite(const Inks& inks, const QColor& ground, const QCol
     return suits(hue) ? accent : isNear && suits(shade) ? shade.name() : QString();
 }
 
+// Pure blue is right for a headline, but a large field of it glares.
+static QString calmed(const Theme& theme, const QString& fill)
+{
+    constexpr double glaring = 0.9, mostPure = 0.65;
+    constexpr int darker = 125; // percent
+    const QColor colour = theme.color(fill);
+    const bool glares = !fill.isEmpty() && colour.hsvSaturationF() > glaring && colour.valueF() > glaring;
+    return glares ? softened(colour, mostPure).darker(darker).name() : fill;
+}
+
 // A warning, a number, key words: fewer letters than the others, in a hue that these don't have. In that of the panel
 // they would turn white as all others do, and have to stand out by their size or weight.
 bool Drawing::speakByColour(const QVector<int>& texts, const QColor& panel) const
@@ -134,7 +144,8 @@ QString Drawing::strongLook(const QVector<int>& texts, const QRectF& box) const
     if (contrast(ground, Qt::white) >= pale)
         return {};
     const bool isBlack = isPlain(order.inks.ofOrnaments()) && hasAreaOf(bare, Qt::black); // such a page wants no colour
-    const QString fill = isBlack ? "#333333" : fillBelowWhite(order.inks, ground, headlineInk());
+    const QString fill =
+        isBlack ? "#333333" : calmed(order.inks.theme(), fillBelowWhite(order.inks, ground, headlineInk()));
     int letters = 0;
     for (const int text : texts) {
         letters += widthOf(at(text).text());
