@@ -219,6 +219,24 @@ TEST_F(Composing, pointsAboveAPictureGetPanelsAndThoseBesideItEndLevelWithIt)
     }
 }
 
+TEST_F(Composing, aPanelIsInLineWithThePhotoBesideItOrThereIsNone)
+{
+    for (const double above : {-5, 20}) { // of the headline's lower edge
+        const SlideFile file = sampleSlide(Photo);
+        removeBodyTexts(file);
+        const double top = readSlide(file).shapes.first().seen().bottom() + above;
+        setBox(firstOf(file, Kind::Picture).node, {640, top, 263, 520 - top});
+        appendTextBox(file.shapeTree(), 100, "Words", {54, top + 50, 550, 200}, {20},
+                      "The club has 214 members now, that is 11 more than a year ago, and 41 people have passed the "
+                      "basic course. The rescue boat went out 17 times, mostly for the same two dinghies.");
+        const SlideFile result = composed(file, tidyingOf(file));
+        const QVector<QRectF> panels = cardsOf(result);
+        EXPECT_EQ(panels.size(), above > 0) << above;
+        for (const QRectF& panel : panels)
+            EXPECT_NEAR(panel.top(), firstOf(result, Kind::Picture).box.top(), 1);
+    }
+}
+
 TEST_F(Composing, neitherASubtitleNorArtInTheMarginKeepsPointsBesideAPictureFromTheirPanels)
 {
     const QRectF art(880, 0, 80, 540);

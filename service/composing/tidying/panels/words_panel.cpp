@@ -240,12 +240,13 @@ private:
         return least;
     }
 
-    // The panel ends where the pictures do.
+    // The panel ends where the pictures do. Where a headline keeps it from beginning there too, the words fill it.
     bool fitLevel(const QRectF& place)
     {
-        constexpr double step = 0.02, full = 0.98, leastFull = 0.5;
+        constexpr double step = 0.02, full = 0.98;
+        const double leastFull = place.top() > m_shown.top() + 1 ? 0.8 : 0.5;
         const QRectF inner = grown(place, -m_padding);
-        if (place.top() > m_shown.top() + 1 || place.bottom() < m_shown.bottom() - 1 || !isFree(place))
+        if (place.bottom() < m_shown.bottom() - 1 || !isFree(place))
             return false;
         m_panel = place;
         for (m_by = 1; m_by >= smallest() - 0.001; m_by -= step)
@@ -254,9 +255,12 @@ private:
         return false;
     }
 
-    // It is as high as the words need, and ends below the pictures only where nothing else stands there.
+    // It is as high as the words need, and ends below the pictures only where nothing else stands there. Pictures that
+    // come from the page's edge are in line with nothing; beside others it begins where they do.
     bool fitWords(const QRectF& place)
     {
+        if (m_shown.top() > m_drawing.page.top() + 1 && place.top() > m_shown.top() + 1)
+            return false;
         constexpr double step = 0.03, spare = 1.03;
         constexpr double foot = 0.95; // of the page
         for (m_by = 1; m_by >= smallest() - 0.001; m_by -= step) {
