@@ -534,7 +534,10 @@ HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::f
         if (isStopped(before.size()))
             return E_ABORT;
     }
+    const HeadlineColor headlines(touches == SlideMemory::Scheme ? slides : std::vector<_Slide*>());
     HRESULT code = change();
+    if (!failed(code) && failed(headlines.follow()))
+        code = E_FAIL;
     for (size_t i = 0; i < before.size() && !failed(code); ++i) {
         if (const HRESULT settled = before[i].settle(); failed(settled))
             code = settled;

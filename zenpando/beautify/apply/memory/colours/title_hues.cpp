@@ -4,6 +4,8 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/colours/color_names.h"
+#include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -18,6 +20,7 @@
 #include <QSet>
 
 #include <algorithm>
+#include <map>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -107,6 +110,37 @@ drawing::Color clearShadeOf(QRgb color, QRgb ground)
     return shade;
 }
 
+bool hasAccentLike(QRgb color, _Slide& slide)
+{
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const std::vector<drawing::Color> accents = accentsLike(color, theme);
+    return !accents.empty() && areOfOneHue(accents.front().toRgb(theme), color);
+}
+
+// By hand, on the slide or behind it.
+bool paintsWith(QRgb color, _Slide& slide)
+{
+    for (SlideBase* page = slide.parentPage(); page; page = page->parentPage())
+        if (colorsByHand(*page).contains(color))
+            return true;
+    const auto isIn = [&](const drawing::Fill& fill) {
+        return fill.kind() == drawing::FillType::Solid && (fill.color().toRgb() | 0xFF000000) == color;
+    };
+    return std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [&](const auto* leaf) {
+        const Shape& shape = leaf->api();
+        return isIn(shape.fill()) || isIn(shape.line().fill().value_or(drawing::Fill()));
+    });
+}
+
+bool canBeReadOnAll(const drawing::Color& color, const std::vector<_Slide*>& slides, const std::vector<QRgb>& grounds)
+{
+    for (size_t i = 0; i < slides.size(); ++i)
+        if (drawing::contrast(color.toRgb(slides[i]->themeAgent().interpreter()), grounds[i]) <
+            drawing::readableContrast)
+            return false;
+    return true;
+}
+
 } // namespace
 
 TitleHues::TitleHues(_Slide& slide)
@@ -132,4 +166,56 @@ void TitleHues::keep(_Slide& slide) const
             run.fill = drawing::Fill::solid(color);
         return setTextFills(leaf->api(), runs);
     }
+}
+
+HeadlineColor::HeadlineColor(const std::vector<_Slide*>& slides)
+{
+    constexpr size_t fewest = 3;
+    constexpr double nearlyAll = 0.7; // covers and ends have their own
+    size_t count = 0;
+    std::map<QRgb, std::vector<_Slide*>> picked;
+    for (_Slide* slide : slides) {
+        count += headlineShapeOf(*slide) ? 1 : 0;
+        if (const std::optional<Headline> headline = headlineOf(*slide); headline && headline->isPicked)
+            picked[headline->color].push_back(slide);
+    }
+    const auto usual = std::ranges::max_element(picked, {}, [](const auto& one) { return one.second.size(); });
+    if (usual == picked.end() || usual->second.size() < std::max(double(fewest), nearlyAll * double(count)))
+        return;
+    const auto& [color, alike] = *usual;
+    const bool isOfTheme = std::ranges::any_of(alike, [&, color = color](_Slide* slide) {
+        return hasAccentLike(color, *slide) || haveWordsGivenWay(headlineShapeOf(*slide)->api());
+    });
+    if (!isOfTheme || std::ranges::any_of(slides, [&, color = color](_Slide* one) { return paintsWith(color, *one); }))
+        return;
+    m_slides = alike;
+    m_color = color;
+}
+
+HRESULT HeadlineColor::follow() const
+{
+    const auto isSettled = [&](_Slide* slide) { // or has taken a name of the theme that it was like
+        const std::optional<Headline> headline = headlineOf(*slide);
+        return !headline || !headline->isPicked || hasAccentLike(m_color, *slide);
+    };
+    if (m_slides.empty() || std::ranges::any_of(m_slides, isSettled))
+        return S_FALSE;
+    std::vector<QRgb> grounds;
+    for (_Slide* slide : m_slides)
+        grounds.push_back(
+            SlideGrounds(*slide).behind(shapeWordBounds(headlineShapeOf(*slide)->api())).value_or(Qt::white).rgb());
+    for (int accent = drawing::Color::Accent1; accent <= drawing::Color::Accent6; ++accent) {
+        const drawing::Color color{drawing::Color::SchemeColor(accent)};
+        if (!canBeReadOnAll(color, m_slides, grounds))
+            continue;
+        for (_Slide* slide : m_slides) {
+            Shape& headline = headlineShapeOf(*slide)->api();
+            const OwnColors own(headline);
+            headline.textFrame().textRange().font().setColor(color);
+            if (const HRESULT code = own.note(); failed(code))
+                return code;
+        }
+        return S_OK;
+    }
+    return S_FALSE;
 }

@@ -8,6 +8,7 @@
 #include <QString>
 
 #include <optional>
+#include <vector>
 
 class _Slide;
 
@@ -20,4 +21,20 @@ public:
 private:
     QString m_words;
     std::optional<QRgb> m_color; // none where the deck's headlines say nothing by theirs
+};
+
+// One colour that somebody has picked for nearly all headlines, in the hue of the theme. It belongs to what changes
+// with the scheme, as long as nothing else is painted in it.
+class HeadlineColor
+{
+public:
+    explicit HeadlineColor(const std::vector<_Slide*>& slides); // before the scheme changes, in the user's own colours
+
+    // Once the new scheme is there: in its first accent that can be read in all places. A scheme that has the hue
+    // leaves them as they are. Inside the caller's step.
+    HRESULT follow() const;
+
+private:
+    std::vector<_Slide*> m_slides; // with such a headline
+    QRgb m_color = 0;
 };

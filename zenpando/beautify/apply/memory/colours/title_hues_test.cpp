@@ -48,3 +48,37 @@ TEST(TitleHues, staySoWhereSeveralAreToldApart)
             EXPECT_EQ(titles[i].color() == colors[i], i % 2 == 0 ? staysHot : staysOther) << i;
     }
 }
+
+TEST(HeadlineColor, goesWithEachSchemeUnlessThingsAreInItAndComesBackWithTheFirst)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb lilac = 0xFF9999FF, green = 0xFF2A7758, brown = 0xFF7A3B1E;
+    const Color blue = Color::fromRgb(0xFF0000FF);
+    for (const bool isShared : {false, true}) {
+        Deck made = deck();
+        for (int i = 1; i <= 3; ++i) {
+            made.slide(LayoutTitleOnly);
+            made.shape(i, 1).textFrame().textRange().setText("Week " + QString::number(i));
+            made.shape(i, 1).textFrame().textRange().font().setColor(blue);
+        }
+        if (isShared)
+            made.shape().at(100, 200, 200, 80).fill(blue);
+        const auto takeScheme = [&](QRgb color) {
+            _Master& master = made.presentation().designs().item(1)->master();
+            drawing::ThemeColorScheme scheme = master.colorScheme();
+            for (int accent = Color::Accent1; accent <= Color::Accent6; ++accent)
+                scheme.setColor(accent, Color::fromRgb(color));
+            return made.tool().change([&] {
+                return changeLook(made.presentation().slides().all(), SlideMemory::Scheme,
+                                  [&] { return master.setColorScheme(scheme); });
+            });
+        };
+        for (const QRgb color : {lilac, green, brown, lilac}) {
+            ASSERT_EQ(takeScheme(color), S_OK);
+            EXPECT_EQ(made.shape(2, 1).textFrame().textRange().font().color().base(),
+                      isShared || color == lilac ? blue : accent(1))
+                << isShared << QColor(color).name().toStdString();
+        }
+    }
+}
