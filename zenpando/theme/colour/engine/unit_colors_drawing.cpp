@@ -482,7 +482,8 @@ void MovedPicture::keepInkOnLight()
     const bool hasLostParts = m_ink.alone >= partShare * m_ink.seen;
     const float fromWhite = drawing::contrast(m_color, 0xFFFFFFFF);
     if (m_ink.lost + m_ink.dim + m_ink.crumbs == 0 ||
-        (!hasLostParts && isColoredArea(alone, m_shape.frame(), m_context.slideSize)))
+        (!hasLostParts && (isColoredArea(alone, m_shape.frame(), m_context.slideSize) ||
+                           (fromWhite < nearlyWhite && isColoredThing(alone)))))
         return;
     if (fromWhite < drawing::visibleContrast && ((hasLostParts && isLogoOfDeck(m_shape)) || isInk) && isFree &&
         hasColors(alone) && turnLogoDark(m_shape, m_former.ground, m_color))

@@ -164,3 +164,28 @@ TEST(WhiteSigns, fromABrightYellowBandTurnDarkOnALightPage)
     const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
     EXPECT_GT(drawing::contrast(page.pixel(450, 100), page.pixel(50, 300)), drawing::readableContrast);
 }
+
+TEST(ThingsCutOutOfPhotos, inAStrongColourStayAsTheyAreOnALightPage)
+{
+    QImage ball(100, 100, QImage::Format_ARGB32);
+    ball.fill(Qt::transparent);
+    for (int y = 10; y < 90; ++y)
+        for (int x = 10; x < 90; ++x) {
+            const int shadow = 5 * (x + y) % 13 * 3;
+            ball.setPixel(x, y, qRgb(240 - shadow, 220 - shadow, 0));
+        }
+    Deck deck = ::deck();
+    for (int slide = 0; slide < 3; ++slide)
+        deck.slide().picture(ball).at(30, 30, 40, 40);
+    _Slide& slide = deck.on(1);
+    slide.setFollowMasterBackground(false);
+    const auto setGround = [&](QRgb ground) {
+        slide.background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
+        return S_OK;
+    };
+    setGround(night);
+    const drawing::Fill own = deck.shape(1, 1).drawing().picture();
+    ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, [&] { return setGround(0xFFFFFFFF); }), S_OK);
+    EXPECT_EQ(deck.shape(1, 1).drawing().picture(), own) << "neither a silhouette";
+    EXPECT_FALSE(deck.shape(1, 1).fill()) << "nor on a sheet";
+}

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/pixel_areas.h"
+#include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
 
 #include "host/drawing/contrast.h"
 #include "host/drawing/fillpainter.h"
@@ -196,14 +197,25 @@ bool hasBrightField(const QImage& image, const ColorClusters& ground)
     });
 }
 
-bool isColoredArea(const QImage& image, const QRectF& frame, const QSizeF& page)
+static double shareInStrongColors(const QImage& image)
 {
-    constexpr double large = 0.05; // of the page
     const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
     const int all = image.width() * image.height();
     const auto colored =
         std::count_if(pixels, pixels + all, [](QRgb pixel) { return qAlpha(pixel) > clear && isStrong(pixel); });
-    return double(colored) / all * frame.width() * frame.height() > large * page.width() * page.height();
+    return double(colored) / all;
+}
+
+bool isColoredArea(const QImage& image, const QRectF& frame, const QSizeF& page)
+{
+    constexpr double large = 0.05; // of the page
+    return shareInStrongColors(image) * frame.width() * frame.height() > large * page.width() * page.height();
+}
+
+bool isColoredThing(const QImage& image)
+{
+    constexpr double much = 0.5; // letters fill less
+    return shareInStrongColors(image) > much && isPhoto(image);
 }
 
 bool sinks(const Ink& ink)

@@ -40,6 +40,8 @@ bool hasBrightField(const QImage& image, const ColorClusters& ground);
 bool isInFewColors(const QImage& image, const Ink& ink);
 // A large area in a strong colour is seen on any light ground.
 bool isColoredArea(const QImage& image, const QRectF& frame, const QSizeF& page);
+// A thing cut out of a photo is seen on white however small it is, by its own shadows.
+bool isColoredThing(const QImage& image);
 bool hasColors(const QImage& image);
 bool isInSeveralColors(const QImage& image); // a silhouette would run them into one
 bool hasSeveralHues(const QImage& image);    // such as the small stars on a flag
