@@ -170,6 +170,20 @@ TEST(FormerSlides, missADrawingThatOnlyTheirSlideHad)
     }
 }
 
+TEST(FormerSlides, missTheStringOnWhichTheirPictureHung)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().picture(plainImage(Qt::darkGreen)).at(100, 200, 150, 90);
+    made.shape("String").at(174, 0, 1, 200);
+    ASSERT_TRUE(made.on(1).shapes().range().group());
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    ASSERT_EQ(made.shape(2, 1).ungroup(nullptr), S_OK);
+    EXPECT_FALSE(losesContent(made.on(1), made.on(2)));
+    made.on(2).shapes().item("String")->remove();
+    EXPECT_TRUE(losesContent(made.on(1), made.on(2)));
+}
+
 TEST(FormerSlides, missADrawingInThinLinesOnAnEnd)
 {
     const TestRuntime runtime;

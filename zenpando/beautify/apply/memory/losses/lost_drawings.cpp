@@ -127,13 +127,28 @@ static bool losesBoxesWithWords(_Slide& former, _Slide& now)
     });
 }
 
+// Its picture is left, without the string on which it hung.
+static bool tearsGroups(_Slide& former, _Slide& now)
+{
+    const auto isLeft = [&](const drawing::AbstractShape* part) { return now.shapes().findById(part->api().id()); };
+    return std::ranges::any_of(former.shapes().range(), [&](Shape* group) {
+        const DrawingShapes parts = now.shapes().findById(group->id())
+                                        ? DrawingShapes()
+                                        : collectRangeShapes(ShapeRange({group}), Collect::Leaves);
+        return std::ranges::any_of(parts, [&](const auto* part) { return part->isPicture() && isLeft(part); }) &&
+               std::ranges::any_of(parts, [&](const auto* part) {
+                   return !part->isPicture() && !part->hasText() && isShown(part->api()) && !isLeft(part);
+               });
+    });
+}
+
 bool losesDrawing(_Slide& former, _Slide& now)
 {
     constexpr double smallest = 0.03, largest = 0.6; // of the page
     if (std::ranges::any_of(signsOn(former), [&](const Shape* sign) { return !now.shapes().findById(sign->id()); }))
         return true;
     if (former.index() == 1 || former.index() == former.presentation().slides().count())
-        return tearsSketches(former, now) || losesBoxesWithWords(former, now);
+        return tearsSketches(former, now) || tearsGroups(former, now) || losesBoxesWithWords(former, now);
     LikeShapes likes;
     return std::ranges::any_of(former.shapes().range(), [&](Shape* shape) {
         const double share = shape->isPlaceholder() || !isShown(*shape) || shape->drawing().hasText() ||
