@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
+#include "zenpando/beautify/apply/memory/moved_aside.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -26,17 +27,20 @@ struct Heading {
     QRectF title;
     QRectF words; // with all others
     bool isCentred = false;
+    QString text;
 };
 
-std::optional<Heading> headingOf(_Slide& slide)
+// Where it was typed into a plain box, it has the words that are the title now.
+std::optional<Heading> headingOf(_Slide& slide, const QString& title = {})
 {
     std::optional<Heading> heading;
     QRectF words;
     for (const Shape* text : textsOfCover(slide)) {
         const QRectF place = shapeWordBounds(*text);
         words |= place;
-        if (text->isTitle() && !heading)
-            heading = {place, {}, text->textFrame().textRange().paragraphFormat().alignment() == AlignCenter};
+        const TextRange range = text->textFrame().textRange();
+        if ((text->isTitle() || (!title.isEmpty() && range.text().trimmed() == title)) && !heading)
+            heading = {place, {}, range.paragraphFormat().alignment() == AlignCenter, range.text().trimmed()};
     }
     if (heading)
         heading->words = words;
@@ -65,9 +69,40 @@ QByteArray nameOf(Shape& shape)
                             : QByteArray::fromHex(source.toLatin1());
 }
 
-// Those of its layout and master come onto the slide in another look.
-QRectF formerPlaceOf(const QByteArray& name, _Slide& former, const KeptLogos& logos)
+bool isDrawnFromShapes(Shape& logo)
 {
+    return logo.drawing().isGroup() && isShown(logo) &&
+           std::ranges::none_of(collectRangeShapes(ShapeRange({&logo}), Collect::Leaves),
+                                [](const drawing::AbstractShape* leaf) { return leaf->hasText(); });
+}
+
+bool isSmall(const QRectF& logo, _Slide& slide)
+{
+    constexpr double largest = 0.15; // of the page
+    return logo.width() * logo.height() <= largest * slide.size().width() * slide.size().height();
+}
+
+// Several in a row are art, and so is what hangs from the edge of the page.
+bool standsAlone(const Shape& drawing, _Slide& slide)
+{
+    const QRectF frame = drawing.frame();
+    return frame.top() > 0 && std::ranges::none_of(slide.shapes().range(), [&](Shape* other) {
+               return other != &drawing && (other->drawing().isPicture() || isDrawnFromShapes(*other)) &&
+                      isSmall(other->frame(), slide) && other->top() < frame.bottom() &&
+                      other->frame().bottom() > frame.top();
+           });
+}
+
+// Those of its layout and master come onto the slide in another look.
+QRectF formerPlaceOf(Shape& logo, _Slide& former, const KeptLogos& logos)
+{
+    if (isDrawnFromShapes(logo)) {
+        const Shape* same = former.shapes().findById(logo.id());
+        return same && same->name() == logo.name() && standsAlone(*same, former) ? same->frame() : QRectF();
+    }
+    const QByteArray name = nameOf(logo);
+    if (name.isEmpty())
+        return {};
     if (const QRectF place = logos.placeOf(name); !place.isEmpty())
         return place;
     for (SlideBase* page = &former; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
@@ -96,7 +131,8 @@ bool isFree(const QRectF& place, const Shape& logo, _Slide& slide)
     for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
         for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves)) {
             Shape& shape = leaf->api();
-            if (&shape == &logo || !isShown(shape) || (shape.isPlaceholder() && (page != &slide || !leaf->hasText())))
+            if (getTopLevelShape(leaf) == &logo.drawing() || !isShown(shape) ||
+                (shape.isPlaceholder() && (page != &slide || !leaf->hasText())))
                 continue;
             if (leaf->hasText() ? shapeWordBounds(shape).intersects(place)
                                 : std::ranges::any_of(placesOnPage(shape), isCrossed))
@@ -132,11 +168,10 @@ std::vector<QRectF> placesOver(const Heading& heading, const QSizeF& logo, const
     return places;
 }
 
-constexpr double largest = 0.15; // of the page
-
-bool isSmall(const QRectF& logo, _Slide& slide)
+// The next look finds a drawing where its user had it.
+HRESULT put(Shape& logo, const QRectF& place)
 {
-    return logo.width() * logo.height() <= largest * slide.size().width() * slide.size().height();
+    return logo.drawing().isGroup() ? moveAside(logo, place) : logo.setFrame(place);
 }
 
 HRESULT lowerWordsBelow(const QRectF& logo, _Slide& slide)
@@ -150,13 +185,13 @@ HRESULT lowerWordsBelow(const QRectF& logo, _Slide& slide)
 
 void putLogoAboveTitle(_Slide& former, _Slide& now)
 {
-    const std::optional<Heading> before = headingOf(former), heading = headingOf(now);
-    if (!before || !heading)
+    const std::optional<Heading> heading = headingOf(now);
+    const std::optional<Heading> before = heading ? headingOf(former, heading->text) : std::nullopt;
+    if (!before)
         return;
     const KeptLogos logos(former);
     for (Shape* logo : now.shapes().range()) {
-        const QByteArray name = nameOf(*logo);
-        const QRectF old = name.isEmpty() ? QRectF() : formerPlaceOf(name, former, logos);
+        const QRectF old = formerPlaceOf(*logo, former, logos);
         if (old.isEmpty() || !isSmall(old, former) || old.bottom() > before->words.top() || !isInLine(old, *before) ||
             logo->top() < heading->title.bottom())
             continue;
@@ -164,7 +199,7 @@ void putLogoAboveTitle(_Slide& former, _Slide& now)
             QRectF place = inLineWith(*heading, QRectF({}, scale * old.size()));
             place.moveTop(old.top());
             if (succeeded(now.presentation().transactionTool().change([&] {
-                    const HRESULT code = logo->setFrame(place);
+                    const HRESULT code = put(*logo, place);
                     return failed(code) ? code : lowerWordsBelow(place, now);
                 })))
                 break;
@@ -174,13 +209,13 @@ void putLogoAboveTitle(_Slide& former, _Slide& now)
 
 void keepLogoByTitle(_Slide& former, _Slide& now)
 {
-    const std::optional<Heading> before = headingOf(former), heading = headingOf(now);
-    if (!before || !heading)
+    const std::optional<Heading> heading = headingOf(now);
+    const std::optional<Heading> before = heading ? headingOf(former, heading->text) : std::nullopt;
+    if (!before)
         return;
     const KeptLogos logos(former);
     for (Shape* logo : now.shapes().range()) {
-        const QByteArray name = nameOf(*logo);
-        const QRectF place = logo->frame(), old = name.isEmpty() ? QRectF() : formerPlaceOf(name, former, logos);
+        const QRectF place = logo->frame(), old = formerPlaceOf(*logo, former, logos);
         if (old.isEmpty() || !isSmall(old, former) || !standsApart(old, before->words))
             continue;
         const bool isBeforeAll = isInMiddle(old, former.size()) && old.bottom() <= before->words.top();
@@ -194,7 +229,7 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
             const QRectF whole(place.topLeft(), size);
             const double gap = wasAbove ? std::min(leastGap, formerGap) : 0;
             if (size.width() > place.width() && isFree(whole.adjusted(0, 0, 0, gap), *logo, now))
-                logo->setFrame(whole);
+                put(*logo, whole);
             continue;
         }
         QRectF beside = place;
@@ -204,7 +239,7 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
                                      ? placesOver(*heading, size, beside, std::clamp(formerGap, leastGap, mostGap))
                                      : std::vector<QRectF>{inLineWith(*heading, place), beside})
             if (isFree(one, *logo, now)) {
-                logo->setFrame(one);
+                put(*logo, one);
                 break;
             }
     }

@@ -6,5 +6,5 @@ class _Slide;
 // again where the words can go down for it.
 void putLogoAboveTitle(_Slide& former, _Slide& now);
 // Inside the caller's step: where a look has moved the title of a cover, the user's logo above or below it stays in one
-// line with it, as far as there is room.
+// line with it, as far as there is room. So does what he has drawn above it.
 void keepLogoByTitle(_Slide& former, _Slide& now);

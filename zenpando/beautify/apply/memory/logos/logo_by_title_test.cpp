@@ -83,3 +83,24 @@ TEST(LogoByTitle, standsAboveItAgainWhereALookHadPutItBelow)
     EXPECT_EQ(logo.frame(), QRectF(430, 24, 100, 100));
     EXPECT_GT(shapeWordBounds(now.shape(1, 1)).top(), logo.frame().bottom());
 }
+
+TEST(LogoByTitle, aDrawingStaysAboveATitleThatWasTypedIntoABoxUnlessItIsOneOfSeveral)
+{
+    for (const bool isAlone : {true, false}) {
+        Deck former = deck().slide(LayoutBlank).textBox("Harvest").at(100, 250, 760, 80), now = cover(AlignLeft, 250);
+        former.lastShape().textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+        const auto drawPot = [](Deck& made, float left) {
+            Shape& lid = made.shape().at(left, 40, 100, 30).lastShape();
+            Shape& pot = made.shape().at(left + 10, 70, 80, 70).lastShape();
+            return ShapeRange({&lid, &pot}).group();
+        };
+        const Shape *before = drawPot(former, 430), *pot = drawPot(now, 48);
+        ASSERT_TRUE(before && pot && before->id() == pot->id() && before->name() == pot->name());
+        if (!isAlone)
+            drawPot(former, 600);
+        ASSERT_EQ(now.tool().change([&] { return keepLogoByTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+        const QRectF words = shapeWordBounds(now.shape(1, 1));
+        EXPECT_NEAR(pot->frame().left(), isAlone ? words.left() : 48, 1);
+        EXPECT_LT(pot->frame().bottom(), words.top());
+    }
+}
