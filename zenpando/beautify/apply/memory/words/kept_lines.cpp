@@ -1,8 +1,10 @@
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 
+#include "zenpando/beautify/apply/memory/logos/seen_pages.h"
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -14,6 +16,7 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <functional>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -55,6 +58,16 @@ std::vector<int> linesOfParagraphs(const text::TextBody& body)
     return lines;
 }
 
+std::vector<double> widthsOfParagraphs(const text::TextBody& body) // of their widest lines, in twips
+{
+    std::vector<double> widths(size_t(body.paragraphCount()));
+    for (const text::TextSpan& line : linesWithWords(body)) {
+        double& widest = widths[size_t(body.paragraphAt(line.start))];
+        widest = std::max(widest, body.layout().rectangle(line.start, line.length).width());
+    }
+    return widths;
+}
+
 int spacingAt(const text::TextBody& body, const text::TextSpan& span)
 {
     const text::PropertySet look = body.runProperties(span.start);
@@ -74,8 +87,10 @@ void moveCloser(text::TextBody& body, int paragraph, int way)
     }
 }
 
+enum Way { Closer = 1, Apart = -1 };
+
 // By how much; 0 where it takes more than anybody would overlook.
-int keepLines(drawing::AbstractShape& leaf, int paragraph, int lines)
+int keepLines(drawing::AbstractShape& leaf, int paragraph, Way direction, const std::function<bool()>& areKept)
 {
     constexpr double most = 0.02; // of the size of the letters, which are half as wide
     constexpr int steps = 5;
@@ -83,11 +98,11 @@ int keepLines(drawing::AbstractShape& leaf, int paragraph, int lines)
     const int size = body.runProperties(body.paragraph(paragraph).start).size();
     const int furthest = int(most * size * body.shownFontScale());
     for (int step = 1; step <= steps; ++step) {
-        const int way = furthest * step / steps;
+        const int way = direction * furthest * step / steps;
         if (succeeded(leaf.api().presentation().transactionTool().change([&] {
                 moveCloser(body, paragraph, way);
                 body.layoutNow();
-                return linesOfParagraphs(body)[size_t(paragraph)] <= lines ? S_OK : E_FAIL;
+                return areKept() ? S_OK : E_FAIL;
             })))
             return way;
     }
@@ -99,21 +114,30 @@ int keepLines(drawing::AbstractShape& leaf, int paragraph, int lines)
 KeptLines::KeptLines(_Slide& slide)
 {
     for (const drawing::AbstractShape* leaf : shownTexts(slide))
-        m_texts.insert(leaf->id(), {leaf->textBody()->text(), linesOfParagraphs(*leaf->textBody())});
+        m_texts.insert(leaf->id(), {leaf->textBody()->text(), linesOfParagraphs(*leaf->textBody()),
+                                    widthsOfParagraphs(*leaf->textBody())});
 }
 
 void KeptLines::keep(_Slide& slide) const
 {
+    constexpr double nearly = 1.02;
+    const bool isOnPicture = seen_pages::groundPictureOf(slide) != nullptr;
     for (drawing::AbstractShape* leaf : shownTexts(slide)) {
         const text::TextBody& body = *leaf->textBody();
         const auto former = m_texts.find(leaf->id());
         if (former == m_texts.end() || former->letters != body.text() || body.layout().isVertical())
             continue;
         QStringList notes;
-        const std::vector<int> present = linesOfParagraphs(body);
         for (int number = 0; number < body.paragraphCount(); ++number) {
-            const int lines = former->lines[size_t(number)];
-            if (const int way = present[size_t(number)] > lines ? keepLines(*leaf, number, lines) : 0)
+            const auto at = size_t(number);
+            const auto hasNoMoreLines = [&] { return linesOfParagraphs(body)[at] <= former->lines[at]; };
+            const auto isNoWider = [&] { return widthsOfParagraphs(body)[at] <= nearly * former->widths[at]; };
+            int way = 0;
+            if (!hasNoMoreLines())
+                way = keepLines(*leaf, number, Closer, hasNoMoreLines);
+            else if (isOnPicture && former->lines[at] > 1 && !isNoWider())
+                way = keepLines(*leaf, number, Apart, [&] { return hasNoMoreLines() && isNoWider(); });
+            if (way != 0)
                 notes << QStringLiteral("%1/%2/%3").arg(number).arg(way).arg(spacingAt(body, body.paragraph(number)));
         }
         if (!notes.isEmpty())

@@ -1,4 +1,5 @@
-// Paragraphs that would get one more line in other letters, often for a single short word.
+// Paragraphs that would get one more line in other letters, often for a single short word, or a wider one that takes in
+// the next word.
 #pragma once
 
 #include <QHash>
@@ -13,7 +14,8 @@ class KeptLines
 public:
     explicit KeptLines(_Slide& slide);
 
-    // Where that is enough, their letters move closer together, by as little as it takes.
+    // Where that is enough, their letters move closer together, by as little as it takes. On a picture they also move
+    // apart: a panel may be painted there, out of which a wider line would stick.
     void keep(_Slide& slide) const;
 
     // What its user gave the texts that were changed so, for other letters that are to come now.
@@ -22,7 +24,8 @@ public:
 private:
     struct Text {
         QString letters;
-        std::vector<int> lines; // of each paragraph
+        std::vector<int> lines;     // of each paragraph
+        std::vector<double> widths; // of the widest of them
     };
     QHash<int, Text> m_texts;
 };

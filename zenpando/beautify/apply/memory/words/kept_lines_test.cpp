@@ -2,6 +2,7 @@
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/pictureatom.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
@@ -53,5 +54,33 @@ TEST(KeptLines, aNumberKeepsItsUnitAndAWordItsLetters)
         ASSERT_EQ(text.lineCount(), 2);
         ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
         EXPECT_EQ(text.line(1).text().trimmed(), first);
+    }
+}
+
+TEST(KeptLines, onAPictureNoLineTakesInTheNextWord)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isOnPicture : {true, false}) {
+        const QString first = "Reunion with the growers of", whole = first + " Baeza";
+        Deck made = deck().slide().textBox(whole);
+        if (isOnPicture)
+            made.on(1).background().item(1)->setFill(
+                drawing::Fill::picture(drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen))));
+        Shape& box = made.lastShape();
+        TextRange text = box.textFrame().textRange();
+        text.font().setName("Carlito");
+        text.font().setSize(20);
+        box.textFrame().setAutoSize(FitNone);
+        box.setFrame({60, 80, 800, 100});
+        box.setWidth(text.boundWidth() + box.textFrame().marginLeft() + box.textFrame().marginRight() - 1);
+        text.setText(whole + " and Begijar");
+        ASSERT_EQ(text.line(1).text().trimmed(), first);
+
+        const KeptLines before(made.on(1));
+        text.font().setSize(19.8f);
+        ASSERT_EQ(text.line(1).text().trimmed(), whole);
+        ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(text.line(1).text().trimmed(), isOnPicture ? first : whole);
     }
 }
