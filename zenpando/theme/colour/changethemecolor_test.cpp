@@ -401,6 +401,17 @@ TEST(Tints, oneThatIsNearlyGreyGoesWithTheStrongColourBesideIt)
     EXPECT_GT(planned.fill().color().brightness(), 0.5);
 }
 
+TEST(Tints, aBrightOneStaysStrongerThanQuietOnesAroundIt)
+{
+    const TestRuntime runtime;
+    Deck deck = ::deck().slide();
+    const Shape& step = addCard(deck, {40, 100, 110, 60}, rgb(0xBBE0E3));
+    const Shape& stressed = addCard(deck, {180, 100, 110, 60}, rgb(0xFF99CC));
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundLight1), S_OK);
+    EXPECT_NE(indexOf(stressed.fill()), indexOf(step.fill()));
+    EXPECT_LT(stressed.fill().color().brightness(), step.fill().color().brightness());
+}
+
 TEST_P(Recolouring, paleBandsStayPaleBesideAStrongColour)
 {
     Table& table = *slide.shapes().addTable(3, 1, 20, 20, 420, 150)->table();

@@ -36,11 +36,13 @@ bool isSoft(const QColor& color)
 void keepPaleness(ColorData& color)
 {
     constexpr float ofSoftOnes = 0.4f;
+    constexpr int bright = 90; // between the channels: a pink that is to be noticed would be lost in a paler tint
     const QColor shown(color.rgba);
     if (color.themeIndex != NoThemeColor || !isNearlyZero(color.brightness) || shown.hslHue() < 0)
         return;
     color.brightness = float(BEAUTIFYDOCUMENT::tintLike(shown));
-    if (isNearlyZero(color.brightness) && isSoft(shown))
+    const bool isBright = BEAUTIFYDOCUMENT::chromaOf(shown.rgb()) >= bright;
+    if (isNearlyZero(color.brightness) ? isSoft(shown) : isBright)
         color.brightness = ofSoftOnes;
 }
 
