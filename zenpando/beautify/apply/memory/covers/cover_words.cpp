@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
@@ -65,7 +66,7 @@ CoverWords::CoverWords(_Slide& slide)
         if (part->drawing().hasText())
             m_obstacles.push_back(shapeWordBounds(*part));
     constexpr double ground = 0.8; // of either side
-    const std::vector<QRectF> words = places();
+    const std::vector<PlacedWords> words = places();
     // A photo beside them that fills half of the page is no ground.
     std::erase_if(m_obstacles, [&](const QRectF& one) {
         const bool isLarge = one.width() > ground * page.width() || one.height() > ground * page.height();
@@ -73,11 +74,11 @@ CoverWords::CoverWords(_Slide& slide)
     });
 }
 
-std::vector<QRectF> CoverWords::places() const
+std::vector<PlacedWords> CoverWords::places() const
 {
-    std::vector<QRectF> words;
+    std::vector<PlacedWords> words;
     for (const Shape* text : m_texts)
-        words.push_back(shapeWordBounds(*text));
+        words.push_back({shapeWordBounds(*text), seenLines(text->drawing())});
     return words;
 }
 
@@ -91,7 +92,7 @@ QRectF CoverWords::place() const
 
 HRESULT CoverWords::move(double down) const
 {
-    const std::vector<QRectF> before = places();
+    const std::vector<PlacedWords> before = places();
     for (Shape* text : m_texts)
         text->setTop(text->top() + float(down));
     return isClear(before) ? S_OK : E_FAIL;
@@ -100,7 +101,7 @@ HRESULT CoverWords::move(double down) const
 HRESULT CoverWords::leaveArtBelow() const
 {
     constexpr double gap = 10;
-    const std::vector<QRectF> words = places();
+    const std::vector<PlacedWords> words = places();
     const QRectF all = place();
     double up = 0;
     for (const QRectF& obstacle : m_obstacles) {
@@ -115,22 +116,24 @@ HRESULT CoverWords::leaveArtBelow() const
     return up > 0 ? move(-up) : S_FALSE;
 }
 
-bool CoverWords::isClear(const std::vector<QRectF>& before) const
+bool CoverWords::isClear(const std::vector<PlacedWords>& before) const
 {
     constexpr double rim = 0.04, gap = 4, clearly = 20; // of the page, points
     const QSizeF size = m_slide.size();
     const QRectF page =
         QRectF({}, size).adjusted(rim * size.width(), rim * size.height(), -rim * size.width(), -rim * size.height());
-    const std::vector<QRectF> now = places();
+    const std::vector<PlacedWords> now = places();
     for (size_t i = 0; i < now.size(); ++i) {
         if (now[i] == before[i])
             continue;
         const auto isNewlyHit = [&](const QRectF& one) {
-            const auto isBeside = [&](const QRectF& words) {
-                return one.intersects(words.adjusted(-clearly, 0, clearly, 0));
+            const auto isNear = [&](const PlacedWords& words, double aside, double above) {
+                return std::ranges::any_of(words.lines, [&](const QRectF& line) {
+                    return one.intersects(line.adjusted(-aside, -above, aside, above));
+                });
             };
-            return (one.intersects(now[i].adjusted(-gap, -gap, gap, gap)) && !one.intersects(before[i])) ||
-                   (isBeside(now[i]) && !isBeside(before[i]));
+            return (isNear(now[i], gap, gap) && !isNear(before[i], 0, 0)) ||
+                   (isNear(now[i], clearly, 0) && !isNear(before[i], clearly, 0));
         };
         const auto isLeft = [&](const QRectF& card) { return card.contains(before[i]) && !card.contains(now[i]); };
         if (!page.contains(now[i]) || std::ranges::any_of(m_obstacles, isNewlyHit) ||

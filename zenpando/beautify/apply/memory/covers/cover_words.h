@@ -10,14 +10,18 @@
 class Shape;
 class _Slide;
 
+struct PlacedWords : QRectF {
+    std::vector<QRectF> lines; // beside round art, each has room of its own
+};
+
 class CoverWords
 {
 public:
     explicit CoverWords(_Slide& slide);
 
     const std::vector<Shape*>& texts() const { return m_texts; }
-    std::vector<QRectF> places() const; // of the words, as texts() has them
-    QRectF place() const;               // of them all
+    std::vector<PlacedWords> places() const; // of the words, as texts() has them
+    QRectF place() const;                    // of them all
 
     // All together, inside the caller's step. Fails where that isn't clear.
     HRESULT move(double down) const;
@@ -25,7 +29,7 @@ public:
     // among them. It may fail.
     HRESULT leaveArtBelow() const;
     // Whether no text touches anything that it didn't touch before, and all stay on their cards and on the page.
-    bool isClear(const std::vector<QRectF>& before) const;
+    bool isClear(const std::vector<PlacedWords>& before) const;
 
 private:
     _Slide& m_slide;

@@ -80,7 +80,7 @@ bool isFree(const Shape& line)
 HRESULT makeRoomAbove(const CoverWords& cover, double needed)
 {
     constexpr double rim = 0.05; // of the page's height
-    const std::vector<QRectF> places = cover.places();
+    const std::vector<PlacedWords> places = cover.places();
     const double lack = rim * cover.texts().front()->page().size().height() + needed - cover.place().top();
     if (lack <= 0)
         return S_FALSE;

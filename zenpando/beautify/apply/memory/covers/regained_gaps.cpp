@@ -75,7 +75,7 @@ static HRESULT setGapAbove(const ShownParagraph& paragraph, double gap)
 }
 
 // Its first line stays, and what stands below it makes room.
-static HRESULT growDown(Shape& text, const CoverWords& cover, const std::vector<QRectF>& before)
+static HRESULT growDown(Shape& text, const CoverWords& cover, const std::vector<PlacedWords>& before)
 {
     const std::vector<Shape*>& texts = cover.texts();
     const auto own = std::ranges::find(texts, &text);
@@ -105,7 +105,7 @@ static void regainAir(const Gaps& gaps, const CoverWords& cover, const std::vect
             continue;
         const auto regain = [&](double wanted, bool growsDown) {
             return succeeded(lower.shape->presentation().transactionTool().change([&] {
-                const std::vector<QRectF> before = cover.places();
+                const std::vector<PlacedWords> before = cover.places();
                 HRESULT code = setGapAbove(lower, wanted);
                 if (!failed(code) && growsDown)
                     code = growDown(*lower.shape, cover, before);
@@ -133,7 +133,7 @@ static void lowerFromLogo(_Slide& former, _Slide& now, const CoverWords& cover)
         return;
     const auto lower = [&](double way) {
         return succeeded(now.presentation().transactionTool().change([&] {
-            const std::vector<QRectF> before = cover.places();
+            const std::vector<PlacedWords> before = cover.places();
             for (Shape* text : cover.texts())
                 text->setTop(text->top() + float(way));
             return cover.isClear(before) ? S_OK : E_FAIL;
@@ -149,7 +149,7 @@ static void liftFromFoot(_Slide& slide, const CoverWords& cover)
 {
     constexpr double highest = 0.4, lowest = 0.9; // of the page's height
     const double height = slide.size().height();
-    const std::vector<QRectF> before = cover.places();
+    const std::vector<PlacedWords> before = cover.places();
     const QRectF all = cover.place();
     if (all.top() < highest * height || all.bottom() < lowest * height)
         return;
@@ -185,7 +185,7 @@ void closeUpToTitle(_Slide& slide)
     if (way < leastWay)
         return;
     slide.presentation().transactionTool().change([&] {
-        const std::vector<QRectF> before = cover.places();
+        const std::vector<PlacedWords> before = cover.places();
         for (auto text = std::next(title); text != texts.end(); ++text)
             (*text)->setTop((*text)->top() - float(way));
         return cover.isClear(before) ? S_OK : E_FAIL;
@@ -219,7 +219,7 @@ void regainGaps(_Slide& former, _Slide& now)
             continue;
         const bool comesDown = texts[i]->isTitle() && way < 0; // the title stands by the rule of its look
         now.presentation().transactionTool().change([&] {
-            const std::vector<QRectF> before = cover.places();
+            const std::vector<PlacedWords> before = cover.places();
             for (size_t other = comesDown ? 0 : i; other < (comesDown ? i : texts.size()); ++other)
                 texts[other]->setTop(texts[other]->top() + float(comesDown ? -way : way));
             return !failed(cover.leaveArtBelow()) && cover.isClear(before) ? S_OK : E_FAIL;

@@ -81,7 +81,7 @@ void regainTitleLine(_Slide& former, _Slide& now)
         before->textFrame().textRange().text().simplified() != title->textFrame().textRange().text().simplified())
         return;
     const HRESULT widened = now.presentation().transactionTool().change([&] {
-        const std::vector<QRectF> places = cover.places();
+        const std::vector<PlacedWords> places = cover.places();
         const HRESULT code = title->setFrame(widestFrame(*title));
         return !failed(code) && lineCount(*title) == 1 && cover.isClear(places) ? S_OK : E_FAIL;
     });
@@ -404,7 +404,7 @@ static HRESULT moveBackWithWords(const Shape& title, const Shape& before, _Slide
     if (way > -nearly || isInLineWithArt(title))
         return S_FALSE;
     const CoverWords cover(static_cast<_Slide&>(title.page()));
-    const std::vector<QRectF> places = cover.places();
+    const std::vector<PlacedWords> places = cover.places();
     for (Shape* shape : title.page().shapes().range()) {
         const bool isText = std::ranges::find(cover.texts(), shape) != cover.texts().end();
         const bool isOfLook = !shape->isPlaceholder() && !former.shapes().findById(shape->id());
@@ -438,7 +438,7 @@ void keepAirBesideTitle(_Slide& former, _Slide& now)
     now.presentation().transactionTool().change([&] {
         if (lineCount(*title) >= lineCount(*before))
             return moveBackWithWords(*title, *before, former);
-        const std::vector<QRectF> places = cover.places();
+        const std::vector<PlacedWords> places = cover.places();
         QRectF frame = title->frame();
         frame.setRight(std::min(frame.right(), edge - least));
         const HRESULT code = title->setFrame(frame);

@@ -42,7 +42,7 @@ void takeRoomBesideDrawings(_Slide& former, _Slide& now)
     if (left + right == width || air > close * width || right - left < words.width())
         return;
     now.presentation().transactionTool().change([&] {
-        const std::vector<QRectF> before = cover.places();
+        const std::vector<PlacedWords> before = cover.places();
         for (Shape* text : cover.texts())
             text->setFrame({left, text->top(), right - left, text->height()});
         return cover.isClear(before) ? S_OK : E_FAIL;

@@ -92,7 +92,7 @@ void takeRoomOfArt(_Slide& former, _Slide& now)
     if (!place || !isFirstOrLast(now) || !standsAsBefore(former, now))
         return;
     const CoverWords cover(now);
-    const std::vector<QRectF> before = cover.places();
+    const std::vector<PlacedWords> before = cover.places();
     const QRectF words = cover.place(), page({}, now.size());
     const Ground old(former, words), present(now, words);
     const auto hasLost = [&](const QRectF& room) {

@@ -104,7 +104,7 @@ void lowerTitleToFoot(_Slide& former, _Slide& now)
         for (Shape* text : cover.texts())
             if (text != title)
                 takeWidthOf(*title, *text, now);
-        const std::vector<QRectF> places = lowered.places();
+        const std::vector<PlacedWords> places = lowered.places();
         liftOff(*title, cover.texts());
         return lowered.isClear(places) ? S_OK : E_FAIL;
     });

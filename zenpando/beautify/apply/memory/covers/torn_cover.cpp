@@ -17,7 +17,7 @@ static bool areInLine(const CoverWords& words, double pageWidth)
 {
     constexpr double near = 0.06; // of the page's width
     std::vector<std::pair<int, double>> lines;
-    const std::vector<QRectF> places = words.places();
+    const std::vector<PlacedWords> places = words.places();
     for (size_t i = 0; i < places.size(); ++i) {
         const int alignment = words.texts()[i]->textFrame().textRange().paragraphFormat().alignment();
         lines.emplace_back(alignment, alignment == AlignCenter  ? places[i].center().x()
@@ -40,7 +40,7 @@ static void widenInRoom(_Slide& slide)
 {
     const CoverWords words(slide);
     for (Shape* text : words.texts()) {
-        const std::vector<QRectF> before = words.places();
+        const std::vector<PlacedWords> before = words.places();
         const QRectF frame = text->frame();
         QRectF wide = frame;
         wide.setRight(slide.size().width() - frame.left());

@@ -95,6 +95,7 @@ public:
 
 private:
     enum class Lines { AsMany, More };
+    static constexpr double shortestRest = 0.35; // of the longest line
 
     void noteSizes(Shape& shape) const
     {
@@ -221,19 +222,20 @@ private:
                (range.lineCount() > range.paragraphCount() && hasShortRest(shape, shortest));
     }
 
-    // As wide as it takes for the fewest lines that the page has room for.
+    // As wide as it takes for the fewest lines that the page has room for. None is worth a short word left alone.
     void spread(Shape& shape) const
     {
         constexpr double step = 0.05, rim = 0.08; // of the page's width
         const double page = m_slide.size().width();
-        const std::vector<QRectF> before = m_words.places();
+        const std::vector<PlacedWords> before = m_words.places();
+        const bool isEven = !hasShortRest(shape, shortestRest);
         int fewest = shape.textFrame().textRange().lineCount();
         double best = 0;
         for (double more = step * page; shape.width() + more < (1 - 2 * rim) * page; more += step * page)
             m_slide.presentation().transactionTool().change([&] {
                 changeWidth(shape, more);
                 const int lines = shape.textFrame().textRange().lineCount();
-                if (lines < fewest && m_words.isClear(before)) {
+                if (lines < fewest && m_words.isClear(before) && (!isEven || evenLines(shape))) {
                     fewest = lines;
                     best = more;
                 }
@@ -269,14 +271,14 @@ private:
     // No short word alone in the last of as many lines.
     static bool evenLines(Shape& shape)
     {
-        constexpr double step = 0.05, narrowest = 0.5, shortest = 0.35;
+        constexpr double step = 0.05, narrowest = 0.5;
         const int lines = shape.textFrame().textRange().lineCount();
         const int broken = brokenWordCount(shape);
         const double width = shape.width();
-        while (hasShortRest(shape, shortest) && shape.textFrame().textRange().lineCount() == lines &&
+        while (hasShortRest(shape, shortestRest) && shape.textFrame().textRange().lineCount() == lines &&
                shape.width() > narrowest * width)
             changeWidth(shape, -step * width);
-        return shape.textFrame().textRange().lineCount() == lines && !hasShortRest(shape, shortest) &&
+        return shape.textFrame().textRange().lineCount() == lines && !hasShortRest(shape, shortestRest) &&
                brokenWordCount(shape) <= broken;
     }
 
@@ -303,7 +305,7 @@ private:
     HRESULT grow(Shape& shape, double factor, Lines allowed) const
     {
         const std::vector<Shape*>& all = m_words.texts();
-        const std::vector<QRectF> before = m_words.places();
+        const std::vector<PlacedWords> before = m_words.places();
         const int lines = shape.textFrame().textRange().lineCount(), broken = brokenWordCount(shape);
         const QRectF words = shapeWordBounds(shape);
         HRESULT code = growLetters(shape, factor);

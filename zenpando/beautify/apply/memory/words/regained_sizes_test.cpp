@@ -122,3 +122,19 @@ TEST(RegainedSizes, aTitleBesideArtStandsInNoColumnOfSingleWords)
 
     EXPECT_LT(shape.textFrame().textRange().lineCount(), 4);
 }
+
+TEST(RegainedSizes, longLinesGrowPastRoundArtThatShortOnesEndBeside)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString thanks = "Thank you!", address = "Questions? Ask Ann Lee in the orchard on Tuesday";
+    Deck made = deck().slide(LayoutBlank).textBox(thanks + "\r\r" + address).at(200, 150, 560, 120);
+    const TextRange words = made.lastShape().textFrame().textRange();
+    words.paragraphFormat().setAlignment(AlignCenter);
+    words.font().setSize(20);
+    made.shape().at(700, -200, 400, 400).lastShape().drawing().setGeometry(drawing::Geometry2D(QByteArray("ellipse")));
+
+    ASSERT_EQ(made.tool().change([&] { return regainSizes({{thanks, 32}, {address, 32}}, made.on(1)), S_OK; }), S_OK);
+
+    EXPECT_GT(words.font().size(), 30);
+}
