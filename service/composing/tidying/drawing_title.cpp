@@ -202,7 +202,7 @@ bool Drawing::joinBrokenLines()
         const bool wasOneLine = (isFitted || one.placeholder != "title") && one.group < 0 &&
                                 withoutInsets(shape, boxes[shape]).height() < fittedLine * one.size();
         if (one.kind != Kind::Text || one.lines.size() != 1 || one.isHidden || !(isNumber || wasOneLine) ||
-            letters[shape].height() < oneLine * one.size() ||
+            letters[shape].height() < oneLine * one.size() || order.harmed.contains(idOf(one.node)) ||
             !QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value()))
             continue;
         QRectF& line = letters[shape];

@@ -1,5 +1,6 @@
 #include "service/composing/offers_test.h"
 
+#include "service/matching/fitting/measure.h"
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
 
@@ -183,4 +184,27 @@ TEST(Letters, belowALargePhotoComeNoNearerToIt)
     const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
     if (work.outcome == Work::Done)
         EXPECT_GE(boxOf(findShape(SlideFile::open(work.file).value().shapeTree(), text)).top(), frame.top() - 2);
+}
+
+TEST(Letters, keepTheirSecondLineWhereABarStandsBesideThem)
+{
+    constexpr int label = 300, bar = 301, size = 17;
+    const QString words = "Bicycle lamp cheese rain";
+    const SlideFile file = sampleSlide(Prose);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title" && shape.hasText())
+            file.shapeTree().remove_child(shape.node);
+    const pugi::xml_node text =
+        appendTextBox(file.shapeTree(), label, "Label", {60, 300, 200, 24}, {size, "tx1", "l", "t"}, words);
+    textBodyOf(text).child("a:bodyPr").remove_child("a:normAutofit");
+    const double needed = size * Measure().of(words, {readSlide(file).shapes.last().lines.first().face, {}}).width();
+    const double wide = 0.93 * needed;
+    setBox(text, {60, 300, wide, 24});
+    appendTextBox(file.shapeTree(), bar, "Bar", {60 + wide, 296, 300, 40}, {size}, " ");
+    setFill(findShape(file.shapeTree(), bar).child("p:spPr"), "#00A650");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const pugi::xml_node frame = textBodyOf(findShape(result.shapeTree(), label)).child("a:bodyPr");
+    EXPECT_STRNE(frame.attribute("wrap").value(), "none");
 }
