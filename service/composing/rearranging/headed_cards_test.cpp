@@ -101,6 +101,21 @@ TEST(HeadedCards, pictureOfAllKindsComeToOneHeight)
     }
 }
 
+TEST(HeadedCards, endAboveABarAcrossAPatternedPage)
+{
+    SlideFile file = slideWith({{60, 130, 190, 190}, {330, 140, 160, 160}, {620, 124, 200, 200}}, thingOn("#F0C060"));
+    putPatternBelow(file);
+    const QRectF bar(0, file.size().height() - 80, file.size().width(), 80);
+    const pugi::xml_node art = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    setFill(appendTextBox(art, 9000, "Bar", bar, {}, "").child("p:spPr"), "#B82030");
+    const Work work = arrangedAs("parts", SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QVector<QRectF> cards = cardsOf(SlideFile::open(work.file).value());
+    ASSERT_EQ(cards.size(), 3);
+    for (const QRectF& card : cards)
+        EXPECT_LT(card.bottom(), bar.top());
+}
+
 TEST(HeadedCards, standInTheMiddleBelowACentredHeadline)
 {
     const SlideFile file =

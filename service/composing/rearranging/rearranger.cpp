@@ -75,13 +75,37 @@ QRectF roomInLine(const Drawing& drawing, const QRectF& parts, const QRectF& hea
     return room;
 }
 
+// A pattern is as light in each of its rows and columns. Where one differs, a bar or a band begins.
+static bool meetsBand(const Drawing& drawing, const QRectF& box)
+{
+    constexpr double strong = 2; // contrast
+    const QImage& bare = drawing.bare;
+    const QRect pixels = transformBetween(drawing.page, bare.rect()).mapRect(box).toAlignedRect() & bare.rect();
+    if (pixels.isEmpty())
+        return false;
+    const auto isUneven = [&](const QSize& strips) {
+        const QImage means = bare.copy(pixels).scaled(strips, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+        double least = contrast(Qt::white, Qt::black), most = 1;
+        for (int y = 0; y < means.height(); ++y)
+            for (int x = 0; x < means.width(); ++x) {
+                const double light = contrast(means.pixelColor(x, y), Qt::black);
+                least = std::min(least, light);
+                most = std::max(most, light);
+            }
+        return most > strong * least;
+    };
+    return isUneven({1, pixels.height()}) || isUneven({pixels.width(), 1});
+}
+
 bool mayTakeCard(const Drawing& drawing, const QRectF& box)
 {
+    constexpr double clear = 8;  // points, of bands
     constexpr double softly = 3; // contrast; grounds may run from dark to light
     if (!drawing.isPatterned)
         return drawing.isCalmIn(box) || drawing.isEvenIn(box, drawing.order.inks.groundOf(box), softly);
     const QVector<int> others = drawing.order.drawing.fixed + drawing.order.drawing.head;
-    return std::none_of(others.begin(), others.end(),
+    return !meetsBand(drawing, grown(box, clear * drawing.scale)) &&
+           std::none_of(others.begin(), others.end(),
                         [&](int other) { return drawing.isSeen(other) && drawing.shownBox(other).intersects(box); });
 }
 

@@ -15,7 +15,7 @@ QRectF shownPartOf(const Drawing& drawing, int picture, const QRectF& shown);
 // What is free for these parts below the headline, and in line with it.
 QRectF roomInLine(const Drawing& drawing, const QRectF& parts, const QRectF& headline, double gap);
 
-// Where the page is calm, or a pattern, in which no edge means anything.
+// Where the page is calm, or a pattern, in which no edge means anything but that of a bar or band.
 bool mayTakeCard(const Drawing& drawing, const QRectF& box);
 
 // Pictures that were of one size still are.
