@@ -1,6 +1,7 @@
 #include "zenpando/document/base/color_contrast.h"
 
 #include "host/drawing/color.h"
+#include "host/drawing/contrast.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,6 +18,11 @@ bool isDarkColor(const QColor& color)
 {
     constexpr float lightestDark = 176;
     return colorLuminance(color) <= lightestDark;
+}
+
+bool takesLightWords(QRgb ground)
+{
+    return drawing::contrast(ground, 0xFFFFFFFF) > drawing::contrast(ground, 0xFF000000);
 }
 
 bool isNearlySameColor(const QColor& a, const QColor& b)

@@ -8,6 +8,7 @@ namespace BEAUTIFYDOCUMENT
 
 float colorLuminance(const QColor& color); // 0 black to 255 white
 bool isDarkColor(const QColor& color);
+bool takesLightWords(QRgb ground); // white ones are clearer on it than black ones
 bool isNearlySameColor(const QColor& a, const QColor& b);
 bool isTextColorTooClose(const QColor& text, const QColor& background); // too little contrast to be read
 

@@ -240,8 +240,7 @@ decltype(Look::ground) ShapeReader::groundOfSlide(const Shape& shape) const
 
 bool ShapeReader::isDark(const Color& color) const
 {
-    const QRgb rgb = opaque(color);
-    return drawing::contrast(rgb, 0xFFFFFFFF) > drawing::contrast(rgb, 0xFF000000);
+    return takesLightWords(opaque(color));
 }
 
 std::vector<ShapeReader::Mark> ShapeReader::marksOf(const Shape& shape, const Ground& ground) const

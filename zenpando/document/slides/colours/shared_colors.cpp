@@ -246,7 +246,7 @@ void SharedColors::add(Shape& shape, const std::vector<Former>& parts, const std
 
 bool SharedColors::isPageDark() const
 {
-    return m_page && drawing::contrast(*m_page, 0xFFFFFFFF) > drawing::contrast(*m_page, 0xFF000000);
+    return m_page && takesLightWords(*m_page);
 }
 
 // Some are picked from a palette, others from the theme, and nobody sees which.

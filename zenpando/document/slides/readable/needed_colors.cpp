@@ -104,10 +104,7 @@ std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Str
 {
     constexpr int leastChroma = 16; // a slate is no black
     constexpr float share = 0.7f, most = 7;
-    const auto isDark = [](QRgb ground) {
-        return drawing::contrast(ground, 0xFFFFFFFF) > drawing::contrast(ground, 0xFF000000);
-    };
-    const bool hasTurnedDark = isDark(meanOf(seen.ground)) && !isDark(former.ground);
+    const bool hasTurnedDark = takesLightWords(meanOf(seen.ground)) && !takesLightWords(former.ground);
     const float wanted =
         hasTurnedDark && former.contrast >= drawing::visibleContrast
             ? std::clamp(former.contrast, clearOnDark, most)

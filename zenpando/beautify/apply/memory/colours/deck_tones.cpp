@@ -333,7 +333,7 @@ private:
         });
         if (!ground || runs.empty())
             return;
-        const bool isDark = drawing::contrast(ground->rgb(), 0xFFFFFFFF) > drawing::contrast(ground->rgb(), 0xFF000000);
+        const bool isDark = takesLightWords(ground->rgb());
         constexpr float nearly = 0.95f; // else a small step would make it nearly white
         const float needed = isDark                 ? nearly * clearOnDark
                              : runs.front().isLarge ? drawing::visibleContrast

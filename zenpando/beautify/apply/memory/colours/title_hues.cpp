@@ -101,7 +101,7 @@ bool areToldApart(const Headline& own, _Slide& slide)
 drawing::Color clearShadeOf(QRgb color, QRgb ground)
 {
     constexpr double step = 0.05, most = 0.8;
-    const bool isDark = drawing::contrast(ground, 0xFFFFFFFF) > drawing::contrast(ground, 0xFF000000);
+    const bool isDark = takesLightWords(ground);
     drawing::Color shade = drawing::Color::fromRgb(color);
     for (double change = step;
          change <= most && drawing::contrast(shade.toRgb(), ground) < (isDark ? clearOnDark : drawing::visibleContrast);

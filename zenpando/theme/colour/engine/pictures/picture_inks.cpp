@@ -135,8 +135,7 @@ bool isSeeThrough(const drawing::Blip& picture, const Color::InterpretingDelegat
 
 bool isDarkGround(const ColorClusters& ground)
 {
-    const QRgb mean = meanColor(ground);
-    return drawing::contrast(mean, 0xFFFFFFFF) > drawing::contrast(mean, 0xFF000000);
+    return BEAUTIFYDOCUMENT::takesLightWords(meanColor(ground));
 }
 
 Ink inkOf(const QImage& image, const ColorClusters& ground, const ColorClusters& formerGround)
