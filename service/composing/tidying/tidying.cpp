@@ -13,23 +13,35 @@
 
 #include <QCryptographicHash>
 
-// Its number or a badge, in its row and right beside it.
+// In its row: its number or a badge right beside it, and what is noted at the page's other end, such as a version.
 static QVector<int> signsOfTitle(const SlideContent& content, const Reading& drawing)
 {
     constexpr double farthest = 2.5, highest = 2; // of the title's height
     constexpr double lowest = 0.25;               // of the page
+    constexpr double smaller = 0.8;               // than the title's letters
     const int title = drawing.title.isEmpty() ? -1 : drawing.title.first().parts.first().shape;
     const QRectF words = title < 0 ? QRectF() : content.shapes[title].seen();
     if (words.isEmpty() || words.center().y() > lowest * content.size.height())
         return {};
+    const auto isNote = [&](int shape) {
+        const SlideShape& one = content.shapes[shape];
+        const QRectF box = one.seen();
+        const QRectF below(box.left(), box.bottom(), box.width(), farthest * box.height());
+        return one.lines.size() == 1 && !one.isPainted && one.size() < smaller * content.shapes[title].size() &&
+               box.top() > words.top() - 1 && box.bottom() < words.bottom() + 1 &&
+               std::none_of(drawing.body.begin(), drawing.body.end(), [&](int other) {
+                   return other != shape && content.shapes[other].seen().intersects(below);
+               });
+    };
     QVector<int> signs;
     for (const int shape : drawing.body) {
         const SlideShape& one = content.shapes[shape];
         const QRectF box = one.seen();
-        if (one.group < 0 && one.kind == SlideShape::Kind::Text && (!one.hasText() || isSign(one.text())) &&
-            box.height() < highest * words.height() && box.width() < highest * words.height() &&
-            box.top() < words.center().y() && box.bottom() > words.center().y() &&
-            gapBetween(box, words) < farthest * words.height())
+        const bool isBeside = (!one.hasText() || isSign(one.text())) && box.height() < highest * words.height() &&
+                              box.width() < highest * words.height() &&
+                              gapBetween(box, words) < farthest * words.height();
+        const bool isLevel = box.top() < words.center().y() && box.bottom() > words.center().y();
+        if (one.group < 0 && one.kind == SlideShape::Kind::Text && ((isLevel && isBeside) || isNote(shape)))
             signs += shape;
     }
     return signs;

@@ -126,3 +126,15 @@ TEST(Remarks, thatStandNearlyLevelAtBothSidesComeInLine)
     EXPECT_NEAR(boxOf(findShape(result.shapeTree(), Plain)).center().y(),
                 boxOf(findShape(result.shapeTree(), Bubble)).center().y(), 0.1);
 }
+
+TEST(Remarks, dontTakeInWhatStandsInTheHeadlinesRow)
+{
+    constexpr int version = 310;
+    const SlideFile file = remarkedPicture();
+    setBox(shapeOf(file, [](const SlideShape& one) { return one.placeholder == "title"; }).node, {54, 40, 400, 50});
+    const QRectF box(780, 56, 126, 18);
+    appendTextBox(file.shapeTree(), version, "Version", box, {11, "tx1", "r"}, "Version 0.9");
+    const Work work = arrangedAs("remarks", SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_EQ(boxOf(findShape(SlideFile::open(work.file)->shapeTree(), version)), box);
+}
