@@ -154,3 +154,33 @@ TEST(CoverBlocks, namesOnAPanelGrowIntoTheSpaceBetweenThem)
     EXPECT_GT(shapeOf(readSlide(result), line).size(), 1.4 * 9);
     EXPECT_LT(boxOf(findShape(result.shapeTree(), line)).bottom(), panel.bottom());
 }
+
+TEST(CoverBlocks, stayInTheMiddleWhateverStandsAside)
+{
+    const SlideFile file = sampleSlide(End);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        file.shapeTree().remove_child(shape.node);
+    const QRectF head(280, 180, 400, 60);
+    setFill(appendTextBox(file.shapeTree(), 12, "Stamp", {660, 330, 130, 72}, {}, "").child("p:spPr"), "accent2");
+    setFill(appendTextBox(file.shapeTree(), title, "Title", head, {30, "bg1", "ctr"}, "Good words for a garden")
+                .child("p:spPr"),
+            "accent1");
+    appendTextBox(file.shapeTree(), line, "Line", {280, 270, 400, 30}, {18, "tx1", "ctr"}, "Ann Lee, the orchard");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideContent content = readSlide(*SlideFile::open(work.file));
+    for (const int text : {title, line})
+        EXPECT_NEAR(shapeOf(content, text).box.center().x(), head.center().x(), 2) << text;
+}
+
+TEST(CoverBlocks, dontBreakAShortGreeting)
+{
+    const SlideFile file = fullCover();
+    const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+    setFill(appendTextBox(layout, 100, "Photo", {0, 0, 520, 540}, {1}, " ").child("p:spPr"), "#E0B080");
+    appendTextBox(file.shapeTree(), title, "Title", {560, 200, 350, 60}, {46, "#FFFFFF"}, "Good evening!");
+    appendTextBox(file.shapeTree(), line, "Line", {560, 300, 350, 30}, {16, "#FFFFFF"}, "Ann Lee, the orchard");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_LT(shapeOf(readSlide(*SlideFile::open(work.file)), title).size(), 1.25 * 46);
+}

@@ -269,6 +269,7 @@ private:
     bool growPart(Heights& heights, double gained);
     bool growAnyhow();
     bool growInPlace();
+    bool leavesMiddle(const QVector<QRectF>& former) const; // letters
     bool growInForm();
     bool growAsWhole();
     struct Whole;

@@ -304,9 +304,11 @@ QSizeF CoverLetters::inTwoLines() const
         !runs.empty() &&
         qstrcmp(Inheritance(m_drawing.slide, shape.node).ofRun(runs.front(), "cap").value(), "all") == 0;
     const QString text = isInCapitals ? line.text.simplified().toUpper() : line.text.simplified();
+    const int rows = rowsOfTitle();
+    if (rows == 1 && text.count(' ') < 2)
+        return {}; // a greeting or a name is said in one breath
     const Face face{line.face, {}, line.bold};
     const double share = shareInTwoLines(text, face);
-    const int rows = rowsOfTitle();
     const double width = rows == 1 ? letters.width() : Measure().of(text, face).width() * title().size;
     const bool isEven = rows > 1 && share * width > nearlyAsWide * letters.width();
     return share > 0 && !isEven ? QSizeF(share * width, 2 * letters.height() / rows) : QSizeF();

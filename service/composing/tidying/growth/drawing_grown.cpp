@@ -76,12 +76,25 @@ bool Drawing::growInForm()
     return changes;
 }
 
+// Of the page: words of a cover that are centred there have a logo or the like above or below them.
+bool Drawing::leavesMiddle(const QVector<QRectF>& former) const
+{
+    constexpr double near = 0.02; // of the page's width
+    const auto isInMiddle = [&](const QRectF& words) {
+        return std::abs(words.center().x() - page.center().x()) < near * page.width();
+    };
+    return order.drawing.isCover() && std::any_of(body.begin(), body.end(), [&](int text) {
+               return at(text).hasText() && alignmentOf(text) == "ctr" && isInMiddle(former[text]) &&
+                      !isInMiddle(letters[text]);
+           });
+}
+
 bool Drawing::grow()
 {
     const auto former = std::tuple(boxes, letters, raised, growth, parted, stretched, magnified);
     if (!growAnyhow())
         return false;
-    if (growth < 1 || scaleOfLetters() >= leastSeen)
+    if (growth < 1 || (scaleOfLetters() >= leastSeen && !leavesMiddle(std::get<1>(former))))
         return true;
     std::tie(boxes, letters, raised, growth, parted, stretched, magnified) = former;
     return false;

@@ -227,15 +227,7 @@ bool Drawing::staysAsWhole(const Whole& whole) const
     if (!whole.isCut && shareIn(whole.used, grown(whole.room, page.height() * leastMargin)) < leastInRoom)
         return true; // to the deck's ornaments
     // Nobody knows the headline that is among the rest.
-    if (order.drawing.title.isEmpty() && !order.drawing.isCover() && whole.used.top() < headZone * page.height())
-        return true;
-    const auto isCentred = [&](int shape) {
-        constexpr double nearly = 0.02; // of the page's width
-        return std::abs(letters[shape].center().x() - page.center().x()) < nearly * page.width() &&
-               alignmentOf(shape) == "ctr";
-    };
-    return whole.isAllText && order.drawing.isCover() && std::any_of(body.begin(), body.end(), isCentred) &&
-           !std::all_of(body.begin(), body.end(), isCentred); // it would leave the middle of the page
+    return order.drawing.title.isEmpty() && !order.drawing.isCover() && whole.used.top() < headZone * page.height();
 }
 
 double Drawing::mostGrownAsWhole(bool isAllText) const

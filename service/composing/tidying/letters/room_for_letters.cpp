@@ -16,6 +16,7 @@ static constexpr double clearance = 6;
 static constexpr double aboveOthers = 0.02;
 static constexpr double besidePanel = 0.06;  // of the panel's, if that is small
 static constexpr double betweenTexts = 0.65; // of the gap above or below
+static constexpr double onCover = 0.8;       // too: it tells a title from the names below it
 static constexpr double besideOthers = 0.03; // of the page's width
 static constexpr double betweenColumns = 2;  // of the letters' size
 static constexpr double betweenLabels = 0.9; // too, where there is no other room
@@ -213,7 +214,7 @@ QRectF RoomForLetters::withMargin(int shape, const QRectF& letters, double line)
     const double clear = clearance * m_drawing.scale;
     const bool isFooter = m_drawing.order.drawing.footers.contains(shape); // which belongs to the page
     double high = isText && !isFooter
-                      ? std::max(0.0, above) * betweenTexts
+                      ? std::max(0.0, above) * (m_drawing.order.drawing.isCover() ? onCover : betweenTexts)
                       : least(above, other.height() < 2 * clear
                                          ? clear // letters stand on lines
                                          : std::max(0.5 * line, m_distance * aboveOthers * m_drawing.page.width()));
