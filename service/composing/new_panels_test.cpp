@@ -292,16 +292,27 @@ TEST(NewPanels, holdManyShortPointsInTwoColumns)
     EXPECT_LT(panels.first().right(), panels.last().left());
 }
 
+// Nor does a single one for all lie on a full colour.
 TEST(NewPanels, areNotSpentOnSignsAlone)
 {
-    for (const bool hasWords : {true, false}) {
+    struct Case {
+        bool hasWords, isOrange;
+    };
+    for (const auto& [hasWords, isOrange] : {Case{true, false}, {false, false}, {false, true}}) {
         const SlideFile file = sampleSlide(ShortPoints);
+        if (isOrange) {
+            appendMarkup(file.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#F26522") +
+                                                        "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+            file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
+        }
         const SlideShape points = readSlide(file).shapes[1];
         if (!hasWords)
             descendants(points.lines.last().paragraph, "a:t").front().text() = "...";
         const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
         ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-        EXPECT_EQ(panelsOf(SlideFile::open(work.file).value()).size(), hasWords ? points.lines.size() : 1);
+        EXPECT_EQ(panelsOf(SlideFile::open(work.file).value()).size(), hasWords   ? points.lines.size()
+                                                                       : isOrange ? 0
+                                                                                  : 1);
     }
 }
 
@@ -439,7 +450,7 @@ TEST(NewPanels, holdPointsBelowAPictureThatStandsBesideTheHeadline)
 // As far as the box or the page's rule goes, which is below or above them.
 TEST(NewPanels, behindPointsKeepApartFromABoxAndStandInLineWithItOrARule)
 {
-    constexpr double leastGap = 11;
+    constexpr double leastGap = 13;
     const QRectF box(60, 330, 830, 110), rule(60, 90, 830, 1);
     for (const bool isBox : {true, false}) {
         const SlideFile file = sampleSlide(ShortPoints);

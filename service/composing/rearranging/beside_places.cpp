@@ -27,8 +27,7 @@ bool Besider::isFree(const QRectF& panel) const
 {
     const double clear = gap * m_scale; // of the page's lines and footers
     return !isHeadlineBeside(panel) && !m_drawing.art.isHiddenBy(panel.adjusted(0, -clear, 0, clear)) &&
-           (m_drawing.isCalmIn(panel) || m_drawing.carriesPanel(panel)) &&
-           !m_drawing.quietLook(m_column.texts, panel).isEmpty();
+           m_drawing.mayTakePanel(panel) && !m_drawing.quietLook(m_column.texts, panel).isEmpty();
 }
 
 bool Besider::breaksLines(const Arrangement& tried)

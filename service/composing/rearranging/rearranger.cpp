@@ -99,10 +99,9 @@ static bool meetsBand(const Drawing& drawing, const QRectF& box)
 
 bool mayTakeCard(const Drawing& drawing, const QRectF& box)
 {
-    constexpr double clear = 8;  // points, of bands
-    constexpr double softly = 3; // contrast; grounds may run from dark to light
+    constexpr double clear = 8; // points, of bands
     if (!drawing.isPatterned)
-        return drawing.isCalmIn(box) || drawing.isEvenIn(box, drawing.order.inks.groundOf(box), softly);
+        return drawing.mayTakePanel(box);
     const QVector<int> others = drawing.order.drawing.fixed + drawing.order.drawing.head;
     return !meetsBand(drawing, grown(box, clear * drawing.scale)) &&
            std::none_of(others.begin(), others.end(),

@@ -312,7 +312,7 @@ QRectF WordsAndFigures::belowOrnaments(const QRectF& room) const
 
 bool WordsAndFigures::isCalmFor(const QRectF& panel) const
 {
-    return !panel.isEmpty() && (m_drawing.isCalmIn(panel) || m_drawing.carriesPanel(panel));
+    return !panel.isEmpty() && m_drawing.mayTakePanel(panel);
 }
 
 bool WordsAndFigures::isDrawn() const

@@ -143,6 +143,7 @@ public:
     // those that say something by their own colour.
     QString strongLook(const QVector<int>& texts, const QRectF& box) const;
     bool carriesPanel(const QRectF& area) const;                                 // what it would hide there is no loss
+    bool mayTakePanel(const QRectF& area) const;                                 // or next to nothing
     QString cardLookBelow(const QVector<int>& shapes, const QRectF& card) const; // empty where words would suffer
     QColor cardColour(const QColor& ground) const;
     pugi::xml_node addCard(const QRectF& box, const QString& look); // below the drawing

@@ -44,6 +44,7 @@ public:
         m_drawing.magnify(m_remarks.figure, m_move, false);
         choosePanels(*places);
         m_beginLevel = places->beginLevel;
+        m_spareAbove = places->spareAbove;
         for (int i = 0; i < m_remarks.all.size(); ++i)
             set(i, places->remarks[i], places->raised[i]);
         for (int i = 0; i < ways.size(); ++i)
@@ -171,7 +172,7 @@ private:
         if (m_beginLevel && one.isAside()) { // so are their lines
             pugi::xml_node frame = textBodyOf(at(one.shape).node).child("a:bodyPr");
             ::set(frame, "anchor", "t");
-            ::set(frame, "tIns", emu(0.7 * pad));
+            ::set(frame, "tIns", emu(0.7 * pad + m_spareAbove));
         }
         m_heights[idOf(at(one.shape).node)] = box.height();
     }
@@ -211,6 +212,7 @@ private:
 
     const Remarks& m_remarks;
     bool m_beginLevel = false;
+    double m_spareAbove = 0;
     QTransform m_move;           // of the figure
     QHash<int, QString> m_looks; // of new panels, by remarks
 };

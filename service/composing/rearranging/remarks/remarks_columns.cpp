@@ -23,7 +23,7 @@ bool RemarksPlaces::measure(Column& column, const Sizes& sizes, Places& places)
     for (const int one : column.remarks) {
         const double by = sizes.letters / at(one).size();
         m_column.texts = {m_remarks.all[one].shape};
-        if (!m_column.keepsWords(inner, by) || m_column.partsUnits(inner, by))
+        if (!m_column.keepsWords(inner, by) || m_column.partsUnits(inner, by) || m_column.breaksHeadings(inner, by))
             return false;
         places.merit -= ofLoneWords * m_column.leavesLoneWords(inner, by) + ofPoorEnd * m_column.poorEnds(inner, by) +
                         ofBrokenLines * m_column.brokenLines(inner, by);
@@ -46,8 +46,13 @@ double RemarksPlaces::heightOf(const Column& column) const
 void RemarksPlaces::fill(Column& column, double height) const
 {
     constexpr double mostFilled = 1.5, flat = 0.6; // times what its words need; of its width
+    constexpr double halfFilled = 0.5;             // of the figure's height, which a pair has then
     const auto [least, most] = std::minmax_element(column.heights.begin(), column.heights.end());
     const double highest = *most, free = height - heightOf(column);
+    if (column.isPaired && highest < height && highest > halfFilled * height) {
+        column.heights = {height};
+        return;
+    }
     if (highest > mostFilled * *least)
         return;
     Column even = column;
@@ -60,17 +65,29 @@ void RemarksPlaces::fill(Column& column, double height) const
         column.heights.fill(std::min(wanted, highest + (height - heightOf(even)) / column.remarks.size()));
 }
 
-// Those at both sides stand in rows, unless lines lead from them. True where some need more lines than those beside.
-bool RemarksPlaces::level(Column& left, Column& right)
+// One at each side, with nothing that tells them to stand apart.
+bool RemarksPlaces::arePair(const Column& left, const Column& right) const
 {
-    if (left.heights.size() < 2 || left.heights.size() != right.heights.size() || left.hasLines || right.hasLines)
+    constexpr double level = 0.5; // of the lower one's words
+    if (left.remarks.size() != 1 || right.remarks.size() != 1 || left.hasLines || right.hasLines)
+        return false;
+    const QRectF &one = m_remarks.all[left.remarks.first()].was, &other = m_remarks.all[right.remarks.first()].was;
+    return sharedHeight(one, other) > level * std::min(one.height(), other.height());
+}
+
+// Those at both sides stand in rows, unless lines lead from them. True where some need more lines than those beside.
+bool RemarksPlaces::level(Column& left, Column& right) const
+{
+    const bool areRows = left.remarks.size() > 1 && left.remarks.size() == right.remarks.size();
+    left.isPaired = right.isPaired = arePair(left, right);
+    if (!(areRows || left.isPaired) || left.hasLines || right.hasLines)
         return false;
     bool areUneven = false;
     for (int i = 0; i < left.heights.size(); ++i) {
         areUneven |= std::abs(left.heights[i] - right.heights[i]) > 1;
         left.heights[i] = right.heights[i] = std::max(left.heights[i], right.heights[i]);
     }
-    return areUneven;
+    return areUneven || left.isPaired; // painted lines may be fewer than measured ones
 }
 
 bool RemarksPlaces::place(Column& column, const Sizes& sizes, Places& places)
@@ -78,7 +95,9 @@ bool RemarksPlaces::place(Column& column, const Sizes& sizes, Places& places)
     if (column.remarks.isEmpty())
         return true;
     const QRectF &room = sizes.room, &figure = places.figure;
+    const double needed = column.heights.first();
     fill(column, figure.height());
+    places.spareAbove = column.isPaired ? (column.heights.first() - needed) / 2 : 0;
     const double all = heightOf(column);
     if (all > room.height())
         return false;
@@ -91,7 +110,8 @@ bool RemarksPlaces::place(Column& column, const Sizes& sizes, Places& places)
     double next = top;
     for (int i = 0; i < count; ++i) {
         const int one = column.remarks[i];
-        const double wanted = areSpread ? next : std::max(next, levelOfRow(one, places) - column.heights[i] / 2);
+        const double level = column.isPaired ? figure.center().y() : levelOfRow(one, places);
+        const double wanted = areSpread ? next : std::max(next, level - column.heights[i] / 2);
         places.remarks[one] = {column.left, wanted, column.width, column.heights[i]};
         next = places.remarks[one].bottom() + tailBelow(one, column.heights[i]) + air;
     }

@@ -16,6 +16,7 @@ public:
         QVector<QRectF> remarks;
         QVector<double> raised;  // their letters
         bool beginLevel = false; // their lines, from one side to the other
+        double spareAbove = 0;   // them, then
         double merit = 0;
     };
 
@@ -40,6 +41,7 @@ private:
         double left = 0, width = 0;
         QVector<double> heights;
         bool hasLines = false; // to spots on the figure
+        bool isPaired = false; // its only remark, with that at the other side
     };
 
     const SlideShape& at(int remark) const { return m_drawing.at(m_remarks.all[remark].shape); }
@@ -54,7 +56,8 @@ private:
     void bringLinesNear(Places& places) const;
     double tailBelow(int remark, double height) const;
     bool measure(Column& column, const Sizes& sizes, Places& places);
-    static bool level(Column& left, Column& right);
+    bool arePair(const Column& left, const Column& right) const;
+    bool level(Column& left, Column& right) const;
     double heightOf(const Column& column) const;
     void fill(Column& column, double height) const;
     bool place(Column& column, const Sizes& sizes, Places& places);

@@ -1,6 +1,7 @@
 #include "service/composing/offers_test.h"
 
 #include "service/composing/tidying/forms.h"
+#include "service/matching/fitting/measure.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/reading/samples_test.h"
@@ -137,4 +138,49 @@ TEST(Remarks, dontTakeInWhatStandsInTheHeadlinesRow)
     const Work work = arrangedAs("remarks", SlideFile::open(file.save()).value());
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     EXPECT_EQ(boxOf(findShape(SlideFile::open(work.file)->shapeTree(), version)), box);
+}
+
+TEST(Remarks, atBothSidesStandOnPanelsAsHighAsTheFigure)
+{
+    SlideFile file = remarkedPicture();
+    for (const int id : {Filled, Bubble, Arrow})
+        findShape(file.shapeTree(), id).parent().remove_child(findShape(file.shapeTree(), id));
+    setBox(findShape(file.shapeTree(), Plain), {60, 170, 200, 120});
+    descendants(findShape(file.shapeTree(), Plain), "a:t").front().text() =
+        "Here the wall is wet up to the window, and the paint comes off in large flakes as soon as it rains for a day, "
+        "which it does in each of the months from October to March";
+    appendTextBox(file.shapeTree(), Filled, "Remark", {700, 190, 200, 100}, {11},
+                  "The new door was put in last summer, and has kept all of the wind outside since then; "
+                  "only its lock wants some oil, and whoever comes last should try it twice");
+    const Work work = arrangedAs("remarks", SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF picture = pictureOn(result).box;
+    for (const int id : {Plain, Filled}) {
+        EXPECT_NEAR(boxOf(findShape(result.shapeTree(), id)).top(), picture.top(), 0.1);
+        EXPECT_NEAR(boxOf(findShape(result.shapeTree(), id)).bottom(), picture.bottom(), 0.1);
+    }
+}
+
+TEST(Remarks, keepTheirHeadingsWhole)
+{
+    constexpr double padding = 10;
+    const QString heading = "What we can do about them";
+    SlideFile file = remarkedPicture();
+    setBox(pictureOn(file).node, {300, 150, 360, 270});
+    for (const int id : {Plain, Filled, Bubble, Arrow})
+        findShape(file.shapeTree(), id).parent().remove_child(findShape(file.shapeTree(), id));
+    for (const int id : {Plain, Filled}) {
+        const pugi::xml_node text =
+            appendTextBox(file.shapeTree(), id, "Remark", {id == Plain ? 60.0 : 700.0, 170, 200, 120}, {13}, heading);
+        const pugi::xml_node first = descendants(text, "a:p").front();
+        descendants(first.parent().append_copy(first), "a:t").front().text() = "A new door, a dry wall and a lamp";
+        set(lettersOf(first.child("a:r")), "b", 1);
+    }
+    const Work work = arrangedAs("remarks", SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideShape after =
+        shapeOf(SlideFile::open(work.file).value(), [](const SlideShape& one) { return one.id == Plain; });
+    const SlideLine& first = after.lines.first();
+    EXPECT_EQ(Measure().of(heading, {first.face, {}, true}).linesIn((after.box.width() - 2 * padding) / first.size), 1);
 }

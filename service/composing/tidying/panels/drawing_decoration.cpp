@@ -225,6 +225,11 @@ bool Drawing::carriesPanel(const QRectF& area) const
     return isEvenIn(area, order.inks.groundOf(area), softly) || isFaintIn(area) || isPatternIn(area);
 }
 
+bool Drawing::mayTakePanel(const QRectF& area) const
+{
+    return isCalmIn(area) || carriesPanel(area);
+}
+
 // An opaque panel may lie on a quiet pattern that goes on around it. Of an ornament it would hide a part.
 bool Drawing::isPatternIn(const QRectF& area) const
 {

@@ -270,14 +270,12 @@ private:
 
     bool isFree(const QRectF& panel, const PanelAir& air) const
     {
-        constexpr double fromWords = 6, fromBoxes = 12, fromFoot = 12; // points; boxes are none of the rows
+        constexpr double fromWords = 6, fromOthers = 14, fromFoot = 12; // points; others are none of the rows
         const QVector<SlideShape>& shapes = m_drawing.content.shapes;
         for (int other = 0; other < shapes.size(); ++other) {
-            const bool isBox = shapes[other].kind == SlideShape::Kind::Picture || shapes[other].isPainted;
-            const double gap = isBox ? fromBoxes : fromWords;
             if (other != m_text && !(m_figure && m_figure->holds(other)) && m_drawing.isSeen(other) &&
                 !m_drawing.order.drawing.grounds.contains(other) &&
-                grown(m_drawing.coveredBy(other), std::max(air.between, gap * m_scale)).intersects(panel))
+                grown(m_drawing.coveredBy(other), std::max(air.between, fromOthers * m_scale)).intersects(panel))
                 return false;
         }
         const QRectF inner = page().adjusted(m_margin, m_margin, 0, -m_foot); // long lines end at the page's edge
@@ -286,10 +284,18 @@ private:
         return inner.contains(panel) && !panel.intersects(m_headline) && m_drawing.carriesPanel(around);
     }
 
+    // On a full colour a panel for all only dulls it.
+    bool isPatch() const
+    {
+        constexpr double pale = 1.6; // contrast to white
+        const QRectF words = m_drawing.letters[m_text];
+        return m_sections.size() == 1 && !m_figure && contrast(m_drawing.order.inks.groundOf(words), Qt::white) > pale;
+    }
+
     // With as much air as there is room for, below the last one first.
     bool layPanels()
     {
-        for (;; joinAll()) {
+        for (; !isPatch(); joinAll()) {
             for (const double foot : {2 * m_margin, m_margin}) {
                 m_foot = foot;
                 if (layPanelsBelowSections())
@@ -299,6 +305,7 @@ private:
             if (m_sections.size() == 1 || (m_hasPictures && !m_figure))
                 return false;
         }
+        return false;
     }
 
     bool layPanelsBelowSections()

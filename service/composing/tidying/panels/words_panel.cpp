@@ -25,7 +25,8 @@ public:
 
     bool run()
     {
-        if (m_drawing.bare.isNull() || m_drawing.order.users.picture.isNull() || !findTexts() || !findPictures())
+        if (m_drawing.bare.isNull() || m_drawing.order.users.picture.isNull() || !findTexts() || !haveGrown() ||
+            !findPictures())
             return false;
         const PaintedLines* seen = m_drawing.order.lines;
         if (!seen && m_drawing.order.needsLines)
@@ -142,23 +143,51 @@ private:
         constexpr double near = 40;           // points
         constexpr double leastMargin = 0.025; // of the page's width
         const QRectF title = headline(), &page = m_drawing.page;
-        const double margin = leastMargin * page.width(), apart = gap * m_scale;
+        const double margin = leastMargin * page.width(), apart = gapToPictures();
         const bool isInLine = !title.isEmpty() && std::abs(title.left() - m_left) < near * m_scale;
         const double bottom = std::min(m_shown.bottom(), page.bottom() - margin);
         const double head = title.bottom() < m_words.first().center().y()
-                                ? m_drawing.topOfRoomAbove(m_words.first(), title) + apart
+                                ? m_drawing.topOfRoomAbove(m_words.first(), title) + gap * m_scale
                                 : margin;
         const double top = std::max(m_shown.top(), head);
         if (!m_areLeft) {
             const double left = isInLine ? title.left() : std::max(margin, m_left - usualPadding * m_scale);
             return {{QPointF(left, top), QPointF(m_shown.left() - apart, bottom)}};
         }
-        const double left = isInLine && title.left() > m_shown.right() ? title.left() : m_shown.right() + apart;
+        const double left = isInLine && title.left() > m_shown.right() ? title.left()
+                            : isInLineWithOthers()                     ? m_left
+                                                                       : m_shown.right() + apart;
         const double end = m_drawing.margins.endFrom(title.isEmpty() ? m_left : title.left());
         QVector<QRectF> found;
         for (const double right : {std::max(end, m_right), m_right + usualPadding * m_scale}) // beside the page's art
             found += QRectF(QPointF(left, top), QPointF(std::min(right, page.right() - margin), bottom));
         return found;
+    }
+
+    // That between pictures in a row, as far as the words leave it.
+    double gapToPictures() const
+    {
+        double inRow = m_drawing.page.width();
+        for (const int one : m_pictures)
+            for (const int other : m_pictures) {
+                const QRectF box = m_drawing.shownBox(one), next = m_drawing.shownBox(other);
+                if (sharedHeight(box, next) > 0 && next.left() >= box.right())
+                    inRow = std::min(inRow, next.left() - box.right());
+            }
+        const double own = m_areLeft ? m_left - m_shown.right() : m_shown.left() - m_right;
+        return std::max(gap * m_scale, inRow < m_drawing.page.width() ? std::min(inRow, own) : 0);
+    }
+
+    // Texts above or below the words begin where these do.
+    bool isInLineWithOthers() const
+    {
+        constexpr double near = 3; // points
+        const QRectF words = m_column.letters();
+        return std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
+            const QRectF& there = m_drawing.letters[other];
+            return !m_column.texts.contains(other) && !m_drawing.at(other).isHidden && m_drawing.at(other).hasText() &&
+                   sharedHeight(there, words) < 0 && std::abs(there.left() - m_left) < near * m_scale;
+        });
     }
 
     // A picture or a box above or below the words that is nearly as wide as their panel.
@@ -194,8 +223,7 @@ private:
 
     bool isFree(const QRectF& panel) const
     {
-        return panel.isValid() && isClear(panel) && !m_drawing.art.isHiddenBy(panel) &&
-               (m_drawing.isCalmIn(panel) || m_drawing.carriesPanel(panel));
+        return panel.isValid() && isClear(panel) && !m_drawing.art.isHiddenBy(panel) && m_drawing.mayTakePanel(panel);
     }
 
     // Of a text, in letters that grow by so much.
@@ -231,7 +259,14 @@ private:
         return height;
     }
 
-    // Letters that have grown may give some of it back.
+    // Behind letters that haven't a panel is but a patch.
+    bool haveGrown() const
+    {
+        constexpr double visibly = 1.05;
+        return m_drawing.raised[m_column.texts.last()] * m_drawing.growth >= visibly;
+    }
+
+    // They may give some of it back.
     double smallest() const
     {
         double least = 0.85;

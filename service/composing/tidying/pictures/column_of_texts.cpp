@@ -194,23 +194,38 @@ bool ColumnOfTexts::keepsWords(double width, double by)
     });
 }
 
+// One that the user has whole.
+bool ColumnOfTexts::breaks(int text, const SlideLine& line, double width, double by)
+{
+    const Frame frame = frameOf(text);
+    const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
+    const double free = width - std::max(0.0, line.margin - frame.indent) * by;
+    return measured.linesIn((frame.innerWidth - line.margin) / std::max(1.0, line.size)) == 1 &&
+           measured.linesIn(0.97 * free / (std::max(1.0, line.size) * by)) > 1;
+}
+
 double ColumnOfTexts::brokenLines(double width, double by)
 {
     int all = 0, broken = 0;
     for (const int text : texts) {
         if (boxed.contains(text)) // whose lines never break
             continue;
-        const Frame frame = frameOf(text);
         const bool isKept = keepsLines(text, width, by);
         for (const SlideLine& line : at(text).lines) {
-            const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
-            const double free = width - std::max(0.0, line.margin - frame.indent) * by;
             ++all;
-            broken += !isKept && measured.linesIn((frame.innerWidth - line.margin) / std::max(1.0, line.size)) == 1 &&
-                      measured.linesIn(0.97 * free / (std::max(1.0, line.size) * by)) > 1;
+            broken += !isKept && breaks(text, line, width, by);
         }
     }
     return all > 0 ? double(broken) / all : 0;
+}
+
+bool ColumnOfTexts::breaksHeadings(double width, double by)
+{
+    return std::any_of(texts.begin(), texts.end(), [&](int text) {
+        const QVector<SlideLine>& lines = at(text).lines;
+        return !boxed.contains(text) && lines.size() > 1 && lines.first().bold && !lines.last().bold &&
+               !keepsLines(text, width, by) && breaks(text, lines.first(), width, by);
+    });
 }
 
 bool ColumnOfTexts::leavesLoneWords(double width, double by)

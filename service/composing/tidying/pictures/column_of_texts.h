@@ -20,6 +20,7 @@ public:
     bool keepsLines(int text, double width, double by); // all that the user sees, whatever measuring its words says
     // The share of short lines, which the user has whole, that would be broken.
     double brokenLines(double width, double by);
+    bool breaksHeadings(double width, double by);    // bold lines above others, whole so far
     bool leavesLoneWords(double width, double by);   // one or two, of a line that the user has whole
     bool needsMoreRows(double width, double by);     // than some text has
     bool keepsCode(double width, double by) const;   // each of its lines stays whole
@@ -40,6 +41,7 @@ public:
 
 private:
     const SlideShape& at(int shape) const { return m_drawing.at(shape); }
+    bool breaks(int text, const SlideLine& line, double width, double by);
     struct Frame {
         double innerWidth, indent;
         int blanks; // within its words
