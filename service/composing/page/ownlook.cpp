@@ -495,6 +495,18 @@ static double endOfRule(const QRectF& headline, double lowest, const SlideFile& 
     return 0;
 }
 
+// All points begin with the headline, far from the page's edge.
+static bool standBelow(const QRectF& headline, const SlideContent& content, const Reading& reading)
+{
+    constexpr double near = 0.02; // of the page's width
+    return !reading.items.isEmpty() &&
+           std::all_of(reading.items.begin(), reading.items.end(), [&](const SlideItem& item) {
+               const Passages passages = item.passages();
+               const SlideShape& points = content.shapes[passages.first().parts.first().shape];
+               return std::abs(points.seen().left() - headline.left()) < near * content.size.width();
+           });
+}
+
 QVector<QRectF> roomsBelowTitle(const QRectF& room, const SlideFile& slide, const SlideContent& content,
                                 const Reading& reading, const PaintedSlide& bare)
 {
@@ -506,9 +518,11 @@ QVector<QRectF> roomsBelowTitle(const QRectF& room, const SlideFile& slide, cons
     const QRectF letters = bare.bounds.value(idOf(title.node), title.seen());
     const double width = content.size.width(), by = letters.left() - room.left();
     const QString align = Inheritance(slide, title.node).ofParagraph(title.lines.first().paragraph, "algn").value();
-    if (letters.bottom() > room.top() || align == "ctr" || by < 0 || by > farthest * width)
+    if (letters.bottom() > room.top() || align == "ctr" || by < 0)
         return {};
     QVector<QRectF> rooms{room.adjusted(by, 0, 0, 0)};
+    if (by > farthest * width)
+        return standBelow(letters, content, reading) ? rooms : QVector<QRectF>();
     const double rule = endOfRule(letters, room.top(), slide);
     const double end = rule > 0 ? rule : Margins(slide, bare.picture, content.size).endFrom(letters.left());
     if (end < room.right() - (rule > 0 ? 0 : uneven * width))

@@ -98,6 +98,22 @@ TEST(OwnLook, theBodyHasTheHeadlinesMarginAtBothSides)
     EXPECT_NEAR(rooms.first().right(), width - 60, 0.1);
 }
 
+TEST(OwnLook, pointsStayBelowAHeadlineFarFromThePagesEdge)
+{
+    constexpr double start = 260;
+    const SlideFile file = sampleSlide(ShortPoints);
+    for (const double left : {start, 60.0}) {
+        setBox(readSlide(file).shapes[1].node, {left, 120, 600, 360});
+        const SlideContent content = readSlide(file);
+        const SlideShape& title = content.shapes.first();
+        const PaintedSlide bare{{}, {{title.id, {start + 7, 40, 300, 40}}}};
+        const QVector<QRectF> rooms = roomsBelowTitle({30, 120, 880, 300}, file, content, recognise(content), bare);
+        ASSERT_EQ(rooms.size(), left == start ? 1 : 0);
+        if (!rooms.isEmpty())
+            EXPECT_NEAR(rooms.first().left(), start + 7, 0.1);
+    }
+}
+
 TEST(OwnLook, theBodyEndsInLineWithAPanelBelowIt)
 {
     const SlideFile file = sampleSlide(ShortPoints);
