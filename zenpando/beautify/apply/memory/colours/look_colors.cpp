@@ -8,6 +8,7 @@
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/losses/lost_photos.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/apply/memory/words/written_faces.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/pictures/pictures.h"
@@ -410,6 +411,8 @@ HRESULT LookColors::prepare(const std::vector<_Slide*>& ofDesign, Ground ground)
 {
     const bool hasOtherColors = themeColorsOfModel(ofDesign.front()->master()) != m_colors;
     HRESULT code = hasOtherColors ? nameWrittenColors(ofDesign, m_colors) : S_OK;
+    if (!failed(code))
+        code = nameWrittenFaces(ofDesign);
     for (_Slide* slide : ofDesign)
         if (!failed(code) && ground == Ground::OfLook && !m_isDark)
             code = joinPageColor(*slide);
