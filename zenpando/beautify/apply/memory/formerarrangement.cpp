@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
+#include "zenpando/beautify/apply/memory/words/title_off_art.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -105,43 +106,6 @@ void keepAsWithEmptyLines(const FormerText& former, drawing::AbstractShape& leaf
         leaf.api().setTop(leaf.api().top() + float(way));
 }
 
-// Other words, pictures and drawings that these words touch, or would if they reached further.
-std::vector<QRectF> contentAt(const drawing::AbstractShape& leaf, const QMarginsF& further = {})
-{
-    const QRectF words = shapeWordBounds(leaf.api()).marginsAdded(further);
-    std::vector<QRectF> content;
-    for (const drawing::AbstractShape* other : collectSlideShapes(leaf.api().page().shapes(), Collect::Leaves)) {
-        if (other == &leaf || !isShown(other->api()))
-            continue;
-        const QRectF place = other->hasText() ? shapeWordBounds(other->api()) : seenRect(other->api());
-        if (place.intersects(words))
-            content.push_back(place);
-    }
-    return content;
-}
-
-// By the little that a strip at the edge of the page takes, as far as there is room.
-bool moveOff(const std::vector<QRectF>& art, drawing::AbstractShape& leaf)
-{
-    constexpr double gap = 6.5, furthest = 0.05; // points; of the page's height
-    const size_t touched = contentAt(leaf).size();
-    const QRectF words = shapeWordBounds(leaf.api());
-    const double most = furthest * leaf.api().page().size().height();
-    double way = 0;
-    for (const QRectF& one : art)
-        if (one.center().y() < words.center().y() && one.right() > words.left() && one.left() < words.right())
-            way = std::max(way, one.bottom() + gap - words.top());
-    if (way > most)
-        return false;
-    for (const QRectF& one : contentAt(leaf, {0, 0, 0, most}))
-        if (one.top() >= words.bottom())
-            way = std::min(way, one.top() - words.bottom());
-    leaf.api().setTop(leaf.api().top() + float(way));
-    const QRectF moved = words.translated(0, way);
-    return std::ranges::none_of(art, [&](const QRectF& one) { return one.intersects(moved); }) &&
-           contentAt(leaf).size() <= touched;
-}
-
 bool isOpaque(const drawing::AbstractShape& shape)
 {
     const drawing::PictureAtomPtr picture = shape.picture().blip().blipAtom();
@@ -156,14 +120,6 @@ bool runsOntoPicture(const drawing::AbstractShape& leaf, const std::vector<QRect
     const QRectF words = shapeWordBounds(leaf.api()).adjusted(least, least, -least, -touching);
     return std::ranges::any_of(pictures,
                                [&](const QRectF& one) { return one.intersects(words) && !one.contains(words); });
-}
-
-// A title that stood on a band of the old look may be next to an edge of the new one.
-bool isCloseTo(const std::vector<QRectF>& art, const drawing::AbstractShape& title)
-{
-    constexpr double gap = 6; // points
-    const QRectF words = shapeWordBounds(title.api()).adjusted(-gap, -gap, gap, gap);
-    return std::ranges::any_of(art, [&](const QRectF& one) { return one.intersects(words); });
 }
 
 // It followed its layout, and the new one has nearly the same place for it.
@@ -469,6 +425,9 @@ bool FormerArrangement::bringBackInRoom(_Slide& slide, bool takesNearPlaces) con
     }
     if (changed.empty())
         return false;
+    std::ranges::stable_partition(changed, [](const Change& one) { // a title looks for room above all others
+        return !one.leaf->api().isTitle();
+    });
     return succeeded(slide.presentation().transactionTool().change([&] {
         for (const auto& [leaf, former, art, pictures] : changed) {
             const FormerText ofDesign = FormerText::of(*leaf);
@@ -478,7 +437,7 @@ bool FormerArrangement::bringBackInRoom(_Slide& slide, bool takesNearPlaces) con
             keepAsWithEmptyLines(former, *leaf);
             keepLinesOfTitle(*leaf, former);
             if (brokenWordCount(leaf->api()) > broken || runsOntoPicture(*leaf, pictures) ||
-                (leaf->api().isTitle() && isCloseTo(art, *leaf) && !moveOff(art, *leaf))) {
+                (leaf->api().isTitle() && !findsRoomOff(art, *leaf))) {
                 ofDesign.writeTo(*leaf);
                 leaf->textBody()->layoutNow();
             } else {

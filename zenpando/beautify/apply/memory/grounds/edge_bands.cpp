@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/grounds/edge_bands.h"
 
+#include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -8,6 +9,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
 #include "host/text/textframe.h"
 
 #include <algorithm>
@@ -50,6 +52,16 @@ double neededGap(const Shape& text, bool isAbove)
     constexpr double above = 0.25, beside = 0.6, least = 8, most = 15; // of the letters, points
     const double size = text.textFrame().textRange().characters(0, 1).font().size();
     return std::clamp((isAbove ? above : beside) * size, least, most);
+}
+
+// It may have touched them.
+bool meetsMore(const std::vector<QRectF>& others, const QRectF& words, const QRectF& before)
+{
+    constexpr double hardly = 1; // points
+    return std::ranges::any_of(others, [&](const QRectF& other) {
+        const QRectF now = other & words, former = other & before;
+        return !now.isEmpty() && (former.isEmpty() || now.height() > former.height() + hardly);
+    });
 }
 
 } // namespace
@@ -100,6 +112,26 @@ double EdgeBands::gapTo(const std::vector<QRectF>& bands, const QRectF& words, E
     return gap;
 }
 
+// Smaller, a title of two lines has room between the band and what stands below it.
+bool EdgeBands::shrink(Shape& text, const std::vector<QRectF>& bands, const std::vector<QRectF>& others)
+{
+    constexpr double step = 0.98;
+    constexpr int mostSteps = 12;
+    const QRectF before = shapeWordBounds(text);
+    return succeeded(text.presentation().transactionTool().change([&] {
+        for (int number = 0; number < mostSteps; ++number) {
+            if (const HRESULT code = identify::layout::scaleShapeFonts(text, step); failed(code))
+                return code;
+            text.drawing().textBody()->layoutNow();
+            const double lack = neededGap(text, true) - gapTo(bands, shapeWordBounds(text), Top);
+            text.setTop(text.top() + float(std::max(0.0, lack)));
+            if (!meetsMore(others, shapeWordBounds(text), before))
+                return S_OK;
+        }
+        return E_FAIL;
+    }));
+}
+
 bool EdgeBands::move(_Slide& slide, Edge edge) const
 {
     constexpr double furthest = 0.03, inLine = 12; // of the page's width, points
@@ -126,7 +158,7 @@ bool EdgeBands::move(_Slide& slide, Edge edge) const
     std::vector<QRectF> others, pictures;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
-        const QRectF place = leaf->hasText() ? shapeWordBounds(shape) : seenFrame(shape);
+        const QRectF place = leaf->hasText() && !shape.fill() ? shapeWordBounds(shape) : seenFrame(shape);
         if (!isShown(shape) || place.isEmpty())
             continue;
         if (leaf->hasText() && isFree(shape) && distanceOf(place) <= reach)
@@ -137,15 +169,15 @@ bool EdgeBands::move(_Slide& slide, Edge edge) const
             pictures.push_back(place);
     }
     const QRectF page({}, slide.size());
-    for (const Shape* shape : moving) {
+    for (Shape* shape : moving) {
         const QRectF words = shapeWordBounds(*shape), moved = words.translated(by);
         const auto meetsPart = [&](const QRectF& picture) { // of a logo, say, whose letters are there or not
             return picture.intersects(words) && !picture.contains(words);
         };
-        if (!page.contains(moved) || std::ranges::any_of(pictures, meetsPart) ||
-            std::ranges::any_of(
-                others, [&](const QRectF& other) { return other.intersects(moved) && !other.intersects(words); }))
+        if (!page.contains(moved) || std::ranges::any_of(pictures, meetsPart))
             return false;
+        if (meetsMore(others, moved, words))
+            return edge == Top && moving.size() == 1 && shrink(*shape, bands, others);
     }
     for (Shape* shape : moving)
         shape->setFrame(shape->frame().translated(by));

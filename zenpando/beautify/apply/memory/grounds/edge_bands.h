@@ -25,6 +25,7 @@ private:
 
     std::vector<QRectF> bandsOf(_Slide& slide, Edge edge) const;
     static double gapTo(const std::vector<QRectF>& bands, const QRectF& words, Edge edge);
+    static bool shrink(Shape& text, const std::vector<QRectF>& bands, const std::vector<QRectF>& others);
     bool move(_Slide& slide, Edge edge) const;
 
     QHash<int, Gaps> m_gaps; // of texts

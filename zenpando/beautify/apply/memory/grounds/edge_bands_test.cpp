@@ -61,3 +61,20 @@ TEST(EdgeBands, footersMoveOffANewOneAtTheFoot)
     before.keepOff(made.on(1));
     EXPECT_GE(foot - shapeWordBounds(footer).bottom(), 5);
 }
+
+TEST(EdgeBands, aTitleOfTwoLinesGetsSmallerBeforeItRunsIntoTheTextBelow)
+{
+    Deck made = deck().slide(LayoutBlank);
+    Shape& title = made.textBox("What I would tell you\rover a juice").at(100, 10, 600, 100).lastShape();
+    title.textFrame().textRange().font().setSize(36);
+    const double foot = shapeWordBounds(title).bottom();
+    Shape& text = made.textBox("Start with files").at(100, float(foot) - 4, 600, 40).lastShape();
+    const EdgeBands before(made.on(1));
+    made.shape().at(0, 0, 960, 14).fill(drawing::Color::fromRgb(0xFFC6521A));
+
+    ASSERT_EQ(made.tool().change([&] { return before.keepOff(made.on(1)), S_OK; }), S_OK);
+
+    EXPECT_GT(shapeWordBounds(title).top(), 20);
+    EXPECT_LT(shapeWordBounds(title).bottom(), foot + 1.5);
+    EXPECT_EQ(text.frame().top(), float(foot) - 4);
+}
