@@ -149,6 +149,18 @@ bool PageMargins::coverOthers(const std::vector<Item>& now, const std::vector<It
     return false;
 }
 
+// It stands beside the words, and has its margin to itself.
+bool PageMargins::isTakenByLogo(const std::vector<Item>& items) const
+{
+    return std::ranges::any_of(items, [&](const Item& logo) {
+        return logo.role == Fixed && logo.shape->drawing().isPicture() && logo.seen.right() < m_former->from &&
+               std::ranges::any_of(items, [&](const Item& text) {
+                   return text.isElastic && text.seen.top() > logo.seen.top() &&
+                          text.seen.bottom() < logo.seen.bottom();
+               });
+    });
+}
+
 void PageMargins::widen(_Slide& slide)
 {
     constexpr double least = 0.05, clearGap = 0.08, beyond = 0.05; // of the page's width
@@ -168,6 +180,8 @@ void PageMargins::widen(_Slide& slide)
         return std::clamp(look->to - x, 0.0, std::max(0.0, look->to - m_former->to));
     };
     const std::vector<Item> items = itemsOn(slide);
+    if (isTakenByLogo(items))
+        return;
     const bool isCentred = std::ranges::any_of(items, [](const Item& item) {
         return item.shape->isTitle() &&
                item.shape->textFrame().textRange().paragraphFormat().alignment() == AlignCenter;

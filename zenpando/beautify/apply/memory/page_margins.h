@@ -40,6 +40,7 @@ private:
     std::optional<Span> roomOfMark(_Slide& slide) const; // to the title's words; none unless the mark has gone
     std::vector<Item> itemsOn(_Slide& slide) const;
     bool isElastic(const Item& item, const std::vector<Item>& items) const;
+    bool isTakenByLogo(const std::vector<Item>& items) const;
     Span widestGap(const std::vector<Item>& items) const;
     static QRectF withBullets(const Item& item);
     static bool coverOthers(const std::vector<Item>& now, const std::vector<Item>& before);

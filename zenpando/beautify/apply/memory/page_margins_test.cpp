@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/other_layout_test.h"
 
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/shape.h"
 #include "host/drawing/pictureatom.h"
@@ -10,7 +11,7 @@
 
 using BEAUTIFYDOCUMENT::shapeWordBounds;
 
-enum class Taken { Nothing, BesideText, BesideTitle, ByPanel };
+enum class Taken { Nothing, BesideText, BesideTitle, ByPanel, ByLogo };
 
 TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
 {
@@ -18,7 +19,7 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
     testApplication();
     constexpr double way = 150;
     const QRectF titlePlace(200, 30, 700, 60), textPlace(200, 120, 330, 200), photoPlace(560, 130, 340, 200);
-    for (const Taken taken : {Taken::Nothing, Taken::BesideText, Taken::BesideTitle, Taken::ByPanel}) {
+    for (const Taken taken : {Taken::Nothing, Taken::BesideText, Taken::BesideTitle, Taken::ByPanel, Taken::ByLogo}) {
         Deck made = deck().slide(LayoutObject);
         _Slide& slide = made.on(1);
         Shape& title = made.shape(1, 1);
@@ -31,14 +32,18 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
         const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(560, 130, 340, 200).lastShape();
         if (taken == Taken::ByPanel)
             ASSERT_TRUE(former.shapes().addShape("rect", 190, 110, 350, 220));
-        else if (taken != Taken::Nothing)
+        else if (taken == Taken::BesideText || taken == Taken::BesideTitle)
             made.textBox("7").at(100, taken == Taken::BesideTitle ? 40 : 130, 40, 40);
         CustomLayout* look = former.copyTo(*slide.master(), -1);
         ASSERT_TRUE(look);
         look->shapes().item(1)->setFrame(titlePlace.adjusted(-way, 0, 0, 0));
 
         ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
+            return changeLook({&slide}, SlideMemory::Design, [&] {
+                if (taken == Taken::ByLogo)
+                    made.picture(plainImage(Qt::darkRed)).at(5, 10, 40, 350).tagged(theme_color::keptLogoTag, "logo");
+                return slide.setLayoutOnly(*look);
+            });
         }),
                   S_OK);
         EXPECT_NEAR(title.left(), titlePlace.left() - (taken < Taken::BesideTitle ? way : 0), 0.1);
