@@ -47,9 +47,8 @@ static std::optional<QRectF> freePlaceNear(const QRectF& place, const Corner& co
     return {};
 }
 
-QRectF offStripes(QRectF place, const QSizeF& page, const std::vector<QRectF>& taken)
+QRectF offStripes(QRectF place, const QSizeF& page, const std::vector<QRectF>& taken, double aside, double above)
 {
-    constexpr double aside = 12, above = 6; // points
     for (const QRectF& stripe : taken) {
         if (!isStripeAtEdge(stripe, page) || !stripe.intersects(place.adjusted(-aside, -above, aside, above)))
             continue;
@@ -59,6 +58,23 @@ QRectF offStripes(QRectF place, const QSizeF& page, const std::vector<QRectF>& t
             stripe.top() < 1 ? place.moveTop(stripe.bottom() + above) : place.moveBottom(stripe.top() - above);
     }
     return place;
+}
+
+// Several parts take much room. Close to a stripe they are still nearly as large as the owner knows them.
+static std::optional<QRectF> placeCloseToStripes(const QRectF& former, const Corner& corner, const QSizeF& page,
+                                                 const std::vector<QRectF>& taken, const Parts& parts)
+{
+    constexpr std::array scales{1.0, 0.95, 0.9, 0.85, 0.8};
+    constexpr double close = gap + 0.5;
+    for (const double scale : scales) {
+        QRectF place({}, former.size() * scale);
+        place.moveLeft(corner.isLeft ? former.left() : former.right() - place.width());
+        place.moveTop(corner.isUpper ? former.top() : former.bottom() - place.height());
+        place = offStripes(place, page, taken, close, close);
+        if (areFree(parts, place, taken, gap))
+            return place;
+    }
+    return {};
 }
 
 std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const std::vector<QRectF>& taken,
@@ -71,6 +87,9 @@ std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const 
     const QRectF inner = QRectF({}, page).adjusted(side, rim, -side, -rim);
     for (const QRectF& place : {former, offStripes(former, page, taken)})
         if (areFree(parts, place, taken, gap))
+            return place;
+    if (parts.size() > 1)
+        if (const auto place = placeCloseToStripes(former, {isLeft, isUpper}, page, taken, parts))
             return place;
     const std::array<Corner, 4> corners{
         {{isLeft, isUpper}, {!isLeft, isUpper}, {isLeft, !isUpper}, {!isLeft, !isUpper}}};

@@ -20,7 +20,8 @@ std::optional<QRectF> freePlace(const QRectF& former, const QSizeF& page, const 
 QRectF placeOfPart(const QRectF& part, const QRectF& whole);
 
 // Off the stripes along the edges it still stands in its line, beside what it stood beside.
-QRectF offStripes(QRectF place, const QSizeF& page, const std::vector<QRectF>& taken);
+QRectF offStripes(QRectF place, const QSizeF& page, const std::vector<QRectF>& taken, double aside = 12,
+                  double above = 6);
 
 // As a wave or a ribbon is, or a tape down the side.
 bool isAcross(const QRectF& logo, const QSizeF& page);

@@ -21,3 +21,13 @@ TEST(FreePlaces, aLogoThatLeavesAStripeStillStandsCloseToThePageNumber)
     EXPECT_LT(place->bottom(), stripe.top());
     EXPECT_GT(place->bottom(), number.top());
 }
+
+TEST(FreePlaces, aLogoOfSeveralPartsStaysNearlyAsLargeBetweenAStripeAndTheWords)
+{
+    const QRectF logo(7, 23, 190, 512), side(0, 0, 14, 540), foot(0, 529, 720, 11), words(109, 108, 500, 300);
+    const Parts parts{{0, 0, 0.45, 0.8}, {0, 0.82, 1, 0.18}};
+    const auto place = freePlace(logo, {720, 540}, {side, foot, words}, 0, parts);
+    ASSERT_TRUE(place);
+    EXPECT_GE(place->width(), 0.95 * logo.width());
+    EXPECT_LT(place->left(), 30);
+}

@@ -18,6 +18,7 @@
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/design.h"
@@ -243,6 +244,7 @@ PaintedLogo withGroundAround(const PaintedLogo& logo, QRgb ground, const QSizeF&
 } // namespace
 
 KeptLogos::KeptLogos(_Slide& slide)
+    : m_taken(takenPlaces(slide))
 {
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         m_shapes.insert(leaf->id());
@@ -339,6 +341,29 @@ bool KeptLogos::areAllOn(_Slide& slide) const
     });
 }
 
+// Smaller, the parts still stand to each other as they did.
+bool KeptLogos::isTornOn(_Slide& slide) const
+{
+    constexpr double near = 6; // points
+    const auto copyOf = [&](const Logo& part) {
+        const std::vector<Shape*> shapes = slide.shapes().range().shapes();
+        const auto copy = std::ranges::find_if(shapes, [&](const Shape* shape) {
+            return shape->drawing().isPicture() &&
+                   pictureOf(shape->drawing()) == part.picture.blip().blipAtom()->digest();
+        });
+        return copy == shapes.end() ? QRectF() : theme_color::frameWithoutPaper(**copy);
+    };
+    return std::ranges::any_of(m_logos, [&](const Logo& logo) {
+        const QRectF place = logo.isInGround ? copyOf(logo) : QRectF();
+        return !place.isEmpty() && std::ranges::any_of(drawnTogetherWith(logo), [&](const Logo* other) {
+            const double scale = place.width() / logo.frame.width();
+            const QPointF way = (other->frame.topLeft() - logo.frame.topLeft()) * scale;
+            const QRectF seen = copyOf(*other);
+            return !seen.isEmpty() && (seen.topLeft() - place.topLeft() - way).manhattanLength() > near;
+        });
+    });
+}
+
 QRectF KeptLogos::placeOf(const QByteArray& source) const
 {
     const auto logo = std::ranges::find(m_logos, source, &Logo::source);
@@ -359,10 +384,34 @@ std::vector<const KeptLogos::Logo*> KeptLogos::drawnTogetherWith(const Logo& log
     return parts;
 }
 
+// What stood as close to it isn't in its way there.
+bool KeptLogos::isAsFreeAsBefore(const QRectF& logo, _Slide& slide, std::vector<QRectF> taken) const
+{
+    constexpr double same = 2, gap = 4; // points
+    constexpr double hardly = 0.02;     // of the logo
+    std::erase_if(taken, [&](const QRectF& one) {
+        const QRectF shared = one & logo;
+        return shared.width() * shared.height() < hardly * logo.width() * logo.height() &&
+               std::ranges::any_of(m_taken, [&](const QRectF& former) {
+                   return former.adjusted(-same, -same, same, same).contains(one);
+               });
+    });
+    for (const Disc& disc : largeDiscs(slide))
+        taken.insert(taken.end(), disc.begin(), disc.end());
+    return isFree(logo, taken, gap);
+}
+
 QHash<const KeptLogos::Logo*, QRectF> KeptLogos::placesTogether(const std::vector<const Logo*>& drawn,
                                                                 const QPointF& way, _Slide& slide,
-                                                                const std::vector<QRectF>& taken)
+                                                                const std::vector<QRectF>& taken) const
 {
+    QHash<const Logo*, QRectF> places;
+    for (const Logo* part : drawn)
+        if (way.isNull() && isAsFreeAsBefore(part->frame, slide, taken))
+            places.insert(part, part->frame);
+    if (places.size() == int(drawn.size()))
+        return places;
+    places.clear();
     QRectF whole;
     for (const Logo* part : drawn)
         whole |= part->frame.translated(way);
@@ -373,20 +422,19 @@ QHash<const KeptLogos::Logo*, QRectF> KeptLogos::placesTogether(const std::vecto
                          frame.height() / whole.height()});
     }
     const std::optional<QRectF> place = freePlaceOffDiscs(whole, slide, taken, 0, parts);
-    QHash<const Logo*, QRectF> places;
     for (size_t at = 0; place && at < drawn.size(); ++at)
         places.insert(drawn[at], placeOfPart(parts[at], *place));
     return places;
 }
 
 // Where a logo has no place as a whole, its slogan would go to another corner than the sign above it.
-static QRectF nearPart(const QRectF& place, const QRectF& part, const std::vector<QRectF>& taken)
+static QRectF nearPart(const QRectF& place, const QRectF& part, const QSizeF& page, const std::vector<QRectF>& taken)
 {
     constexpr double near = 18, gap = 12; // points
     if (part.isEmpty() || place.intersects(part.adjusted(-near, -near, near, near)))
         return place;
     const QRectF beside({part.right() + gap, part.bottom() - place.height()}, place.size());
-    return isFree(beside, taken, 0) ? beside : place;
+    return QRectF({}, page).contains(beside) && isFree(beside, taken, 0) ? beside : place;
 }
 
 void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
@@ -426,7 +474,8 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
             if (drawn.size() > 1 && !together.contains(&logo))
                 together.insert(placesTogether(drawn, names.way, slide, taken));
             std::optional<QRectF> place =
-                together.contains(&logo) ? together.value(&logo)
+                together.contains(&logo)                                           ? together.value(&logo)
+                : names.way.isNull() && isAsFreeAsBefore(logo.frame, slide, taken) ? logo.frame
                 : isWide || logo.isCut
                     ? std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(logo.frame); })
                           ? std::optional(logo.frame)
@@ -434,7 +483,7 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
                 : names.words.isEmpty() ? freePlaceOffDiscs(former, slide, taken)
                                         : freePlace(former, slide.size(), taken);
             if (place && drawn.size() > 1 && !together.contains(&logo))
-                place = nearPart(*place, restored.value(drawn[1]), taken);
+                place = nearPart(*place, restored.value(drawn[1]), slide.size(), taken);
             Shape* copy =
                 !place ? nullptr
                        : slide.shapes().addPicture(atom, together.contains(&logo)

@@ -37,6 +37,7 @@ public:
     static HRESULT keepWordsReadable(_Slide& slide);
 
     bool areAllOn(_Slide& slide) const;
+    bool isTornOn(_Slide& slide) const;             // one of several parts
     QRectF placeOf(const QByteArray& source) const; // empty for others
 
     // The colours on which those stood that were drawn into the ground, by picture.
@@ -78,8 +79,9 @@ private:
         QSet<QString> words;
         QPointF way; // that they have gone
     };
-    static QHash<const Logo*, QRectF> placesTogether(const std::vector<const Logo*>& drawn, const QPointF& way,
-                                                     _Slide& slide, const std::vector<QRectF>& taken);
+    bool isAsFreeAsBefore(const QRectF& logo, _Slide& slide, std::vector<QRectF> taken) const;
+    QHash<const Logo*, QRectF> placesTogether(const std::vector<const Logo*>& drawn, const QPointF& way, _Slide& slide,
+                                              const std::vector<QRectF>& taken) const;
     std::vector<const Logo*> drawnTogetherWith(const Logo& logo) const;           // and itself
     QHash<QByteArray, Names> restoreWords(_Slide& slide, bool ofLostLogos) const; // by logo
     std::vector<const Logo*> logosInLineWith(const std::vector<const Words*>& block, _Slide& slide) const;
@@ -91,6 +93,7 @@ private:
     std::vector<Logo> m_logos;
     std::vector<Words> m_words;
     QHash<QByteArray, QRgb> m_groundsOfMarks;
+    std::vector<QRectF> m_taken;           // by all else that was on the slide
     QSet<int> m_shapes;                    // of the slide itself
     std::vector<const SlideBase*> m_pages; // that were seen on it; only to be compared
 };

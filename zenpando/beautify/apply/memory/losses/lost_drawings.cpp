@@ -172,5 +172,8 @@ bool movesBanner(_Slide& former, _Slide& now)
 
 bool losesLogo(_Slide& former, _Slide& now)
 {
-    return !isOfOurDesign(former) && !KeptLogos(former).areAllOn(now);
+    if (isOfOurDesign(former))
+        return false;
+    const KeptLogos logos(former);
+    return !logos.areAllOn(now) || logos.isTornOn(now);
 }
