@@ -151,7 +151,7 @@ constexpr Rearrangement all[] = {{"listing", holdsListing, ofAll},
                                  {"filled", holdsPictures, ofPanel},
                                  {"parts", holdsParts, ofCards},
                                  {"remarks", holdsRemarks, ofAll},
-                                 {"album", holdsSeveralPictures, ofAll, false, true},
+                                 {"album", holdsSeveralPictures, ofCards, false, true},
                                  {"joined", holdsJoined, ofRows}};
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "service/composing/rearranging/album/album_parts.h"
 #include "service/composing/rearranging/album/album_plan.h"
 #include "service/composing/rearranging/album/album_rooms.h"
+#include "service/composing/rearranging/photo_crop.h"
 #include "service/composing/rearranging/rearranger.h"
 #include "service/composing/tidying/pictures/column_of_texts.h"
 
@@ -36,12 +37,21 @@ public:
         constexpr double narrowest = 0.18; // words in a row, of the room
         const QVector<AlbumNode> albums = albumsWith({narrowest, 0.24, 0.3, 0.36, 0.44, 0.54});
         const QVector<AlbumNode> full = m_found.remark < 0 ? QVector<AlbumNode>() : albumsWith({narrowest});
-        for (const QRectF& room : roomsForAlbum(m_drawing, m_found.all(), m_found.headFoot, m_found.title)) {
-            for (const AlbumNode& album : albums)
-                consider(album, room, false);
-            for (const AlbumNode& album : full)
-                consider(album, room, true);
-        }
+        const QVector<QRectF> rooms = roomsForAlbum(m_drawing, m_found.all(), m_found.headFoot, m_found.title);
+        const auto search = [&](const QVector<double>& forms) {
+            m_sizes.forms = forms;
+            for (const QRectF& room : rooms) {
+                for (const AlbumNode& album : albums)
+                    consider(album, room, false);
+                for (const AlbumNode& album : full)
+                    consider(album, room, true);
+            }
+        };
+        const QVector<QVector<double>> forms = formsOfPictures();
+        search(forms.first());
+        m_mayEvenOut = m_best.pictures.isEmpty(); // only then do they lose something for it
+        for (int i = 0; m_mayEvenOut && i < forms.size(); ++i)
+            search(forms[i]);
         if (m_best.pictures.isEmpty())
             return false;
         set();
@@ -96,12 +106,48 @@ private:
         return remarked;
     }
 
+    // As they are, and photos as near to a common form as they can come without losing much at their edges.
+    QVector<QVector<double>> formsOfPictures() const
+    {
+        constexpr double usual = 4 / 3.0;
+        QVector<QVector<double>> all(1);
+        for (const AlbumParts::Picture& one : m_found.pictures)
+            all.first() += formOf(one.box);
+        QVector<double> sorted = all.first();
+        std::sort(sorted.begin(), sorted.end());
+        for (const double wanted : {sorted[sorted.size() / 2], usual}) {
+            QVector<double> forms;
+            for (const AlbumParts::Picture& one : m_found.pictures)
+                forms += formNear(wanted, one);
+            if (!all.contains(forms))
+                all += forms;
+        }
+        return all;
+    }
+
+    static double formOf(const QRectF& box) { return box.width() / box.height(); }
+
+    double formNear(double wanted, const AlbumParts::Picture& one) const
+    {
+        constexpr double step = 0.02, least = 0.85;
+        const double own = formOf(one.box);
+        double nearest = own;
+        const PhotoCrop crop(m_drawing, one.shape);
+        for (double kept = 1 - step; kept > least && std::min(own / wanted, wanted / own) < kept + step; kept -= step) {
+            const double tried = wanted > own ? own / kept : own * kept;
+            if (crop.shareKept({tried * one.box.height(), one.box.height()}) <= 0)
+                break;
+            nearest = tried;
+        }
+        return nearest;
+    }
+
     AlbumSizes sizes()
     {
         AlbumSizes sizes;
-        for (const AlbumParts::Picture& one : m_found.pictures)
-            sizes.forms += one.box.width() / one.box.height();
-        sizes.gap = (m_caption > 0 ? gapOfNamed : gap) * m_scale;
+        constexpr double besideCaption = 1; // of its letters, where they would run on into the next
+        sizes.gap = std::max((m_caption > 0 ? gapOfNamed : gap) * m_scale,
+                             m_drawing.order.harmed.isEmpty() ? 0 : besideCaption * m_caption);
         sizes.below = [this](int picture, double width) {
             const int text = m_found.pictures[picture].caption;
             return text < 0 ? 0 : heightOf(text, width, raisedCaption(text)) + aboveCaption * m_scale;
@@ -123,7 +169,22 @@ private:
             return known->second;
         const double within = std::max(step, key.second * step);
         m_column.texts = {text};
-        return m_known[key] = m_column.keepsWords(within, by) ? m_column.heightOf(text, within, by) : impossible;
+        return m_known[key] = m_column.keepsWords(within, by)
+                                  ? std::max(m_column.heightOf(text, within, by), heightAsPainted(text, within, by))
+                                  : impossible;
+    }
+
+    // At least that: it goes by how wide the lines are on the user's slide, in whatever face they are shown there.
+    double heightAsPainted(int text, double width, double by) const
+    {
+        QMap<int, double> lengths; // by paragraph
+        const QVector<PaintedLine> lines = m_drawing.order.users.lines.value(idOf(at(text).node));
+        for (const PaintedLine& line : lines)
+            lengths[line.paragraph] += line.box.width();
+        int rows = 0;
+        for (const double length : qAsConst(lengths))
+            rows += std::max(1, int(std::ceil(by * length / width)));
+        return rows * by * lettersOf(text).height() / std::max(1, lines.size());
     }
 
     void consider(const AlbumNode& album, const QRectF& room, bool fills)
@@ -146,7 +207,7 @@ private:
     bool take(HungAlbum hung, const QRectF& room, double above)
     {
         constexpr double ofNarrow = 0.5;
-        const QPointF corner(room.center().x() - hung.size.width() / 2,
+        const QPointF corner(startIn(room, hung.size.width()),
                              room.top() + above * (room.height() - hung.size.height()));
         for (QRectF& box : hung.pictures)
             box.translate(corner);
@@ -160,15 +221,29 @@ private:
         return true;
     }
 
+    // In line with the headline above them, where they are now; else in the middle.
+    double startIn(const QRectF& room, double width) const
+    {
+        constexpr double sameEdge = 2; // points
+        constexpr double wide = 0.8;   // of the room: less would leave the page's other side empty
+        const double middle = room.center().x() - width / 2;
+        if (m_found.headFoot <= 0 || width < wide * room.width() ||
+            m_found.all().left() > room.left() + sameEdge * m_scale)
+            return middle;
+        const int headline = m_drawing.order.drawing.title.first().parts.first().shape;
+        const double start = std::max(room.left(), std::min(at(headline).box.left(), lettersOf(headline).left()));
+        return start + width <= room.right() ? start : middle;
+    }
+
     // Against the pictures as they are.
     double meritOf(const HungAlbum& hung)
     {
-        constexpr double ofUnlike = 0.3, ofMoving = 0.4;
+        constexpr double ofUnlike = 0.3, ofMoving = 0.4, ofSingle = 0.35;
         double was = 0, now = 0, moved = 0;
         QVector<double> scales;
         const QVector<QRectF> former = formerBoxes();
         for (int i = 0; i < former.size(); ++i) {
-            scales += hung.pictures[i].width() / former[i].width();
+            scales += std::sqrt(areaOf(hung.pictures[i]) / areaOf(former[i]));
             was += areaOf(former[i]);
             now += areaOf(hung.pictures[i]);
             moved += awayFrom(former[i], hung.pictures[i]) / former.size();
@@ -177,9 +252,11 @@ private:
             moved += awayFrom(lettersOf(m_found.remark), lettersIn(hung));
         const double larger = std::sqrt(now / was);
         const auto [least, most] = std::minmax_element(scales.begin(), scales.end());
-        return !areLargeEnough(scales, larger) || !stayEqual(former, hung.pictures)
+        return !(areLargeEnough(scales, larger) || (m_mayEvenOut && evensOut(former, hung.pictures, *least, larger))) ||
+                       !stayEqual(former, hung.pictures)
                    ? impossible
-                   : std::log(larger) - ofUnlike * std::log(*most / *least) - ofMoving * moved;
+                   : std::log(larger) - ofUnlike * std::log(*most / *least) - ofMoving * moved -
+                         (singlesOut(former, hung.pictures) ? ofSingle : 0);
     }
 
     // One may give a little to the others, and more where all of them gain clearly, or where nobody reads it and the
@@ -194,6 +271,36 @@ private:
         const auto lose = std::count_if(scales.begin(), scales.end(), [](double one) { return one < leastOfOthers; });
         return *least > allowed || (lose == 1 && *least > leastOfOne && *most > visiblyLarger && all > leastBesideOne &&
                                     !m_found.pictures[int(least - scales.begin())].isRead);
+    }
+
+    static double unevenness(const QVector<QRectF>& pictures)
+    {
+        const auto [least, most] =
+            std::minmax_element(pictures.begin(), pictures.end(),
+                                [](const QRectF& one, const QRectF& other) { return areaOf(one) < areaOf(other); });
+        return std::log(areaOf(*most) / areaOf(*least)) / 2;
+    }
+
+    // One of several that were of about one size.
+    static bool singlesOut(const QVector<QRectF>& former, const QVector<QRectF>& now)
+    {
+        constexpr double alike = 0.25, unlike = 0.4; // `unevenness`
+        return unevenness(former) < alike && unevenness(now) > unlike;
+    }
+
+    // Large ones may give more to small ones, but what was clearly larger than another doesn't become clearly smaller.
+    static bool evensOut(const QVector<QRectF>& former, const QVector<QRectF>& now, double least, double all)
+    {
+        constexpr double leastOfOne = 0.65, leastOfAll = 0.93; // by width
+        constexpr double clearly = 1.5;                        // area
+        constexpr double hardlyMore = 0.4;                     // `unevenness`
+        if (least < leastOfOne || all < leastOfAll || unevenness(now) > unevenness(former) + hardlyMore)
+            return false;
+        for (int i = 0; i < former.size(); ++i)
+            for (int j = 0; j < former.size(); ++j)
+                if (areaOf(former[i]) > clearly * areaOf(former[j]) && clearly * areaOf(now[i]) < areaOf(now[j]))
+                    return false;
+        return true;
     }
 
     QVector<QRectF> formerBoxes() const
@@ -312,7 +419,7 @@ private:
         constexpr double air = 4; // points
         for (int i = 0; i < hung.pictures.size(); ++i) {
             const AlbumParts::Picture& one = m_found.pictures[i];
-            if (m_drawing.art.isHiddenBy(grown(hung.pictures[i], air * m_scale), one.box) ||
+            if (m_drawing.art.isHiddenBy(grown(hung.pictures[i], air), one.box) ||
                 (one.caption >= 0 && !isCalmFor(one.caption, placeOfCaption(i, hung.pictures[i]))))
                 return false;
         }
@@ -338,9 +445,7 @@ private:
         });
         for (int i = 0; i < m_found.pictures.size(); ++i) {
             const AlbumParts::Picture& one = m_found.pictures[i];
-            const QTransform move = transformBetween(one.box, m_best.pictures[i]);
-            m_drawing.place(one.shape, move.mapRect(m_drawing.boxes[one.shape]));
-            m_drawing.shown += one.shape;
+            hangPicture(one, m_best.pictures[i]);
             if (one.caption < 0)
                 continue;
             write(one.caption, placeOfCaption(i, m_best.pictures[i]), raisedCaption(one.caption));
@@ -349,6 +454,16 @@ private:
         }
         if (m_found.remark >= 0)
             write(m_found.remark, placeOfRemark(m_best), m_raisedRemark);
+    }
+
+    void hangPicture(const AlbumParts::Picture& one, const QRectF& place)
+    {
+        if (std::abs(formOf(place) / formOf(one.box) - 1) > 1 - wholePhoto) {
+            PhotoCrop(m_drawing, one.shape).fill(place);
+            return;
+        }
+        m_drawing.place(one.shape, transformBetween(one.box, place).mapRect(m_drawing.boxes[one.shape]));
+        m_drawing.shown += one.shape;
     }
 
     void write(int text, const QRectF& place, double by)
@@ -377,7 +492,8 @@ private:
     std::map<std::pair<int, int>, double> m_known; // heights of texts
     const double m_caption;                        // its letters
     const double m_raisedRemark;
-    const AlbumSizes m_sizes;
+    AlbumSizes m_sizes;
+    bool m_mayEvenOut = false;
     HungAlbum m_best;
     double m_merit = impossible;
 };

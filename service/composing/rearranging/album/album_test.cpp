@@ -86,6 +86,32 @@ TEST(Album, letsOnePhotoGiveMuchForTheOrderOfAll)
     }
 }
 
+TEST(Album, keepsPhotosOfAboutOneSizeSo)
+{
+    const Photos photos{{{50, 140, 215, 215}, {285, 150, 300, 152}, {605, 245, 250, 125}},
+                        {{54, 359}, {289, 306}, {609, 374}}};
+    const Work work = arrangedAs("album", slideWith(photos));
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    for (const int other : {1, 2})
+        EXPECT_NEAR(boxIn(result, firstPicture).height(), boxIn(result, firstPicture + other).height(), 1);
+}
+
+TEST(Album, letsLargePhotosGiveToSmallOnesWhereNothingElseBringsThemInLine)
+{
+    SlideFile file = slideWith(
+        {{{36, 70, 520, 292}, {568, 70, 356, 249}, {36, 372, 225, 150}, {270, 372, 150, 150}, {568, 326, 260, 196}},
+         {}});
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "title")
+            file.shapeTree().remove_child(shape.node);
+    const Work work = arrangedAs("album", SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_NEAR(boxIn(result, firstPicture).bottom(), boxIn(result, firstPicture + 1).bottom(), 1);
+    EXPECT_NEAR(boxIn(result, firstPicture + 2).bottom(), boxIn(result, firstPicture + 4).bottom(), 1);
+}
+
 TEST(Album, takesInACutOutFigureAndALongCaption)
 {
     SlideFile file =
