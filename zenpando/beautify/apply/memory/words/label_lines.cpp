@@ -69,8 +69,9 @@ LabelLines::Label LabelLines::labelOf(const Shape& shape)
 {
     constexpr double gap = 12; // points
     const text::TextBody& body = *shape.drawing().textBody();
-    const QRectF place = shapeWordBounds(shape).adjusted(-gap, 0, gap, 0);
-    Label label{FormerText::lettersOf(shape.drawing()), {}, {}, false};
+    constexpr double air = 6; // points
+    const QRectF words = shapeWordBounds(shape), place = words.adjusted(-gap, 0, gap, 0);
+    Label label{FormerText::lettersOf(shape.drawing()), {}, {}, false, false};
     for (const text::TextSpan& line : linesWithWords(body)) {
         const text::TextSpan paragraph = body.paragraph(body.paragraphAt(line.start));
         const QString rest = body.text(line.start, paragraph.start + paragraph.length - line.start).trimmed();
@@ -78,8 +79,12 @@ LabelLines::Label LabelLines::labelOf(const Shape& shape)
             label.lastWords.push_back(line.start);
         label.starts.push_back(line.start);
     }
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(shape.page().shapes(), Collect::Leaves))
-        label.meetsPicture |= leaf->isPicture() && isShown(leaf->api()) && seenFrame(leaf->api()).intersects(place);
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(shape.page().shapes(), Collect::Leaves)) {
+        const QRectF other = isShown(leaf->api()) && &leaf->api() != &shape ? seenFrame(leaf->api()) : QRectF();
+        label.meetsPicture |= leaf->isPicture() && other.intersects(place);
+        label.fillsCard |= leaf->api().fill() && other.contains(words.adjusted(gap, 0, -gap, 0)) &&
+                           !other.contains(words.adjusted(-air, 0, air, 0));
+    }
     return label;
 }
 
@@ -90,7 +95,7 @@ bool LabelLines::isWorse(const Label& now, const Label& before)
         return isNew(start) && (beginsWithinWord(now.letters, start) ||
                                 belongTogether(now.letters.left(start), now.letters.mid(start)));
     };
-    return std::ranges::any_of(now.lastWords, isNew) ||
+    return std::ranges::any_of(now.lastWords, isNew) || (now.fillsCard && !before.fillsCard) ||
            (before.isShort() &&
             ((now.meetsPicture && !before.meetsPicture) || std::ranges::any_of(now.starts, tearsWord)));
 }

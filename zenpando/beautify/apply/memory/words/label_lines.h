@@ -8,8 +8,8 @@ class Shape;
 class _Slide;
 
 // In narrower letters the lines of titles and labels end later: within a word, where these have no blanks between them,
-// between a number and its unit, before a single last word, or below the logo beside them. Then they end where they
-// did; longer texts just keep their last words together.
+// between a number and its unit, before a single last word, below the logo beside them, or at the very edge of their
+// card. Then they end where they did; longer texts just keep their last words together.
 class LabelLines
 {
 public:
@@ -26,6 +26,7 @@ private:
         std::vector<int> starts;    // of its lines
         std::vector<int> lastWords; // of paragraphs, where they stand alone on their line
         bool meetsPicture;
+        bool fillsCard; // from edge to edge
         bool isShort() const { return starts.size() <= 3; }
     };
     static bool isWorse(const Label& now, const Label& before);

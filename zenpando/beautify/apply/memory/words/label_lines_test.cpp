@@ -90,3 +90,25 @@ TEST(LabelLines, noWordIsLeftAloneAtTheEndOfAPoint)
     ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
     EXPECT_EQ(text.line(2).text().trimmed(), "14 weeks");
 }
+
+TEST(LabelLines, endBeforeTheEdgesOfTheirCard)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().shape().at(100, 20, 420, 200).fill(drawing::Color::fromRgb(0xFF203050));
+    made.textBox("Nadia Berthelot, social worker, partners in November").at(80, 60, 460, 80);
+    TextRange text = made.lastShape().textFrame().textRange();
+    text.paragraphFormat().setAlignment(AlignCenter);
+    text.font().setName("Carlito");
+    float size = 16;
+    for (; text.boundWidth() < 418 && text.lineCount() == 1; size += 0.1F)
+        text.font().setSize(size);
+    text.font().setSize(1.15F * size);
+    ASSERT_EQ(text.lineCount(), 2);
+
+    const LabelLines before(made.on(1));
+    text.font().setSize(size - 0.1F);
+    ASSERT_EQ(text.lineCount(), 1);
+    ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(text.lineCount(), 2);
+}
