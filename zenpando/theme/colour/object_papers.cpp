@@ -82,7 +82,7 @@ bool isOnWhitePaper(Shape& shape)
         theme_color::hasClearedWhite(shown.blip()) ? nullptr : originalOf(shown.blip().blipAtom());
     const QImage image = former ? smallCopyOf(*former) : QImage();
     const QRect rim = image.rect();
-    return !image.isNull() && isShown(shape) && !isLogoOfDeck(shape) &&
+    return !image.isNull() && isShown(shape) && !isLogoOfDeck(shape) && !isOutOfGround(shape) &&
            std::ranges::all_of(std::array{rim.topLeft(), rim.topRight(), rim.bottomLeft(), rim.bottomRight()},
                                [&](const QPoint& corner) {
                                    return qAlpha(image.pixel(corner)) == 0 ||

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/theme/colour/colours_test.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
@@ -156,8 +157,14 @@ TEST(ObjectPapers, drawingsBesideEachOtherKeepTheirPaperOrAllLoseIt)
         return gloss;
     };
     const QColor sky(110, 170, 255);
-    for (const QColor& rim : {QColor(), QColor(Qt::white), sky}) { // of the photo beside it
+    const struct {
+        QColor rim; // of the photo beside it
+        bool isLogo;
+    } cases[] = {{{}, false}, {Qt::white, false}, {sky, false}, {Qt::white, true}};
+    for (const auto& [rim, isLogo] : cases) {
         Deck made = deck().slide().picture(drawn(Qt::white)).at(100, 150, 300, 240);
+        if (isLogo) // out of a former ground, whose paper it never had for itself
+            made.lastShape().tags().add(theme_color::keptLogoTag, "ground");
         if (rim.isValid())
             made.picture(drawn(glossOn(rim))).at(500, 150, 300, 240);
         _Slide& slide = made.on(1);
@@ -170,8 +177,8 @@ TEST(ObjectPapers, drawingsBesideEachOtherKeepTheirPaperOrAllLoseIt)
                   S_OK);
         const QImage page = made.painted(1);
         const double scale = page.width() / 960.0;
-        EXPECT_EQ(qGray(page.pixel(int(110 * scale), int(160 * scale))) > 200, rim == Qt::white)
-            << rim.name().toStdString();
+        EXPECT_EQ(qGray(page.pixel(int(110 * scale), int(160 * scale))) > 200, rim == Qt::white && !isLogo)
+            << rim.name().toStdString() << isLogo;
     }
 }
 
