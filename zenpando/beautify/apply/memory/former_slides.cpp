@@ -283,6 +283,7 @@ HRESULT regainCover(_Slide& former, _Slide& now)
         return code;
     const TextSizes sizes = sizesBeforeLooks(former);
     regainSteps(former, now);
+    regainWeights(former, now);
     closeUpToTitle(now);
     putLogoAboveTitle(former, now);
     ::regainSizes(sizes, now);

@@ -11,6 +11,7 @@
 #include "host/drawing/abstractshape.h"
 
 #include <algorithm>
+#include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -60,6 +61,19 @@ QRectF placeWithin(const QRectF& room, const QSizeF& proportions, const QSizeF& 
     return place;
 }
 
+// A round picture stays round where the look's place for it has the same proportions, free on the page.
+void regainForm(const Shape& former, Shape& now)
+{
+    constexpr double alike = 0.1, touching = 1; // of its width, points
+    const std::optional<drawing::Geometry2D> form = former.drawing().geometry(), present = now.drawing().geometry();
+    const QRectF place = now.frame(), page({}, now.page().size());
+    const double height = place.width() * former.height() / former.width();
+    if (form && present && *present == drawing::Geometry2D("rect") && *form != *present &&
+        std::abs(place.height() - height) < alike * height &&
+        page.adjusted(touching, touching, -touching, -touching).contains(place))
+        now.drawing().setGeometry(*form);
+}
+
 } // namespace
 
 HRESULT regainCrops(_Slide& former, _Slide& now)
@@ -72,7 +86,10 @@ HRESULT regainCrops(_Slide& former, _Slide& now)
             const drawing::PictureAtomPtr same = page_shares::pictureOf(one->drawing());
             return atom && same && same->digest() == atom->digest();
         });
-        if (own == before.end() || (partShown(*picture) > most * partShown(**own) && !showsMoreThan(**own, *picture)))
+        if (own == before.end())
+            continue;
+        regainForm(**own, *picture);
+        if (partShown(*picture) > most * partShown(**own) && !showsMoreThan(**own, *picture))
             continue;
         const QRectF room = picture->frame() & QRectF({}, now.size());
         if (room.isEmpty())

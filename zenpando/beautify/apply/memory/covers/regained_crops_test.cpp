@@ -132,3 +132,21 @@ TEST(DisplacedPictures, areSmallerOrOffThePagesEdgeOrAboveTheTitleThatTheyStoodB
         EXPECT_EQ(displacesPictures(made.on(1), made.on(2)), isDisplaced);
     }
 }
+
+TEST(RegainedCrops, aRoundPictureStaysRoundBesideTheEdgesOfThePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const drawing::Geometry2D round("ellipse"), plain("rect");
+    for (const double left : {500.0, 760.0}) {
+        Deck made = deck().slide().picture(plainImage(Qt::darkGreen).scaled(200, 150)).at(300, 300, 200, 150);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        made.shape(1, 1).drawing().setGeometry(round);
+        Shape& picture = made.shape(2, 1);
+        picture.setFrame({left, 100, 200, 150});
+
+        ASSERT_EQ(regainCrops(made.on(1), made.on(2)), S_OK);
+
+        EXPECT_EQ(picture.drawing().geometry() == round, left < 600);
+    }
+}

@@ -17,6 +17,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -433,6 +434,34 @@ void regainSteps(_Slide& former, _Slide& now)
                     present.characters(places[first], places[last] - places[first] + 1)
                         .font()
                         .setSize(float(step / scale));
+            }
+        }
+    }
+}
+
+void regainWeights(_Slide& former, _Slide& now)
+{
+    const auto weightsOf = [](const TextRange& words) {
+        std::vector<bool> weights;
+        for (const int place : placesOfLetters(words.text()))
+            weights.push_back(words.characters(place, 1).font().bold() == TriTrue);
+        return weights;
+    };
+    const auto areAlike = [](const std::vector<bool>& weights) {
+        return std::ranges::adjacent_find(weights, std::not_equal_to()) == weights.end();
+    };
+    for (const Shape* before : textsOfCover(former)) {
+        const TextRange words = before->textFrame().textRange();
+        const std::vector<bool> own = weightsOf(words);
+        for (const Shape* shape : areAlike(own) ? std::vector<Shape*>() : textsOfCover(now)) {
+            const TextRange present = shape->textFrame().textRange();
+            if (withoutBlanks(present.text()) != withoutBlanks(words.text()) || !areAlike(weightsOf(present)))
+                continue;
+            const std::vector<int> places = placesOfLetters(present.text());
+            for (size_t first = 0, last = 0; first < own.size(); first = last + 1) {
+                for (last = first; last + 1 < own.size() && own[last + 1] == own[first];)
+                    ++last;
+                present.characters(places[first], places[last] - places[first] + 1).font().setBold(own[first]);
             }
         }
     }

@@ -18,6 +18,9 @@ void regainSizes(const TextSizes& former, _Slide& now);
 // Lines below the first one of a heading that were smaller are so again.
 void regainSteps(_Slide& former, _Slide& now);
 
+// Bold words among others are so again where the look has made all alike.
+void regainWeights(_Slide& former, _Slide& now);
+
 // Inside the caller's step: the letters of a label, and most of all of a title, shrink until no line begins within a
 // word.
 void keepWordsWhole(Shape& label);

@@ -138,3 +138,16 @@ TEST(RegainedSizes, longLinesGrowPastRoundArtThatShortOnesEndBeside)
 
     EXPECT_GT(words.font().size(), 30);
 }
+
+TEST(RegainedSizes, theLighterLineOfAHeadingIsLightAgain)
+{
+    const QString words("Small loans,\rMicro loans in Kenya");
+    const Deck before = deck().slide(LayoutBlank).textBox(words).at(20, 20, 800, 200);
+    const Deck now = deck().slide(LayoutBlank).textBox(words).at(20, 20, 800, 200);
+    const auto textOf = [](const Deck& made) { return made.on(1).shapes().range().item(1)->textFrame().textRange(); };
+    textOf(before).paragraph(1).font().setBold(true);
+    textOf(now).font().setBold(true);
+    regainWeights(before.on(1), now.on(1));
+    EXPECT_EQ(textOf(now).paragraph(1).font().bold(), TriTrue);
+    EXPECT_EQ(textOf(now).paragraph(2).font().bold(), TriFalse);
+}
