@@ -74,6 +74,15 @@ bool CalmGround::hasNoEdgeIn(const QRectF& area) const
     return edgesIn(pixels) == 0;
 }
 
+bool CalmGround::hasPanelsEdgeIn(const QRectF& area) const
+{
+    const QRect pixels = m_toPixels.mapRect(area).toAlignedRect() & QRect({}, m_size);
+    for (int x = pixels.left(); x <= pixels.right(); ++x)
+        if (isEdgeOfPanel(x, {x, pixels.top(), 1, pixels.height()}))
+            return true;
+    return false;
+}
+
 bool CalmGround::hasSignIn(const QRectF& area) const
 {
     const QRect pixels = m_toPixels.mapRect(area).toAlignedRect() & QRect({}, m_size);

@@ -20,6 +20,7 @@ public:
     // straight edge. Null when it is nowhere.
     QRectF strip(double top, double bottom, double around, double besideArt) const;
     bool hasNoEdgeIn(const QRectF& area) const;
+    bool hasPanelsEdgeIn(const QRectF& area) const; // upright from top to bottom, however faint
     bool hasSignIn(const QRectF& area) const;       // art of its own, rather than the edge of a panel
     double heightAround(const QRectF& place) const; // how far it is calm above and below
 

@@ -18,3 +18,18 @@ TEST(Ground, wordsCrossEdgesOfPanelsButNoSoftLight)
         QPainter(&ground).fillRect(x, 0, 1, 180, QColor(x / 2, x / 2, x / 2));
     EXPECT_FALSE(crosses({60, 70, 200, 50}));
 }
+
+TEST(Ground, aPanelsUprightEdgeIsSeenAmongFineLines)
+{
+    const QRectF page(0, 0, 320, 180);
+    QImage ground(320, 180, QImage::Format_RGB32);
+    ground.fill(QColor(33, 37, 39));
+    QPainter painter(&ground);
+    painter.fillRect(160, 20, 140, 140, QColor(42, 48, 51));
+    for (int y = 0; y < 180; y += 12)
+        painter.fillRect(0, y, 320, 1, QColor(40, 45, 48));
+    painter.end();
+    const CalmGround calm(ground, page);
+    EXPECT_FALSE(calm.hasPanelsEdgeIn({40, 50, 100, 80}));
+    EXPECT_TRUE(calm.hasPanelsEdgeIn({140, 50, 40, 80}));
+}

@@ -23,18 +23,21 @@ public:
 
     bool run()
     {
-        constexpr double least = 1.1; // nobody sees less
+        constexpr double least = 1.1, step = 0.02; // nobody sees less
+        constexpr double ofShorterSide = 0.08;     // air
         if (!findPicture())
             return false;
         findCaption();
         if (!collect() || !findOthers())
             return false;
-        const double most = mostGrown();
-        QRectF room;
-        for (const bool isHighFirst : {true, false})
-            if (const QRectF tried = roomAround(isHighFirst); scaleIn(tried) > scaleIn(room))
-                room = tried;
-        const double by = std::min(most, scaleIn(room));
+        const double shorterSide = std::min(m_used.width(), m_used.height());
+        QRectF room = widestRoom(clear * m_scale);
+        double by = std::min(mostGrown(), scaleIn(room));
+        for (; by >= least; by -= step) { // a larger one needs more air
+            room = widestRoom(std::max(clear * m_scale, ofShorterSide * by * shorterSide));
+            if (scaleIn(room) >= by)
+                break;
+        }
         if (by < least)
             return false;
         take(room, by);
@@ -158,17 +161,26 @@ private:
         return by;
     }
 
-    QRectF roomAround(bool isHighFirst) const
+    QRectF widestRoom(double air) const
+    {
+        const QRectF high = roomAround(true, air), wide = roomAround(false, air);
+        return scaleIn(wide) > scaleIn(high) ? wide : high;
+    }
+
+    // With so much air to others, unless they have less already.
+    QRectF roomAround(bool isHighFirst, double air) const
     {
         constexpr double step = 3;
         const double by = step * m_scale;
         const bool isOnPhoto = !m_drawing.order.drawing.grounds.isEmpty();
+        const auto isCalmIn = [&](const QRectF& area, bool isAside) {
+            return m_calm.hasNoEdgeIn(area) && !(isAside && m_calm.hasPanelsEdgeIn(area));
+        };
         const auto isFree = [&](const QRectF& strip, const QPointF& ahead) {
             return holds(m_room, strip) &&
-                   (isOnPhoto || m_calm.hasNoEdgeIn(strip | strip.translated(ahead * clear * m_scale))) &&
+                   (isOnPhoto || isCalmIn(strip | strip.translated(ahead * air), ahead.x() != 0)) &&
                    std::none_of(m_others.begin(), m_others.end(), [&](const QRectF& other) {
-                       const double air = std::min(clear * m_scale, gapBetween(other, m_whole));
-                       return grown(other, air - 0.1).intersects(strip);
+                       return grown(other, std::min(air, gapBetween(other, m_whole)) - 0.1).intersects(strip);
                    });
         };
         QRectF room = m_whole;
