@@ -23,16 +23,18 @@ bool areAlike(QRgb one, QRgb other)
                      std::abs(qBlue(one) - qBlue(other)), std::abs(qAlpha(one) - qAlpha(other))}) < clear;
 }
 
+QImage sampleOf(const QImage& picture)
+{
+    const QSize size = picture.size().scaled(sampleSide, sampleSide, Qt::KeepAspectRatio);
+    return picture.convertToFormat(QImage::Format_ARGB32_Premultiplied)
+        .scaled(size.boundedTo(picture.size()).expandedTo({1, 1}), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+}
+
 class EdgeFinder
 {
 public:
     explicit EdgeFinder(const QImage& picture)
-        : m_sample(picture.convertToFormat(QImage::Format_ARGB32_Premultiplied)
-                       .scaled(picture.size()
-                                   .scaled(sampleSide, sampleSide, Qt::KeepAspectRatio)
-                                   .boundedTo(picture.size())
-                                   .expandedTo({1, 1}),
-                               Qt::IgnoreAspectRatio, Qt::SmoothTransformation))
+        : m_sample(sampleOf(picture))
         , m_zone(std::max(1, int(std::lround(zone * std::max(m_sample.width(), m_sample.height())))))
     {
     }
@@ -120,6 +122,33 @@ private:
     QRgb m_ground = 0;
 };
 
+// A thing that runs off the picture, with a broad piece at its edge: more ground around would show where it ends.
+bool isCutOff(const QImage& picture, const QRect& shown, const QColor& ground)
+{
+    constexpr double deep = 0.02;  // of the longer side; fine lines and letters may end there
+    constexpr double broad = 0.12; // of the edge
+    const QImage sample = sampleOf(picture.copy(shown));
+    const QRect all = sample.rect();
+    const int depth = std::max(2, int(deep * std::max(all.width(), all.height())));
+    const auto isDrawnFrom = [&](QPoint at, const QPoint& inwards) {
+        for (int i = 0; i < depth; ++i)
+            if (at += inwards; !sample.valid(at) || areAlike(sample.pixel(at), ground.rgba()))
+                return false;
+        return true;
+    };
+    const auto isCutAt = [&](const QPoint& corner, const QPoint& along, int length, const QPoint& inwards) {
+        int run = 0;
+        for (int i = 0; i < length && run <= broad * length; ++i)
+            run = isDrawnFrom(corner + i * along, inwards) ? run + 1 : 0;
+        return run > broad * length;
+    };
+    const QRect whole = picture.rect(); // behind a crop it goes on
+    return (shown.top() == whole.top() && isCutAt(all.topLeft(), {1, 0}, all.width(), {0, 1})) ||
+           (shown.bottom() == whole.bottom() && isCutAt(all.bottomLeft(), {1, 0}, all.width(), {0, -1})) ||
+           (shown.left() == whole.left() && isCutAt(all.topLeft(), {0, 1}, all.height(), {1, 0})) ||
+           (shown.right() == whole.right() && isCutAt(all.topRight(), {0, 1}, all.height(), {-1, 0}));
+}
+
 // Larger rings around what is drawn, until one meets something; behind the picture's own edges is nothing.
 double clearAround(const QImage& picture, const QRect& shown, const Edges& edges)
 {
@@ -169,7 +198,7 @@ Edges lookAtEdges(const QImage& picture, const QRect& shown)
         return {};
     Edges edges = EdgeFinder(picture.copy(shown)).run();
     if (edges.ground.isValid())
-        edges.clear = clearAround(picture, shown, edges);
+        edges.clear = isCutOff(picture, shown, edges.ground) ? 0 : clearAround(picture, shown, edges);
     edges.hasCorners = hasSolidCorners(picture, shown);
     return edges;
 }

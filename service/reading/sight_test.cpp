@@ -94,6 +94,19 @@ TEST(Vision, seesWhatACropHides)
     EXPECT_NEAR(lookAtEdges(page, {0, 80, 600, 320}).clear, 40 / 600.0, 0.01); // up to the line above
 }
 
+TEST(Vision, seesWhatRunsOffThePicture)
+{
+    for (const auto& [left, clear] : {std::pair(60, 1.0), {0, 0.0}}) {
+        QImage poster(600, 400, QImage::Format_RGB32);
+        poster.fill(Qt::yellow);
+        QPainter painter(&poster);
+        painter.fillRect(left, 200, 120, 90, Qt::darkGray);
+        painter.fillRect(300, 120, 240, 40, Qt::blue);
+        painter.end();
+        EXPECT_EQ(lookAtEdges(poster, poster.rect()).clear, clear) << left;
+    }
+}
+
 TEST(Vision, leavesOutSoftShadowsButNoLettersThatThePageShinesThrough)
 {
     for (const auto& [alpha, isPart] : {std::pair(110, false), {183, true}}) {
