@@ -78,7 +78,7 @@ std::optional<Places> RemarksPlaces::best()
 // Until it looks blurred, or fills the room.
 double RemarksPlaces::mostGrown(const QRectF& room) const
 {
-    constexpr double most = 1.5;
+    constexpr double most = 1.29;
     const SlideShape& figure = m_drawing.at(m_remarks.figure.first());
     double by = std::min(
         {most, m_drawing.largestGrowthOf(m_remarks.figure), scaleBetween(m_remarks.shown.size(), room.size())});

@@ -87,6 +87,14 @@ TEST(Remarks, standInColumnsWithLargerLettersAndPointToTheSameSpots)
     EXPECT_LT(QLineF(pointed, tip).length(), 0.01);
 }
 
+TEST(Remarks, areNotCrowdedByASmallPictureThatGrows)
+{
+    const QSizeF former(190, 200);
+    const Work work = arrangedAs("remarks", remarkedPicture(14, former));
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_LT(pictureOn(SlideFile::open(work.file).value()).box.width(), 1.35 * former.width());
+}
+
 TEST(Remarks, comeInOrderAlsoWhereTheirLettersHardlyGrow)
 {
     const SlideFile file = remarkedPicture(18.5, {410, 355});
