@@ -220,16 +220,18 @@ static bool comesInParts(const Drawing& drawing)
                        [&](int shape) { return drawing.entering.contains(idOf(drawing.at(shape).node)); });
 }
 
-// A single figure from beyond one of the page's edges, which cuts it off, and would float anywhere else. So would one
-// that hangs there on what it is grouped with. Art in corners and around the page has its place in any arrangement.
-static bool hasPeekingFigure(const Drawing& drawing)
+constexpr int atSide = 1, inCorner = 2; // of the page's edges
+
+// A single figure from beyond the page, which cuts it off at so many edges at most, and would float anywhere else. So
+// would one that hangs there on what it is grouped with. Art around the page has its place in any arrangement.
+static bool hasPeekingFigure(const Drawing& drawing, int mostEdges)
 {
     return std::any_of(drawing.body.begin(), drawing.body.end(), [&](int shape) {
         const SlideShape& one = drawing.at(shape);
         const QRectF &page = drawing.page, box = grown(drawing.at(drawing.topOf(shape)).box, 1);
         const int edges = (box.left() < page.left()) + (box.top() < page.top()) + (box.right() > page.right()) +
                           (box.bottom() > page.bottom());
-        return one.kind == SlideShape::Kind::Picture && !one.isHidden && edges == 1 &&
+        return one.kind == SlideShape::Kind::Picture && !one.isHidden && edges > 0 && edges <= mostEdges &&
                (drawing.melts(shape) || drawing.order.subjectOf(one).isSeeThrough);
     });
 }
@@ -306,11 +308,12 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes = holds = true;
     } else if (isNew) {
         changes |= holds = !order.keepsGround && drawing.calmGround();
-        const bool mayMove = !hasPeekingFigure(drawing);
+        const bool mayGrow = !hasPeekingFigure(drawing, atSide); // in its corner art grows along with the rest
+        const bool mayPart = !hasPeekingFigure(drawing, inCorner);
         const bool isLaidOut =
-            arranges && (drawing.growTables(heights) || (mayMove && drawing.takeSides(heights, comesInTurns)) ||
-                         (mayMove && drawing.layPictures(comesInTurns)) || drawing.spreadOut(heights, comesInTurns) ||
-                         (mayMove && drawing.grow()));
+            arranges && (drawing.growTables(heights) || (mayPart && drawing.takeSides(heights, comesInTurns)) ||
+                         (mayPart && (drawing.layPictures(comesInTurns) || drawing.spreadOut(heights, comesInTurns))) ||
+                         (mayGrow && drawing.grow()));
         *order.enlarges = !isLaidOut && moves && !order.keepsPicture && drawing.enlargePicture();
         changes |= isLaidOut || *order.enlarges;
         changes |= arranges && drawing.levelPhotos();

@@ -67,6 +67,19 @@ TEST(Photos, growBesideADrawingThatStaysAndTakeTheirCaptionAlong)
     EXPECT_EQ(boxOf(findShape(result.shapeTree(), ring)), drawn);
 }
 
+TEST(Photos, growOnlyWhileTheyDontCrowdWhatIsBesideThem)
+{
+    constexpr double leastAir = 0.08; // of the photo's height
+    const QRectF former(90, 170, 230, 200), drawn(420, 130, 370, 370);
+    const SlideFile file = slideOfPhoto(former);
+    setFill(appendTextBox(file.shapeTree(), 300, "Panel", drawn, {}, "").child("p:spPr"), "accent1");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QRectF photo = boxOf(descendants(SlideFile::open(work.file)->shapeTree(), "p:pic").front());
+    EXPECT_GT(photo.width(), 1.1 * former.width());
+    EXPECT_GT(drawn.left() - photo.right(), leastAir * photo.height());
+}
+
 TEST(Photos, getAPanelBesideThemOnlyWhereItsWordsGainMoreByThat)
 {
     const SlideFile file = sampleSlide(Photo);
@@ -152,6 +165,28 @@ TEST(Photos, stayAtThePagesEdgeWhereAFigurePeeksIn)
     }
 }
 
+static void setBesideWords(const SlideFile& file, const QRectF& picture, const QRectF& words)
+{
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture)
+            setBox(shape.node, picture);
+        else if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    const QString sentence = "Most people asked about the sirens at night and the crossing at the old mill. ";
+    appendTextBox(file.shapeTree(), 300, "Words", words, {16, "tx1", "l", "t"}, sentence.repeated(4));
+}
+
+TEST(Photos, thatAreArtInACornerStayThereBelowAList)
+{
+    SlideFile file = sampleSlide(Photo);
+    const QRectF corner(file.size().width() - 160, file.size().height() - 130, 160, 130);
+    setBesideWords(file, corner, {60, 150, 560, 150});
+    showFigure(file, descendants(file.shapeTree(), "p:pic").front());
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    EXPECT_EQ(boxOf(descendants(SlideFile::open(work.file)->shapeTree(), "p:pic").front()), corner);
+}
+
 TEST(Photos, stayAtTheirSideBelowWordsAndGrowNoFurtherThanTheirPixels)
 {
     constexpr int text = 300;
@@ -165,17 +200,6 @@ TEST(Photos, stayAtTheirSideBelowWordsAndGrowNoFurtherThanTheirPixels)
     const QRectF photo = boxOf(descendants(result.shapeTree(), "p:pic").front());
     EXPECT_LT(photo.width(), 1.1 * former.width());
     EXPECT_NEAR(photo.center().x(), former.center().x(), 10);
-}
-
-static void setBesideWords(const SlideFile& file, const QRectF& picture, const QRectF& words)
-{
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (shape.kind == SlideShape::Kind::Picture)
-            setBox(shape.node, picture);
-        else if (shape.placeholder != "title")
-            file.shapeTree().remove_child(shape.node);
-    const QString sentence = "Most people asked about the sirens at night and the crossing at the old mill. ";
-    appendTextBox(file.shapeTree(), 300, "Words", words, {16, "tx1", "l", "t"}, sentence.repeated(4));
 }
 
 TEST(Photos, thatAreSmallFiguresStaySmallBesideLargerWords)
