@@ -49,6 +49,8 @@ private:
     bool leavesPlaceAt(const Pair& label, const Pair& picture, Side side) const;
     void compareWithLine(const Pair& label);
     void compareEnds(const Pair& line);
+    void compareLength(const Pair& line);
+    void compareLevelLines(const Pair& one, const Pair& other);
     bool leaves(const Pair& thing, const QPointF& was, const QPointF& now) const;
     bool endsAtForm(const Pair& line, int end) const;
     void compareAim(const Pair& line, int end, const Pair& words);

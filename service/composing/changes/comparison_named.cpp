@@ -185,11 +185,47 @@ void Comparison::compareEnds(const Pair& line)
             if (other.was->hasForm() && other.was->kind != Kind::Line &&
                 leaves(other, line.was->ends[end], line.now->ends[end]))
                 add(m_torn.apart, line, other);
+    compareLength(line);
+    for (const Pair& other : m_things)
+        compareLevelLines(line, other);
     if (line.was->isStraight() && line.now->isStraight())
         for (const int end : {0, 1})
             for (const Pair& other : m_things)
                 if (!endsAtForm(line, end) && !other.was->hasForm() && !other.was->isTitle)
                     compareAim(line, end, other);
+}
+
+// An arrow from box to box becomes clearly shorter only for letters in them that gain as much by it.
+void Comparison::compareLength(const Pair& line)
+{
+    constexpr double worthIt = 0.55; // its length, times the growth of these letters
+    if (!line.was->isStraight() || !line.now->isStraight())
+        return;
+    const double touching = 6 * m_unit;
+    QSet<int> joined;
+    double letters = 0;
+    for (const Pair& other : m_things)
+        if (other.was->hasForm() && other.was->kind != Kind::Line && other.was->height > 0 &&
+            std::any_of(line.was->ends.begin(), line.was->ends.end(),
+                        [&](const QPointF& end) { return distanceToEdge(*other.was, end) < touching; })) {
+            joined += other.was->id;
+            letters = std::max(letters, other.now->height / other.was->height);
+        }
+    if (joined.size() == 2 && line.now->way().length() * letters < worthIt * line.was->way().length())
+        m_torn.apart += joined + QSet<int>{line.was->id};
+}
+
+// Arrows that lie on one line, such as those of an equation, still do.
+void Comparison::compareLevelLines(const Pair& one, const Pair& other)
+{
+    const auto heightOf = [&](const Thing& line) -> std::optional<double> {
+        return line.isStraight() && line.box.height() < m_unit ? std::optional(line.box.center().y()) : std::nullopt;
+    };
+    const auto was = heightOf(*one.was), otherWas = heightOf(*other.was);
+    const auto now = heightOf(*one.now), otherNow = heightOf(*other.now);
+    if (was && otherWas && now && otherNow && std::abs(*was - *otherWas) < m_unit &&
+        std::abs(*now - *otherNow) > m_inLine)
+        add(m_torn.apart, one, other);
 }
 
 bool Comparison::leaves(const Pair& thing, const QPointF& was, const QPointF& now) const

@@ -353,3 +353,46 @@ TEST(Relations, wordsMayComeNearToTheEdgeOfTheirCardBesideAnArrow)
     EXPECT_TRUE(tearsApart(false));
     EXPECT_FALSE(tearsApart(true));
 }
+
+TEST(Relations, knowAnArrowThatGivesItsLengthForNothing)
+{
+    const auto joined = [](double gap, double height) {
+        Page page = withLine({300, 150, gap, 0});
+        page.content.shapes[0].box = {100, 100, 200, 100};
+        page.content.shapes[3].box = {300 + gap, 100, 200, 100};
+        for (const int box : {0, 3}) {
+            page.content.shapes[box].kind = SlideShape::Kind::Text;
+            page.content.shapes[box].isPainted = true;
+            setWords(page, page.content.shapes[box].id, page.content.shapes[box].box.topLeft() + QPointF(40, 40),
+                     height);
+        }
+        return page;
+    };
+    const struct {
+        double length, letters;
+        bool isTorn;
+    } cases[] = {{60, 20, false}, {40, 20, false}, {25, 21, true}, {25, 28, false}};
+    const Page before = joined(60, 20);
+    for (const auto& one : cases) {
+        const Page after = joined(one.length, one.letters);
+        const Relations was({before.content, before.painted}, {}), now({after.content, after.painted}, {});
+        EXPECT_EQ(was.tornIn(now).apart.contains(other), one.isTorn) << one.length << " " << one.letters;
+    }
+}
+
+TEST(Relations, knowArrowsThatLeaveTheirLine)
+{
+    const auto withLines = [](double height) {
+        Page page = withLine({20, 400, 60, 0});
+        page.content.shapes[0] = page.content.shapes[1];
+        page.content.shapes[0].id = picture;
+        page.content.shapes[0].box = {200, height, 60, 0};
+        return page;
+    };
+    const Page before = withLines(400);
+    for (const double height : {400, 401, 405}) {
+        const Page after = withLines(height);
+        const Relations was({before.content, before.painted}, {}), now({after.content, after.painted}, {});
+        EXPECT_EQ(was.tornIn(now).apart.contains(picture), height == 405) << height;
+    }
+}

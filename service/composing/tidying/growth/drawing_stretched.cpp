@@ -17,8 +17,9 @@ constexpr double aboveMiddle = 0.45; // of what is left
 
 } // namespace
 
-bool Stretcher::run()
+bool Stretcher::run(double ofRims)
 {
+    m_ofRims = ofRims;
     if (!collect())
         return false;
     for (const Part& part : qAsConst(m_parts))
@@ -40,7 +41,7 @@ bool Stretcher::takes(const QRectF& room)
 {
     for (const double share : {1.0, 0.5, 0.0}) {
         aimAt(room);
-        m_rims = share > 0 ? share * rims() : QSizeF(0, 0);
+        m_rims = share > 0 ? share * m_ofRims * rims() : QSizeF(0, 0);
         if (share > 0 && m_rims.width() < leastRim * m_scale && m_rims.height() < leastRim * m_scale)
             continue;
         if (fills(room.adjusted(m_rims.width(), m_rims.height(), -m_rims.width(), -m_rims.height())))
@@ -53,11 +54,21 @@ bool Stretcher::fills(const QRectF& room)
 {
     const QRectF to = aimAt(room);
     const QRectF around = to.adjusted(-m_rims.width(), -m_rims.height(), m_rims.width(), m_rims.height());
-    if (areaGrown() < (m_rims.isNull() ? leastArea : leastWithRims) || !move())
+    if (areaGrown() < (m_rims.isNull() ? leastArea : leastWithRims) || shrinksOthers() || !move())
         return false;
     m_drawing.growth = m_by;
     setAreaAround(around);
     return true;
+}
+
+// Boxes grow at the cost of pictures, or of circles with words. Dots on a line may give a little.
+bool Stretcher::shrinksOthers() const
+{
+    constexpr double nearly = 0.98;
+    return std::min(m_all.m11(), m_all.m22()) < nearly &&
+           std::any_of(m_parts.begin(), m_parts.end(), [&](const Part& part) {
+               return part.way == Way::Kept && (at(part.shape).hasText() || at(part.shape).kind != Kind::Text);
+           });
 }
 
 double Stretcher::areaGrown() const
@@ -171,7 +182,21 @@ bool Drawing::stretch()
 {
     if (bare.isNull() || !order.drawing.grounds.isEmpty() || order.drawing.isCover() || order.caution >= keepsLetters)
         return false;
-    return Stretcher(*this, withClearRules(order.inks.groundOf(shownArea()))).run();
+    constexpr double nearlyAll = 0.9; // of what letters gain
+    const QImage ground = withClearRules(order.inks.groundOf(shownArea()));
+    const auto places = [&] { return std::tuple(boxes, letters, raised, growth, area, parted, stretched); };
+    const auto former = places();
+    if (!Stretcher(*this, ground).run(1))
+        return false;
+    const auto widest = places();
+    const double wanted = 1 + nearlyAll * (scaleOfLetters() - 1);
+    for (const double ofRims : {0.0, 0.25, 0.5, 0.75}) { // boxes take from the gaps only what their letters need
+        std::tie(boxes, letters, raised, growth, area, parted, stretched) = former;
+        if (Stretcher(*this, ground).run(ofRims) && scaleOfLetters() >= wanted)
+            return true;
+    }
+    std::tie(boxes, letters, raised, growth, area, parted, stretched) = widest;
+    return true;
 }
 
 // From now on the measures of all that is in them are those of the page.

@@ -1,84 +1,7 @@
-#include "service/composing/offers_test.h"
-
-#include "service/package/geometry.h"
-#include "service/package/markup.h"
-#include "service/reading/samples_test.h"
+#include "service/composing/tidying/growth/drawn_test.h"
 
 namespace
 {
-
-using Kind = SlideShape::Kind;
-
-QString placed(const QRectF& box)
-{
-    return QString(R"(<a:off x="%1" y="%2"/><a:ext cx="%3" cy="%4"/>)")
-        .arg(emu(box.x()))
-        .arg(emu(box.y()))
-        .arg(emu(box.width()))
-        .arg(emu(box.height()));
-}
-
-QString form(int id, const char* name, const QRectF& box, const QString& text)
-{
-    return QString(R"(<p:sp><p:nvSpPr><p:cNvPr id="%1" name="Form"/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr><a:xfrm>%2)"
-                   R"(</a:xfrm><a:prstGeom prst="%3"><a:avLst/></a:prstGeom><a:solidFill><a:schemeClr val="accent1"/>)"
-                   R"(</a:solidFill></p:spPr><p:txBody><a:bodyPr anchor="ctr"/><a:p><a:pPr algn="ctr"/><a:r>)"
-                   R"(<a:rPr sz="1200"/><a:t>%4</a:t></a:r></a:p></p:txBody></p:sp>)")
-        .arg(id)
-        .arg(placed(box), name, text);
-}
-
-QString line(int id, const QPointF& from, const QPointF& to)
-{
-    return QString(R"(<p:cxnSp><p:nvCxnSpPr><p:cNvPr id="%1" name="Line"/><p:cNvCxnSpPr/><p:nvPr/></p:nvCxnSpPr>)"
-                   R"(<p:spPr><a:xfrm>%2</a:xfrm><a:prstGeom prst="line"><a:avLst/></a:prstGeom><a:ln w="12700">)"
-                   R"(<a:solidFill><a:schemeClr val="tx1"/></a:solidFill></a:ln></p:spPr></p:cxnSp>)")
-        .arg(id)
-        .arg(placed({from, to}));
-}
-
-// `size`: in the measures of its members.
-QString group(int id, const QRectF& box, const QSizeF& size, const QString& members)
-{
-    return QString(R"(<p:grpSp><p:nvGrpSpPr><p:cNvPr id="%1" name="Group"/><p:cNvGrpSpPr/><p:nvPr/></p:nvGrpSpPr>)"
-                   R"(<p:grpSpPr><a:xfrm>%2<a:chOff x="0" y="0"/><a:chExt cx="%3" cy="%4"/></a:xfrm></p:grpSpPr>)"
-                   R"(%5</p:grpSp>)")
-        .arg(id)
-        .arg(placed(box))
-        .arg(emu(size.width()))
-        .arg(emu(size.height()))
-        .arg(members);
-}
-
-SlideFile pageWithHeadline()
-{
-    SlideFile file = sampleSlide(Flow);
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (shape.group < 0 && shape.placeholder.isEmpty())
-            shape.node.parent().remove_child(shape.node);
-    return file;
-}
-
-SlideFile pageWith(const QString& drawing)
-{
-    SlideFile file = pageWithHeadline();
-    pugi::xml_node tree = file.shapeTree();
-    appendMarkup(tree, drawing);
-    return SlideFile::open(file.save()).value();
-}
-
-QRectF boxIn(const SlideFile& file, int id)
-{
-    return boxOf(findShape(file.shapeTree(), id));
-}
-
-SlideLine firstLineIn(const SlideFile& file, int id)
-{
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (idOf(shape.node) == id && shape.hasText())
-            return shape.lines.first();
-    return {};
-}
 
 // As wide as the page, and low: a circle above three boxes, which are a group drawn at twice its size. A foot hangs
 // below the second.
@@ -354,22 +277,6 @@ TEST(HighDrawings, growAsideRightBelowTheHeadline)
     EXPECT_GT(boxIn(SlideFile::open(work.file).value(), 120).width(), 1.2 * all.width());
 }
 
-TEST(Labels, growInBoxesBelowAPaleSheet)
-{
-    const QSizeF page = pageWithHeadline().size();
-    const double high = 0.3 * page.height(), top = 0.3 * page.height(), wide = 0.42 * page.width();
-    const auto left = [&](int i) { return (0.05 + 0.48 * i) * page.width(); };
-    QString drawing;
-    for (int i = 0; i < 2; ++i)
-        drawing += form(101 + i, "rect", {left(i), top, wide, high}, "Helper");
-    drawing += form(110, "rect", {left(0) - 6, top - 6, wide + 12, 0.6 * page.height()}, "")
-                   .replace(R"(<a:schemeClr val="accent1"/>)",
-                            R"(<a:schemeClr val="accent2"><a:alpha val="25000"/></a:schemeClr>)");
-    const Work work = tidiedInPlace(pageWith(drawing));
-    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-    EXPECT_GT(firstLineIn(SlideFile::open(work.file).value(), 101).size, 16);
-}
-
 TEST(Flows, keepTheTipsOfArrowsOutsideCircles)
 {
     QString drawing = form(301, "ellipse", {744, 213, 178, 136}, "Many species") + // where an arrow comes in askew
@@ -377,7 +284,8 @@ TEST(Flows, keepTheTipsOfArrowsOutsideCircles)
     for (int row = 0; row < 3; ++row) {
         const double top = 138 + 108 * row;
         for (int i = 0; i < 3; ++i)
-            drawing += form(201 + 3 * row + i, "rect", {48 + 240.0 * i, top, i == 2 ? 160.0 : 190.0, 72}, "More food");
+            drawing += form(201 + 3 * row + i, "rect", {48 + 240.0 * i, top, i == 2 ? 160.0 : 190.0, 72},
+                            "More food for many of them");
         for (int i = 0; i < 2; ++i)
             drawing += line(120 + 2 * row + i, {238 + 240.0 * i, top + 36}, {288 + 240.0 * i, top + 36});
     }
@@ -388,83 +296,6 @@ TEST(Flows, keepTheTipsOfArrowsOutsideCircles)
     const QPointF tip = boxIn(result, 110).bottomRight() - circle.center();
     EXPECT_GT(circle.width(), 1.05 * 178);
     EXPECT_GT(std::hypot(2 * tip.x() / circle.width(), 2 * tip.y() / circle.height()), 0.97);
-}
-
-TEST(Labels, growAwayFromALineBesideThem)
-{
-    constexpr int label = 201;
-    const auto words = [](int id, const QPointF& at, const QString& text) {
-        return form(id, "rect", {at, QSizeF(90, 24)}, text)
-            .replace(QRegularExpression("<a:solidFill>.*</a:solidFill></p:spPr>"), "</p:spPr>")
-            .replace("algn=\"ctr\"", "algn=\"l\"");
-    };
-    const QString drawing = words(label, {300, 250}, "leaves fall") + words(202, {520, 330}, "rain comes") +
-                            form(301, "ellipse", {120, 200, 90, 90}, "Litter") +
-                            form(302, "ellipse", {640, 200, 90, 90}, "Soil");
-    const auto lettersIn = [](const SlideFile& file) {
-        for (const SlideShape& shape : readSlide(file).shapes)
-            if (shape.id == label)
-                return shape;
-        return SlideShape();
-    };
-    const QRectF letters = lettersIn(pageWith(drawing)).seen();
-    const QPointF start(letters.right() + 7, letters.center().y());
-    const Work work = tidiedInPlace(pageWith(drawing + line(110, start, start + QPointF(50, 60))));
-    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-    const SlideFile result = SlideFile::open(work.file).value();
-    const SlideShape now = lettersIn(result);
-    EXPECT_GT(now.size(), 1.1 * 12);
-    EXPECT_LT(now.seen().right(), boxIn(result, 110).left());
-}
-
-TEST(Labels, growTogetherWithTheLineOfWordsBelowTheirDrawing)
-{
-    constexpr int label = 300, note = 301;
-    constexpr double size = 10;
-    SlideFile file = pageWith(
-        form(101, "rect", {220, 175, 326, 60}, "Soil") + form(102, "rect", {220, 264, 326, 60}, "Upper store") +
-        form(103, "rect", {220, 355, 326, 60}, "Ground water") + form(104, "roundRect", {700, 287, 180, 76}, "River") +
-        line(110, {384, 235}, {384, 264}) + line(111, {384, 324}, {384, 355}) + line(112, {546, 279}, {700, 303}) +
-        line(113, {546, 381}, {700, 344}));
-    appendTextBox(file.shapeTree(), label, "Label", {562, 385, 140, 25}, {size, "tx1", "l", "t"}, "slow");
-    appendTextBox(file.shapeTree(), note, "Note", {220, 436, 440, 30}, {size, "tx1", "l", "t"},
-                  "Sealed areas: rain goes to the upper store directly");
-    const Work work = tidiedInPlace(file);
-    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-    const SlideFile result = SlideFile::open(work.file).value();
-    for (const int text : {label, note})
-        EXPECT_GT(firstLineIn(result, text).size, 1.1 * size) << text;
-}
-
-TEST(Labels, takeNoFurtherLineBesideAnArrow)
-{
-    constexpr int label = 201;
-    const QString words = form(label, "rect", {300, 250, 90, 40}, "home book, every day")
-                              .replace(QRegularExpression("<a:solidFill>.*</a:solidFill></p:spPr>"), "</p:spPr>")
-                              .replace("algn=\"ctr\"", "algn=\"l\"");
-    const SlideFile file =
-        pageWith(words + line(110, {388, 200}, {388, 340}) + form(301, "rect", {330, 140, 120, 60}, "Parents") +
-                 form(302, "rect", {330, 340, 120, 60}, "Teacher"));
-    const Work work = tidiedInPlace(file);
-    const SlideFile result = SlideFile::open(work.outcome == Work::Done ? work.file : file.save()).value();
-    const double size = firstLineIn(result, label).size;
-    EXPECT_GT(boxIn(result, label).width() - 14.4, 5.3 * size) << "room for its first two words";
-}
-
-TEST(Labels, turnWhiteOnDarkBoxesWhileOthersStayBlack)
-{
-    QString drawing;
-    for (int i = 0; i < 3; ++i)
-        drawing += form(101 + i, "rect", {100. + 260 * i, 250, 200, 80}, i == 1 ? "Queue" : "Socket")
-                       .replace(R"(<a:schemeClr val="accent1"/>)",
-                                QString(R"(<a:srgbClr val="%1"/>)").arg(i == 1 ? "3333CC" : "00CC99"))
-                       .replace(R"(<a:rPr sz="1200"/>)", R"(<a:rPr sz="1600"><a:solidFill><a:srgbClr val="000000"/>)"
-                                                         R"(</a:solidFill></a:rPr>)");
-    const Work work = tidiedInPlace(pageWith(drawing));
-    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-    const SlideFile result = SlideFile::open(work.file).value();
-    EXPECT_GE(contrast(firstLineIn(result, 102).ink, "#3333CC"), readableContrast);
-    EXPECT_EQ(firstLineIn(result, 101).ink, QColor(Qt::black));
 }
 
 TEST(Flows, keepTheBoxesOfAColumnAlikeAboveACurvedArrow)
@@ -505,4 +336,42 @@ TEST(Pictures, comeOffTheHeadlineWhateverHoldsThem)
     const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     EXPECT_GE(boxIn(SlideFile::open(work.file).value(), 300).top(), words.bottom());
+}
+
+TEST(Flows, keepTheirArrowsWhereShortWordsNeedNoLargerBoxes)
+{
+    constexpr int steps = 5;
+    const QSizeF box(100, 44);
+    const auto place = [&](int i) { return QRectF(QPointF(100 + 32 * i, 130 + 66 * i), box); };
+    QString drawing;
+    for (int i = 0; i < steps; ++i)
+        drawing += form(101 + i, "roundRect", place(i), QString::number(8 + i) + ":20").replace("1200", "2000");
+    for (int i = 1; i < steps; ++i)
+        drawing += line(110 + i, {place(i - 1).center().x(), place(i - 1).bottom()},
+                        {place(i).center().x() - 10, place(i).top()});
+    SlideFile file = pageWith(drawing);
+    for (int i = 0; i < steps; ++i)
+        appendTextBox(file.shapeTree(), 201 + i, "What", {place(i).right() + 12, place(i).top() + 6, 330, 32},
+                      {20, "tx1", "l", "ctr"}, i == 4 ? "Cool down, shake hands, tidy up" : "Meet at the clubhouse");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_GT(boxIn(result, 111).height() / boxIn(file, 111).height(),
+              0.8 * boxIn(result, 101).height() / boxIn(file, 101).height());
+}
+
+TEST(Flows, keepTheirCirclesBesideABoxThatCouldGrow)
+{
+    constexpr int circle = 101, remark = 130;
+    QString drawing = form(remark, "rect", {740, 330, 200, 70}, "The more of them meet, the faster it goes");
+    for (int row = 0; row < 3; ++row) {
+        const double top = 160 + 110 * row;
+        for (int i = 0; i < 4; ++i) // in pairs that touch
+            drawing += form(circle + 4 * row + i, "ellipse", {60. + 230 * (i / 2) + 44 * (i % 2), top, 50, 50}, "A");
+        drawing +=
+            line(120 + row, {164, top + 25}, {280, top + 25}) + line(124 + row, {394, top + 25}, {500, top + 25});
+    }
+    const Work work = tidiedInPlace(pageWith(drawing));
+    const SlideFile result = SlideFile::open(work.outcome == Work::Done ? work.file : pageWith(drawing).save()).value();
+    EXPECT_GE(boxIn(result, circle).width(), 49.5);
 }

@@ -9,7 +9,7 @@ namespace
 {
 
 // In points, on a slide of the usual size.
-constexpr double forArrow = 14, aroundWords = 12, mostAroundWords = 40;
+constexpr double forArrow = 22, besideOthers = 14, aroundWords = 12, mostAroundWords = 40;
 
 // Words between two boxes keep their room, and what they need to grow.
 double lengthOfWords(const QVector<Rimmed>& parts, const QRectF& between, bool isBeside, bool mayGrow, double scale)
@@ -41,7 +41,7 @@ QRectF between(const QRectF& one, const QRectF& other)
 
 QSizeF rimsOf(const QVector<Rimmed>& parts, double scale)
 {
-    constexpr double kept = 0.45;                // of a gap
+    constexpr double kept = 0.55;                // of a gap
     constexpr double ofBoxes = 0.2, most = 0.62; // of the smallest ones; height by width
     double wide = 1e9, high = 1e9;
     for (const Rimmed& one : parts)
@@ -55,7 +55,8 @@ QSizeF rimsOf(const QVector<Rimmed>& parts, double scale)
             const double gap = std::max(beside, above);
             const double words =
                 lengthOfWords(parts, between(one.box, other.box), isBeside, isBeside && above < 0, scale);
-            const double free = gap - std::max({kept * gap, forArrow * scale, words});
+            const double least = other.way == Rimmed::Grows ? forArrow : besideOthers;
+            const double free = gap - std::max({kept * gap, least * scale, words});
             double& rim = isBeside ? wide : high;
             rim = std::min(rim, std::max(0.0, free) / (other.way == Rimmed::Grows ? 2 : 1));
         }

@@ -8,7 +8,7 @@ TEST(Rims, leaveRoomForArrowsAndForWordsBetweenBoxes)
     const QVector<Rimmed> row{{box}, {box.translated(240, 0)}};
     const QSizeF rims = rimsOf(row, 1);
     EXPECT_GT(rims.width(), 5);
-    EXPECT_LE(rims.width(), 13); // of 40 points between them, 14 are left
+    EXPECT_LE(rims.width(), 9);  // of 40 points between them, 22 are left
     EXPECT_EQ(rims.height(), 0); // there is no gap above them
     const Rimmed words{{205, 20, 30, 14}, Rimmed::Follows};
     EXPECT_EQ(rimsOf(row + QVector<Rimmed>{words}, 1).width(), 0);

@@ -12,7 +12,8 @@ public:
     {
     }
 
-    bool run();
+    // `ofRims`: the share of the gaps between boxes that these may grow into, of what the gaps can spare.
+    bool run(double ofRims);
 
 private:
     enum class Way { Stretched, Kept, Line, Words };
@@ -29,6 +30,7 @@ private:
 
     bool takes(const QRectF& room);
     bool fills(const QRectF& room);
+    bool shrinksOthers() const;
     double areaGrown() const;
     QRectF aimAt(const QRectF& room);
     bool hasRims(const Part& part) const;
@@ -63,5 +65,6 @@ private:
     QRectF m_used;
     QTransform m_all;
     QSizeF m_rims{0, 0}; // by which boxes grow beyond that
-    double m_by = 1;     // letters, and what keeps its form
+    double m_ofRims = 1;
+    double m_by = 1; // letters, and what keeps its form
 };
