@@ -1,5 +1,7 @@
 #include "service/composing/tidying/growth/drawn_test.h"
 
+#include "service/package/theme.h"
+
 TEST(Labels, growInBoxesBelowAPaleSheet)
 {
     const QSizeF page = pageWithHeadline().size();
@@ -91,4 +93,45 @@ TEST(Labels, turnWhiteOnDarkBoxesWhileOthersStayBlack)
     const SlideFile result = SlideFile::open(work.file).value();
     EXPECT_GE(contrast(firstLineIn(result, 102).ink, "#3333CC"), readableContrast);
     EXPECT_EQ(firstLineIn(result, 101).ink, QColor(Qt::black));
+}
+
+TEST(Labels, keepOffWhatIsDrawnAtTheSideOfTheirBox)
+{
+    constexpr int label = 103, door = 110;
+    constexpr double halfOfWord = 2.05; // sizes of letters
+    const auto room = [](int id, const QRectF& box, const QString& text, const char* size) {
+        return form(id, "rect", box, text).replace("1200", size);
+    };
+    const SlideFile file = pageWith(room(101, {53, 168, 267, 227}, "Studio in use 41 hours a week", "1700") +
+                                    room(102, {320, 168, 85, 120}, "Changing room", "1300") +
+                                    room(label, {320, 288, 85, 107}, "Entrance", "1300") +
+                                    room(104, {405, 168, 235, 227}, "Studio empty since 2022", "1800") +
+                                    room(door, {395, 313, 21, 48}, "", "1300").replace("accent1", "accent2"));
+    const Work work = tidiedInPlace(file);
+    const SlideFile result = SlideFile::open(work.outcome == Work::Done ? work.file : file.save()).value();
+    EXPECT_GT(boxIn(result, door).left() - boxIn(result, label).center().x(),
+              halfOfWord * firstLineIn(result, label).size);
+}
+
+TEST(Notes, stayPaleWhereAnArrowBeginsOnThem)
+{
+    const auto fillOfNoteWith = [](double inside) {
+        QString drawing;
+        for (int i = 0; i < 3; ++i) {
+            const QRectF note(80 + 280 * i, 180, 200, 60);
+            drawing +=
+                form(101 + i, "rect", note, "Look here")
+                    .replace(R"(<a:schemeClr val="accent1"/></a:solidFill></p:spPr>)",
+                             R"(<a:srgbClr val="FFFFFF"/></a:solidFill><a:ln><a:solidFill><a:srgbClr val="B9252E"/>)"
+                             R"(</a:solidFill></a:ln></p:spPr>)") +
+                line(110 + i, {note.center().x(), note.bottom() - inside}, {note.center().x() + 40, 330})
+                    .replace(R"(<a:schemeClr val="tx1"/>)", R"(<a:srgbClr val="B9252E"/>)");
+        }
+        const Work work = tidiedInPlace(pageWith(drawing));
+        const SlideFile result =
+            SlideFile::open(work.outcome == Work::Done ? work.file : pageWith(drawing).save()).value();
+        return Theme(result).fillOf(findShape(result.shapeTree(), 101));
+    };
+    EXPECT_NE(fillOfNoteWith(0), QColor(Qt::white));
+    EXPECT_EQ(fillOfNoteWith(20), QColor(Qt::white));
 }

@@ -55,11 +55,12 @@ QRectF Raiser::nearerReachOf(const Text& text, const RoomForLetters& room) const
     QRectF reach = reachOf(text, room);
     if (text.isNote)
         return reach;
-    const QRectF form = m_drawing.withinForm(text.shape);
+    const QRectF form = m_drawing.withinForm(text.shape), inner = m_drawing.withoutInsets(text.shape, form);
     const double inset = leastInset * m_drawing.scale;
-    if (m_drawing.at(text.shape).isPainted && text.align != "r")
+    // Unless something else stands at that side.
+    if (m_drawing.at(text.shape).isPainted && text.align != "r" && reach.right() >= inner.right())
         reach.setRight(std::max(reach.right(), form.right() - inset));
-    if (m_drawing.at(text.shape).isPainted && text.align != "l")
+    if (m_drawing.at(text.shape).isPainted && text.align != "l" && reach.left() <= inner.left())
         reach.setLeft(std::min(reach.left(), form.left() + inset));
     return reach;
 }

@@ -169,13 +169,21 @@ QRectF RoomForLetters::inFrame(int text, const QRectF& letters, double size) con
 {
     constexpr double air = 0.3; // of the letters' size
     const QRectF& frame = m_drawing.boxes[text];
-    const QRectF reach = m_drawing.withoutInsets(text, m_drawing.withinForm(text));
+    QRectF reach = m_drawing.withoutInsets(text, m_drawing.withinForm(text));
     double above = 0, below = 0; // taken by badges
     for (int other = text + 1; other < m_drawing.content.shapes.size(); ++other) {
         const QRectF badge = m_drawing.shownBox(other);
-        if (!m_drawing.isSeen(other) || m_drawing.isLine(other) || !badge.intersects(frame) || holds(badge, frame) ||
-            badge.right() < letters.left() || badge.left() > letters.right())
+        if (!m_drawing.isSeen(other) || m_drawing.isLine(other) || !badge.intersects(frame) || holds(badge, frame))
             continue;
+        if (badge.right() < letters.left() || badge.left() > letters.right()) {
+            if (sharedHeight(badge, letters) <= 0)
+                continue;
+            if (badge.left() > letters.right())
+                reach.setRight(std::min(reach.right(), std::max(letters.right(), badge.left() - air * size)));
+            else
+                reach.setLeft(std::max(reach.left(), std::min(letters.left(), badge.right() + air * size)));
+            continue;
+        }
         if (badge.center().y() < letters.top())
             above = std::max(above, std::min(badge.bottom() + air * size, letters.top()) - reach.top());
         else if (badge.center().y() > letters.bottom())

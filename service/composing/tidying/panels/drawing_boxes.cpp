@@ -178,7 +178,23 @@ private:
             for (const Colour& other : qAsConst(m_colours))
                 if (&one != &other && !one.fill.isEmpty() && areAlike(shownNow(one), shownNow(other)))
                     return false; // they say different things
-        return true;
+        return std::none_of(m_colours.begin(), m_colours.end(), [&](auto& colour) { return swallowsLine(colour); });
+    }
+
+    // An arrow that begins on a box would be as long as what sticks out of that.
+    bool swallowsLine(const Colour& colour) const
+    {
+        constexpr double inside = 2; // points
+        return !colour.fill.isEmpty() && std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int line) {
+            const QColor own = outlineOf(m_theme, m_drawing.at(line));
+            const bool takesFill = m_colours.size() == 1 && isPlain(own);
+            if (!m_drawing.isLine(line) || !(takesFill || areAlike(own, shownNow(colour))))
+                return false;
+            const auto [from, to] = m_drawing.endsOf(line);
+            return std::any_of(colour.boxes.begin(), colour.boxes.end(), [&, way = QLineF(from, to)](int box) {
+                return gapBetween(grown(m_drawing.boxes[box], -inside * m_drawing.scale), way) == 0;
+            });
+        });
     }
 
     double contrastIn(const QVector<int>& boxes) const
