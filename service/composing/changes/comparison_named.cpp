@@ -212,7 +212,7 @@ void Comparison::compareLength(const Pair& line)
             letters = std::max(letters, other.now->height / other.was->height);
         }
     if (joined.size() == 2 && line.now->way().length() * letters < worthIt * line.was->way().length())
-        m_torn.apart += joined + QSet<int>{line.was->id};
+        m_torn.moved += joined + QSet<int>{line.was->id};
 }
 
 // Arrows that lie on one line, such as those of an equation, still do.

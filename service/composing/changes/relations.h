@@ -17,9 +17,10 @@ public:
     bool isEmpty() const { return m_things.isEmpty(); }
 
     struct Torn {
-        QSet<int> apart;              // ids of what has left its row, its line or its like
-        QSet<int> smaller;            // letters or pictures
-        QSet<int> moved;              // of labels that stand at another side of what they name, and of that
+        QSet<int> apart;   // ids of what has left its row, its line or its like
+        QSet<int> smaller; // letters or pictures
+        QSet<int> moved; // of labels that stand at another side of what they name, and of that; of boxes that have come
+                         // close together, and the arrow between them
         QSet<int> unlike;             // of texts that became larger or coloured beside others of their kind
         bool hasSpoiltGround = false; // a new panel cuts through something, or words on it are hard to read
     };

@@ -376,7 +376,7 @@ TEST(Relations, knowAnArrowThatGivesItsLengthForNothing)
     for (const auto& one : cases) {
         const Page after = joined(one.length, one.letters);
         const Relations was({before.content, before.painted}, {}), now({after.content, after.painted}, {});
-        EXPECT_EQ(was.tornIn(now).apart.contains(other), one.isTorn) << one.length << " " << one.letters;
+        EXPECT_EQ(was.tornIn(now).moved.contains(other), one.isTorn) << one.length << " " << one.letters;
     }
 }
 
