@@ -85,8 +85,10 @@ std::vector<PageMargins::Item> PageMargins::itemsOn(_Slide& slide) const
             continue; // art of the new look
         const QRectF seen = isPlainTextShape(shape) ? shapeWordBounds(*shape) : seenRect(*shape);
         const bool runsOffPage = seen.left() < 1 || seen.right() > slide.size().width() - 1;
+        const bool isText = isPlainTextShape(shape);
         if (!seen.isNull())
-            items.push_back({shape, seen, known == m_roles.end() || runsOffPage ? Fixed : *known});
+            items.push_back({shape, seen, known == m_roles.end() || runsOffPage ? Fixed : *known, isText,
+                             isText ? shape->left() + shape->textFrame().marginLeft() : seen.left()});
     }
     for (Item& item : items)
         item.isElastic = isElastic(item, items);
@@ -161,6 +163,28 @@ bool PageMargins::isTakenByLogo(const std::vector<Item>& items) const
     });
 }
 
+// From what begins in line below it, or from the picture that it stands below.
+bool PageMargins::tearsTitleOff(const std::vector<Item>& now, const std::vector<Item>& before)
+{
+    constexpr double nearly = 12, clearly = 36; // points
+    const auto title = std::ranges::find_if(before, [](const Item& item) { return item.shape->isTitle(); });
+    if (title == before.end())
+        return false;
+    const Item& moved = now[size_t(title - before.begin())];
+    const auto isBelow = [](const Item& words, const Item& picture) {
+        return !picture.isText && picture.seen.bottom() <= words.seen.top() + nearly &&
+               picture.seen.left() < words.seen.right() && picture.seen.right() > words.seen.left();
+    };
+    for (size_t other = 0; other < now.size(); ++other) {
+        const double aside = before[other].start - title->start;
+        const bool wasInLine = before[other].seen.top() > title->seen.center().y() && std::abs(aside) < nearly;
+        if ((wasInLine && std::abs(now[other].start - moved.start - aside) > clearly) ||
+            (isBelow(*title, before[other]) && !isBelow(moved, now[other])))
+            return true;
+    }
+    return false;
+}
+
 void PageMargins::widen(_Slide& slide)
 {
     constexpr double least = 0.05, clearGap = 0.08, beyond = 0.05; // of the page's width
@@ -213,24 +237,23 @@ void PageMargins::widen(_Slide& slide)
         return x - (1 - share) * toLeft(x) + share * toRight(x);
     };
     const auto goOut = [&](bool isTitleAlone) {
-        for (const auto& [shape, seen, role, isElastic] : items) {
-            if (role == Fixed || (isTitleAlone && !shape->isTitle()))
+        for (const Item& item : items) {
+            if (item.role == Fixed || (isTitleAlone && !item.shape->isTitle()))
                 continue;
-            QRectF frame = shape->frame();
-            if (isElastic) {
-                const bool isText = isPlainTextShape(shape);
-                const double before = isText ? shape->textFrame().marginLeft() : 0;
-                const double behind = isText ? shape->textFrame().marginRight() : 0;
+            QRectF frame = item.shape->frame();
+            if (item.isElastic) {
+                const double before = item.isText ? item.shape->textFrame().marginLeft() : 0;
+                const double behind = item.isText ? item.shape->textFrame().marginRight() : 0;
                 frame.setLeft(stretched(frame.left() + before) - before);
                 frame.setRight(stretched(frame.right() - behind) + behind);
             } else {
-                frame.translate(wayOf({shape, seen, role}), 0);
+                frame.translate(wayOf(item), 0);
             }
-            if (const HRESULT code = shape->setFrame(frame); failed(code))
+            if (const HRESULT code = item.shape->setFrame(frame); failed(code))
                 return code;
         }
         const std::vector<Item> now = itemsOn(slide);
-        return now.size() == items.size() && !coverOthers(now, items) ? S_OK : E_FAIL;
+        return now.size() == items.size() && !coverOthers(now, items) && !tearsTitleOff(now, items) ? S_OK : E_FAIL;
     };
     TransactionTool& tool = slide.presentation().transactionTool();
     if (failed(tool.change([&] { return goOut(false); })))

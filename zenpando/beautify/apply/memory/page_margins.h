@@ -34,6 +34,8 @@ private:
         Shape* shape;
         QRectF seen;
         Role role;
+        bool isText = false;
+        double start = 0; // of its lines, at the left
         bool isElastic = false;
     };
     static std::optional<Span> sidesOf(_Slide& slide);   // between which the layout has its titles
@@ -44,6 +46,7 @@ private:
     Span widestGap(const std::vector<Item>& items) const;
     static QRectF withBullets(const Item& item);
     static bool coverOthers(const std::vector<Item>& now, const std::vector<Item>& before);
+    static bool tearsTitleOff(const std::vector<Item>& now, const std::vector<Item>& before);
 
     std::optional<Span> m_former;
     QHash<int, Role> m_roles;      // by the ids of shapes

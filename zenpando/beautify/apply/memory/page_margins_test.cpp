@@ -11,7 +11,7 @@
 
 using BEAUTIFYDOCUMENT::shapeWordBounds;
 
-enum class Taken { Nothing, BesideText, BesideTitle, ByPanel, ByLogo };
+enum class Taken { Nothing, BesideInsetText, BesideText, BesideTitle, ByPanel, ByLogo };
 
 TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
 {
@@ -19,7 +19,8 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
     testApplication();
     constexpr double way = 150;
     const QRectF titlePlace(200, 30, 700, 60), textPlace(200, 120, 330, 200), photoPlace(560, 130, 340, 200);
-    for (const Taken taken : {Taken::Nothing, Taken::BesideText, Taken::BesideTitle, Taken::ByPanel, Taken::ByLogo}) {
+    for (const Taken taken : {Taken::Nothing, Taken::BesideInsetText, Taken::BesideText, Taken::BesideTitle,
+                              Taken::ByPanel, Taken::ByLogo}) {
         Deck made = deck().slide(LayoutObject);
         _Slide& slide = made.on(1);
         Shape& title = made.shape(1, 1);
@@ -28,7 +29,8 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
         former.shapes().item(1)->setFrame(titlePlace);
         title.textFrame().textRange().setText("Harvest");
         text.textFrame().textRange().setText("Apples\rPears");
-        text.setFrame(textPlace);
+        const double inset = taken == Taken::BesideInsetText ? 30 : 0; // else a title stays in line with its text
+        text.setFrame(textPlace.adjusted(inset, 0, 0, 0));
         const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(560, 130, 340, 200).lastShape();
         if (taken == Taken::ByPanel)
             ASSERT_TRUE(former.shapes().addShape("rect", 190, 110, 350, 220));
@@ -47,7 +49,7 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
         }),
                   S_OK);
         EXPECT_NEAR(title.left(), titlePlace.left() - (taken < Taken::BesideTitle ? way : 0), 0.1);
-        EXPECT_NEAR(text.left(), textPlace.left() - (taken == Taken::Nothing ? way : 0), 0.1);
+        EXPECT_NEAR(text.left(), textPlace.left() + inset - (taken == Taken::Nothing ? way : 0), 0.1);
         EXPECT_EQ(photo.frame(), photoPlace);
         EXPECT_LT(text.frame().right(), photoPlace.left());
     }
@@ -81,6 +83,33 @@ TEST(PageMargins, aNarrowTitleWithItsTextGoesOutBesideAPicture)
     EXPECT_NEAR(text.left(), titlePlace.left() - way, 0.1);
     EXPECT_LT(text.frame().right(), photoPlace.left());
     EXPECT_EQ(photo.frame(), photoPlace);
+}
+
+TEST(PageMargins, wordsStayBelowThePictureThatTheyStoodBelow)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 300, 700, 60);
+    for (const char* words : {"Harvest", "Harvest in the orchard"}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        CustomLayout& former = *slide.layout();
+        former.shapes().item(1)->setFrame(titlePlace);
+        Shape& title = made.shape(1, 1);
+        title.textFrame().textRange().setText(words);
+        title.textFrame().textRange().font().setSize(36);
+        made.picture(plainImage(Qt::darkGreen)).at(520, 40, 300, 220);
+        const bool isBelow = shapeWordBounds(title).right() > 520;
+        CustomLayout* look = former.copyTo(*slide.master(), -1);
+        ASSERT_TRUE(look);
+        look->shapes().item(1)->setFrame(titlePlace.adjusted(-150, 0, 0, 0));
+
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
+        }),
+                  S_OK);
+        EXPECT_NEAR(title.left(), isBelow ? 200 : 50, 0.1) << words;
+    }
 }
 
 TEST(PageMargins, aPictureAsWideAsTheTextGoesOutWithItsTitle)
