@@ -14,6 +14,7 @@
 #include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
+#include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -69,10 +70,11 @@ std::optional<QRgb> lightGroundOf(const QImage& art)
     return share > leastGround ? std::optional(color) : lightGradientOf(art);
 }
 
-// From top to bottom, in points.
-std::optional<QRectF> sidePanelOf(const QImage& art, const QSizeF& page)
+enum class Side { Left, Right };
+
+// From top to bottom, in points. Its width is told in shares of the page.
+std::optional<QRectF> panelAt(Side side, const QImage& art, const QSizeF& page, double narrowest, double widest)
 {
-    constexpr double narrowest = 0.12, widest = 0.55; // of the page
     constexpr double mostly = 0.7, nearlyNothing = 0.1;
     constexpr int edge = 3, beside = 6; // columns
     const std::optional<QRgb> ground = lightGroundOf(art);
@@ -84,21 +86,49 @@ std::optional<QRectF> sidePanelOf(const QImage& art, const QSizeF& page)
             count += differenceBetween(art.pixel(x, y), *ground) > clear;
         return double(count) / art.height();
     };
-    for (const bool isLeft : {true, false}) {
-        const auto column = [&](int number) { return isLeft ? number : art.width() - 1 - number; };
-        int width = 0;
-        while (width < art.width() && paintedShare(column(width)) > mostly)
-            ++width;
-        if (width < narrowest * art.width() || width > widest * art.width())
-            continue;
-        bool ends = true;
-        for (int number = width + edge; number < std::min(width + edge + beside, art.width()); ++number)
-            ends = ends && paintedShare(column(number)) < nearlyNothing;
-        const double share = double(width) / art.width() * page.width();
-        if (ends)
-            return QRectF(isLeft ? 0 : page.width() - share, 0, share, page.height());
-    }
-    return {};
+    const bool isLeft = side == Side::Left;
+    const auto column = [&](int number) { return isLeft ? number : art.width() - 1 - number; };
+    int width = 0;
+    while (width < art.width() && paintedShare(column(width)) > mostly)
+        ++width;
+    if (width < narrowest * art.width() || width > widest * art.width())
+        return {};
+    for (int number = width + edge; number < std::min(width + edge + beside, art.width()); ++number)
+        if (paintedShare(column(number)) >= nearlyNothing)
+            return {};
+    const double share = double(width) / art.width() * page.width();
+    return QRectF(isLeft ? 0 : page.width() - share, 0, share, page.height());
+}
+
+std::optional<QRectF> sidePanelOf(const QImage& art, const QSizeF& page)
+{
+    constexpr double narrowest = 0.12, widest = 0.55;
+    const std::optional<QRectF> panel = panelAt(Side::Left, art, page, narrowest, widest);
+    return panel ? panel : panelAt(Side::Right, art, page, narrowest, widest);
+}
+
+// A foot is a right side of the page that lies on its side.
+QImage onItsSide(const QImage& art)
+{
+    return art.transformed(QTransform(0, 1, 1, 0, 0, 0));
+}
+
+template<class Rect>
+Rect onItsSide(const Rect& rect)
+{
+    return {rect.y(), rect.x(), rect.height(), rect.width()};
+}
+
+std::optional<QRectF> footBandOf(const QImage& art, const QSizeF& page)
+{
+    constexpr double lowest = 0.05, highest = 0.3;
+    const std::optional<QRectF> band = panelAt(Side::Right, onItsSide(art), page.transposed(), lowest, highest);
+    return band ? std::optional(onItsSide(*band)) : std::nullopt;
+}
+
+bool isAtFoot(const QRectF& panel)
+{
+    return panel.top() > 0;
 }
 
 // The look's own page is plain there, but for bands along its edges.
@@ -191,14 +221,23 @@ bool hasRoomBeside(const QRectF& panel, const Shape& logo)
     });
 }
 
-// It would be stranded there.
-bool hasTitleOn(const QRectF& panel, _Slide& former, _Slide& now)
+struct WordsOnPanel {
+    Shape* shape;
+    QPointF way; // back to where they were
+};
+
+std::vector<WordsOnPanel> wordsOn(const QRectF& panel, _Slide& former, _Slide& now)
 {
-    return std::ranges::any_of(now.shapes().range(), [&](const Shape* shape) {
-        const Shape* before =
-            shape->isTitle() && shape->drawing().hasText() ? former.shapes().findById(shape->id()) : nullptr;
-        return before && panel.contains(shapeWordBounds(*before)) && panel.contains(shapeWordBounds(*shape));
-    });
+    std::vector<WordsOnPanel> found;
+    for (Shape* shape : now.shapes().range()) {
+        const bool isMeant = shape->drawing().hasText() && isShown(*shape) &&
+                             !placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind()));
+        const Shape* before = isMeant ? former.shapes().findById(shape->id()) : nullptr;
+        const QRectF words = before ? shapeWordBounds(*before) : QRectF(), present = shapeWordBounds(*shape);
+        if (!words.isEmpty() && panel.contains(words) && panel.contains(present))
+            found.push_back({shape, words.center() - present.center()});
+    }
+    return found;
 }
 
 // On a light page words may have taken its room.
@@ -207,17 +246,20 @@ std::optional<ComingPanel> comingPanel(_Slide& former, _Slide& now)
     constexpr double rim = 2; // points
     if (isOfOurDesign(former))
         return {};
-    const std::optional<QRectF> panel = sidePanelOf(artOf(former, seenWidth), now.size());
-    const QImage art = artOf(now, seenWidth);
-    if (!panel || !isBare(art, *panel, now.size()) ||
-        (lightGroundOf(art) && !leavesRoomEmpty(former, now) && !hasTitleOn(*panel, former, now)))
+    const QImage before = artOf(former, seenWidth), art = artOf(now, seenWidth);
+    std::optional<QRectF> panel = sidePanelOf(before, now.size());
+    if (!panel)
+        panel = footBandOf(before, now.size());
+    const bool areWordsOnIt = panel && !wordsOn(*panel, former, now).empty(); // they would stand beside nothing
+    if (!panel || (isAtFoot(*panel) && !areWordsOnIt) || !isBare(art, *panel, now.size()) ||
+        (lightGroundOf(art) && !areWordsOnIt && !leavesRoomEmpty(former, now)))
         return {};
     ComingPanel coming{*panel, {}, {}};
     for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves)) {
         const QRectF frame = leaf->api().frame();
         if (leaf->isPicture() && leaf->api().tags().contains(theme_color::keptLogoTag) && isShown(leaf->api()) &&
             frame.intersects(*panel) && !panel->contains(frame)) {
-            if (!hasRoomBeside(*panel, leaf->api()))
+            if (isAtFoot(*panel) || !hasRoomBeside(*panel, leaf->api()))
                 return {};
             coming.logos.push_back(&leaf->api());
         }
@@ -323,8 +365,9 @@ HRESULT bringSidePanel(_Slide& former, _Slide& now)
         return S_FALSE;
     const QImage art = artOf(former, paintedWidth);
     const double scale = art.width() / now.size().width();
-    const QRect place = withoutPageBeside(
-        QRectF(panel->place.topLeft() * scale, panel->place.size() * scale).toRect() & art.rect(), art);
+    const QRect found = QRectF(panel->place.topLeft() * scale, panel->place.size() * scale).toRect() & art.rect();
+    const QRect place = isAtFoot(panel->place) ? onItsSide(withoutPageBeside(onItsSide(found), onItsSide(art)))
+                                               : withoutPageBeside(found, art);
     const QImage shown = art.copy(place);
     const std::optional<PanelColor> color = colorInLook(shown, now);
     Shape* copy =
@@ -336,6 +379,9 @@ HRESULT bringSidePanel(_Slide& former, _Slide& now)
     copy->setZOrderPosition(ornamentsBelow(copy->frame(), former, now));
     for (Shape* logo : panel->logos)
         logo->setFrame(placeBeside(panel->place, *logo));
+    if (isAtFoot(panel->place)) // which hides a strip that they may have made room for
+        for (const WordsOnPanel& words : wordsOn(panel->place, former, now))
+            words.shape->setTop(words.shape->top() + float(words.way.y()));
     HRESULT code = lightGroundOf(artOf(now, seenWidth)) ? S_OK : copy->tags().add(theme_color::keptLogoTag, panelMark);
     if (!failed(code))
         code = color ? copy->setFill(drawing::Fill::solid(color->now)) : theme_color::colorArtPicture(*copy);

@@ -1,5 +1,5 @@
 // A broad band in a strong colour at one side of a light page, with what is drawn on it. Words stand beside it or on
-// it, and would stand beside nothing in another look.
+// it, and would stand beside nothing in another look. So would a caption on a band at its foot.
 #pragma once
 
 #include "host/base/result.h"

@@ -145,6 +145,32 @@ TEST(SidePanels, aTitleKeepsItsBandInTheLightAndCoversWhatTheLookHasThere)
     EXPECT_TRUE(slide.shapes().item(2)->drawing().isPicture());
 }
 
+TEST(SidePanels, wordsKeepTheBandThatTheyStandOnInTheLight)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF atSide(600, 0, 360, 540), atFoot(0, 480, 960, 60);
+    for (const QRectF& place : {atSide, atFoot}) {
+        Deck made = deck().slide().textBox("Apples and pears").at(620, 490, 300, 30);
+        _Slide& slide = made.on(1);
+        Shape& words = made.lastShape();
+        Shape& band = *slide.master()->shapes().addShape("rect", 0, 0, 1, 1);
+        band.setFrame(place);
+        band.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkRed)));
+        const auto copies = _Presentation::createLike(made.presentation());
+        ASSERT_EQ(SlideRange({&slide}).copyTo(*copies, 0, nullptr), S_OK);
+        band.remove();
+        words.setTop(485); // above a strip that the new look has there
+
+        ASSERT_EQ(bringSidePanel(*copies->slides().item(1), slide), S_OK);
+
+        const QRectF brought = slide.shapes().item(1)->frame();
+        EXPECT_NEAR(brought.left(), place.left(), 2);
+        EXPECT_NEAR(brought.top(), place.top(), 2);
+        EXPECT_NEAR(words.top(), place == atFoot ? 490 : 485, 0.1);
+    }
+}
+
 TEST(SidePanels, aLogoOnTheBandIsSeenAgainWhenTheBandGoes)
 {
     const TestRuntime runtime;
