@@ -237,7 +237,7 @@ private:
     void addWords(const drawing::AbstractShape& leaf, const Ornaments& ornaments)
     {
         constexpr double above = 0.25, below = 0.2; // of a line, around its letters
-        constexpr double gap = 4;                   // points; less looks like touching
+        constexpr double gap = 7;                   // points; less looks like touching
         for (QRectF words : seenLines(leaf)) {
             words.adjust(-gap, above * words.height() - gap, gap, gap - below * words.height());
             if (std::ranges::none_of(ornaments, [&](const Ornament& one) { return one.frame.contains(words); }))

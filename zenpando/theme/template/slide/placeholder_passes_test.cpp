@@ -190,6 +190,7 @@ TEST(Ornaments, thatRunIntoContentAreLeftOut)
                  {"over one dot of two", {900, 15, 40, 30}, {100, 400, 300, 40}, Bar | Ring},
                  {"over everything", {0, 0, 960, 540}, {100, 400, 300, 40}, All},
                  {"a logo at the bar, which moves", {14, 20, 100, 40}, {100, 400, 300, 40}, All},
+                 {"words close to a dot", {100, 100, 300, 200}, {923, 15, 300, 30}, Bar | Ring},
                  {"words in the ring", {100, 100, 300, 200}, {5, 505, 300, 30}, Bar | Dots}};
     for (const auto& [what, place, words, stay] : cases) {
         Deck made = deck().slide();
