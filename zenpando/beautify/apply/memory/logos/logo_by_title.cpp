@@ -218,7 +218,8 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
         const QRectF place = logo->frame(), old = formerPlaceOf(*logo, former, logos);
         if (old.isEmpty() || !isSmall(old, former) || !standsApart(old, before->words))
             continue;
-        const bool isBeforeAll = isInMiddle(old, former.size()) && old.bottom() <= before->words.top();
+        const bool isOverTitle = old.center().x() > before->title.left() && old.center().x() < before->title.right();
+        const bool isBeforeAll = isOverTitle && isInMiddle(old, former.size()) && old.bottom() <= before->words.top();
         if (!isBeforeAll && !isInLine(old, *before))
             continue;
         const bool wasAbove = old.bottom() <= before->words.top();

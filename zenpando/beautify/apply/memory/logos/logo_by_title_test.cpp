@@ -104,3 +104,16 @@ TEST(LogoByTitle, aDrawingStaysAboveATitleThatWasTypedIntoABoxUnlessItIsOneOfSev
         EXPECT_LT(pot->frame().bottom(), words.top());
     }
 }
+
+TEST(LogoByTitle, aPhotoAboveBesideTheTitleStaysThere)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRectF place(450, 100, 240, 160);
+    Deck former = cover(AlignLeft, 300), now = cover(AlignLeft, 250);
+    former.picture(plainImage(Qt::darkGreen)).at(place.x(), place.y(), place.width(), place.height());
+    const Shape& photo =
+        now.picture(plainImage(Qt::darkGreen)).at(place.x(), place.y(), place.width(), place.height()).lastShape();
+    ASSERT_EQ(now.tool().change([&] { return keepLogoByTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(photo.frame(), place);
+}
