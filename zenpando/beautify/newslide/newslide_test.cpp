@@ -514,6 +514,23 @@ TEST_F(NewSlides, giveTheArtAlsoToACoverWhoseTitleIsAnOrdinaryText)
     EXPECT_TRUE(own.shape(1, 1).isTitle());
 }
 
+TEST_F(NewSlides, leaveALineAboveTheTitleOfACoverThere)
+{
+    Deck made = deck().slide(LayoutTitle);
+    made.shape(1, 1).textFrame().textRange().setText("Volcanoes");
+    made.shape(1, 2).textFrame().textRange().setText("Ann Lee, 9B");
+    made.textBox("Harwick School").at(60, 60, 300, 30);
+    made.slide(LayoutObject);
+    const Deck own = open(made.saved());
+    QVariantMap set = catalogueSet(2, 2);
+    set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
+    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+    ASSERT_EQ(own.on(1).layout()->name(), "cover with art");
+    EXPECT_EQ(own.shape(1, 2).textFrame().textRange().text(), "Ann Lee, 9B");
+    ASSERT_EQ(own.on(1).shapes().count(), 3);
+    EXPECT_LT(own.shape(1, 3).frame().bottom(), own.shape(1, 2).top());
+}
+
 TEST_F(NewSlides, takeTheDesignBackWhenTheLastOfThemCantBeInserted)
 {
     const std::string before = contentOf(presentation());

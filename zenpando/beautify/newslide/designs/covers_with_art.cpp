@@ -11,6 +11,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/template/slide/leftovers.h"
+#include "zenpando/theme/template/slide/lines_above_title.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 
 #include "host/document/design.h"
@@ -88,6 +89,7 @@ static HRESULT standOn(CustomLayout& cover, _Slide& slide)
     for (Shape* text : textsOfCover(slide))
         if (text->isTitle())
             theme_template::keepTypedLines(*text);
+    theme_template::keepLinesAboveTitle(slide, content);
     return code;
 }
 
