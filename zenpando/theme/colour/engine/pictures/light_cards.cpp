@@ -141,6 +141,14 @@ void Cards::addThing(drawing::AbstractShape& leaf, size_t depth)
         m_things.push_back(std::move(thing));
 }
 
+// It would jut out below a card that begins further in.
+bool beginsBelow(const QRectF& picture, const QRectF& words)
+{
+    constexpr double inLine = 12, close = 24; // points
+    const double gap = words.top() - picture.bottom();
+    return gap >= 0 && gap < close && std::abs(words.left() - picture.left()) < inLine;
+}
+
 // Without its margins, but with what stands on them. Several in a row or column stay alike.
 QRectF Cards::contentOf(Shape& picture, size_t depth, bool isOneOfSeveral) const
 {
@@ -154,6 +162,9 @@ QRectF Cards::contentOf(Shape& picture, size_t depth, bool isOneOfSeveral) const
         if (thing.depth > depth && frame.contains(thing.place.center()) && thing.place.width() <= frame.width() &&
             thing.place.height() <= frame.height())
             content |= thing.place;
+    if (std::ranges::any_of(m_things,
+                            [&](const Thing& thing) { return thing.isText && beginsBelow(frame, thing.place); }))
+        content.setLeft(frame.left());
     return content;
 }
 

@@ -88,6 +88,19 @@ TEST(LightCards, holdAPictureWithItsCaptionAndEvenAirOnADarkPageOnly)
     EXPECT_EQ(picture.frame().toRect(), QRect(100, 100, 300, 300));
 }
 
+TEST(LightCards, beginNoFurtherInThanTheWordsBelowThem)
+{
+    Deck made = deck().slide().picture(photoThatFadesAway()).at(100, 100, 300, 300);
+    const Shape& picture = made.lastShape();
+    made.textBox("Harvest").at(100, 412, 200, 30);
+    made.on(1).setFollowMasterBackground(false);
+
+    ASSERT_EQ(paint(made.on(1), navy), S_OK);
+
+    EXPECT_EQ(picture.fill(), whitePaper());
+    EXPECT_LE(picture.frame().left(), 100);
+}
+
 TEST(LightCards, endBeforeTheNamesThatLinesLeadTo)
 {
     Deck made = deck().slide().picture(photoThatFadesAway()).at(100, 100, 300, 300);
