@@ -172,8 +172,8 @@ bool PageMargins::tearsTitleOff(const std::vector<Item>& now, const std::vector<
         return false;
     const Item& moved = now[size_t(title - before.begin())];
     const auto isBelow = [](const Item& words, const Item& picture) {
-        return !picture.isText && picture.seen.bottom() <= words.seen.top() + nearly &&
-               picture.seen.left() < words.seen.right() && picture.seen.right() > words.seen.left();
+        return !picture.isText && picture.seen.bottom() <= words.seen.center().y() &&
+               picture.seen.left() < words.seen.right() + clearly && picture.seen.right() > words.seen.left() - clearly;
     };
     for (size_t other = 0; other < now.size(); ++other) {
         const double aside = before[other].start - title->start;

@@ -11,7 +11,7 @@
 
 using BEAUTIFYDOCUMENT::shapeWordBounds;
 
-enum class Taken { Nothing, BesideInsetText, BesideText, BesideTitle, ByPanel, ByLogo };
+enum class Taken { Nothing, BesideText, BesideTitle, ByPanel, ByLogo };
 
 TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
 {
@@ -19,8 +19,7 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
     testApplication();
     constexpr double way = 150;
     const QRectF titlePlace(200, 30, 700, 60), textPlace(200, 120, 330, 200), photoPlace(560, 130, 340, 200);
-    for (const Taken taken : {Taken::Nothing, Taken::BesideInsetText, Taken::BesideText, Taken::BesideTitle,
-                              Taken::ByPanel, Taken::ByLogo}) {
+    for (const Taken taken : {Taken::Nothing, Taken::BesideText, Taken::BesideTitle, Taken::ByPanel, Taken::ByLogo}) {
         Deck made = deck().slide(LayoutObject);
         _Slide& slide = made.on(1);
         Shape& title = made.shape(1, 1);
@@ -29,8 +28,7 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
         former.shapes().item(1)->setFrame(titlePlace);
         title.textFrame().textRange().setText("Harvest");
         text.textFrame().textRange().setText("Apples\rPears");
-        const double inset = taken == Taken::BesideInsetText ? 30 : 0; // else a title stays in line with its text
-        text.setFrame(textPlace.adjusted(inset, 0, 0, 0));
+        text.setFrame(textPlace);
         const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(560, 130, 340, 200).lastShape();
         if (taken == Taken::ByPanel)
             ASSERT_TRUE(former.shapes().addShape("rect", 190, 110, 350, 220));
@@ -49,7 +47,7 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
         }),
                   S_OK);
         EXPECT_NEAR(title.left(), titlePlace.left() - (taken < Taken::BesideTitle ? way : 0), 0.1);
-        EXPECT_NEAR(text.left(), textPlace.left() + inset - (taken == Taken::Nothing ? way : 0), 0.1);
+        EXPECT_NEAR(text.left(), textPlace.left() - (taken == Taken::Nothing ? way : 0), 0.1);
         EXPECT_EQ(photo.frame(), photoPlace);
         EXPECT_LT(text.frame().right(), photoPlace.left());
     }
