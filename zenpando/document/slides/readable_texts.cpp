@@ -102,6 +102,7 @@ HRESULT keepReadable(SlideBase& page, const TextContrasts& before, const std::fu
     keepApart(inks, before, reader.theme());
     keepSignals(inks, before, reader.theme());
     keepEmphasis(inks, before, reader.theme());
+    keepFirstSeen(inks, before, reader.theme());
     std::vector<std::pair<Shape*, TextRuns>> changed;
     for (const Ink& ink : inks) {
         if (!ink.isNew)

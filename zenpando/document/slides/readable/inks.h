@@ -50,4 +50,7 @@ void keepSignals(std::vector<Ink>& inks, const TextContrasts& before, const draw
 // Words that were picked out by a colour among others go on standing out from them.
 void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme);
 
+// A text in a strong colour, beside plain ones, was seen first. It doesn't turn grey, or nearly as dark as they are.
+void keepFirstSeen(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme);
+
 } // namespace BEAUTIFYDOCUMENT::readable

@@ -238,4 +238,68 @@ void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const dra
     shareEmphasis(inks, before, theme, given);
 }
 
+namespace
+{
+
+// A headline, or what stands beside it. These go with those of the other slides.
+bool isAtHead(const SeenRun& seen)
+{
+    constexpr double head = 0.15; // of the page
+    const Shape& shape = *seen.shape;
+    return shape.isTitle() || shape.frame().top() < head * shape.page().size().height();
+}
+
+} // namespace
+
+void keepFirstSeen(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int strong = 96, sameHue = 20;   // of 255, between the channels; degrees
+    constexpr double dull = 0.4, better = 1.3; // of what set it apart
+    struct Kind {
+        int letters = 0;
+        bool isOfHeadlines = false;
+        std::vector<Ink*> inks;
+    };
+    std::map<QRgb, Kind> kinds; // by their former colours
+    for (Ink& ink : inks) {
+        const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
+        if (!former || !former->color || ink.seen->run.showsLinkColor || ink.seen->shape->isCell())
+            continue;
+        Kind& kind = kinds[*former->color];
+        kind.letters += ink.seen->run.length;
+        kind.isOfHeadlines |= former->isTitle || isAtHead(*ink.seen);
+        kind.inks.push_back(&ink);
+    }
+    const auto plain = std::ranges::max_element(
+        kinds, {}, [](const auto& kind) { return isColored(kind.first) ? 0 : kind.second.letters; });
+    if (plain == kinds.end() || isColored(plain->first))
+        return;
+    const QRgb around = plain->second.inks.back()->color.toRgb(theme);
+    for (const auto& [former, kind] : kinds) {
+        if (chromaOf(former) < strong || kind.isOfHeadlines || kind.letters >= plain->second.letters)
+            continue;
+        const Ink& first = *kind.inks.front();
+        const QRgb present = first.color.toRgb(theme);
+        const int apart = differenceBetween(present, around);
+        if (chromaOf(present) >= dull * chromaOf(former) && apart >= dull * differenceBetween(former, plain->first))
+            continue;
+        const std::optional<Color> color = emphasisFor(*first.seen, around, former, theme);
+        if (!color)
+            continue;
+        const QRgb next = color->toRgb(theme);
+        const bool isBetter =
+            chromaOf(next) >= better * chromaOf(present) || differenceBetween(next, around) >= better * apart;
+        const bool losesHue = hueDistance(present, former) <= sameHue && hueDistance(next, former) > sameHue;
+        if (!isBetter || losesHue)
+            continue;
+        const bool canAllBeRead = std::ranges::all_of(kind.inks, [&](const Ink* ink) {
+            return contrastOn(ink->seen->ground, next) >= neededContrast(*ink->seen, theme);
+        });
+        for (Ink* ink : canAllBeRead ? kind.inks : std::vector<Ink*>()) {
+            ink->isNew = true;
+            ink->color = *color;
+        }
+    }
+}
+
 } // namespace BEAUTIFYDOCUMENT::readable

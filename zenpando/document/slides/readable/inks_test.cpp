@@ -180,6 +180,21 @@ TEST(ReadableTexts, wordsPickedOutByAColourStandOutAgain)
     EXPECT_GE(drawing::contrast(shown, 0xFF4D5C98), drawing::visibleContrast);
 }
 
+TEST(ReadableTexts, aTextThatWasSeenFirstTurnsNeitherGreyNorNearlyBlack)
+{
+    for (const QRgb dull : {0xFF73869E, 0xFF401010}) {
+        Deck made = deck().slide();
+        write(made, {20, 220}, Color(Color::Text1)).textFrame().textRange().setText("Two days without any e-mail");
+        const Shape& first = write(made, {20, 120}, Color::fromRgb(0xFFB9252E));
+        const TextContrasts before(made.on(1));
+
+        fontOf(first).setColor(Color::fromRgb(dull));
+        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+        EXPECT_GT(chromaOf(seen(first)), 96);
+        EXPECT_GE(drawing::contrast(seen(first), 0xFFFFFFFF), drawing::readableContrast);
+    }
+}
+
 TEST(ReadableTexts, aWordInBrightRedDoesntTurnBrownAmongPlainOnes)
 {
     Deck made = deck().slide();
@@ -336,18 +351,19 @@ TEST(ReadableTexts, aFigureMarkedInATableStaysMarked)
         EXPECT_EQ(fontIn(row).color() == Color(Color::Text1), row != 4) << row;
 }
 
-TEST(ReadableTexts, redWordsAreMoreThanJustReadableOnAPageThatHasTurnedDark)
+TEST(ReadableTexts, redAndNavyWordsAreMoreThanJustReadableOnAPageThatHasTurnedDark)
 {
-    constexpr float clear = 5;
-    Deck made = deck().slide();
-    const Shape& warning = write(made, {20, 20}, Color::fromRgb(0xFFFF0000));
-    const TextContrasts before(made.on(1));
+    for (const auto& [color, clear] : {std::pair(0xFFFF0000, 5.F), {0xFF1F3864, 8.5F}}) {
+        Deck made = deck().slide();
+        const Shape& words = write(made, {20, 20}, Color::fromRgb(color));
+        const TextContrasts before(made.on(1));
 
-    made.picture(plainImage(QColor(night))).at(0, 0, 960, 540).lastShape().zOrder(Shape::ToBack);
-    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+        made.picture(plainImage(QColor(night))).at(0, 0, 960, 540).lastShape().zOrder(Shape::ToBack);
+        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
 
-    EXPECT_GE(drawing::contrast(seen(warning), night), clear);
-    EXPECT_EQ(QColor(seen(warning)).hslHue(), 0);
+        EXPECT_GE(drawing::contrast(seen(words), night), clear);
+        EXPECT_NEAR(QColor(seen(words)).hslHue(), QColor(color).hslHue(), 3);
+    }
 }
 
 TEST(ReadableTexts, dotsOfAColourKeyMeanWhatTheyMeant)
