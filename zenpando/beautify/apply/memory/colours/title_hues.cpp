@@ -97,6 +97,32 @@ bool areToldApart(const Headline& own, _Slide& slide)
     return false;
 }
 
+// The only one in a strong colour that somebody has picked, among those that follow the theme: a day that nobody may
+// miss. A cover is dressed in its own.
+bool standsOutAlone(const Headline& own, _Slide& slide)
+{
+    constexpr int reach = 30;    // slides to either side
+    constexpr int strong = 96;   // of 255, between the channels
+    constexpr int fewest = 4;    // others
+    constexpr double most = 0.3; // of them in colours that were chosen for them
+    if (!own.isPicked || slide.index() == 1 || chromaOf(own.color) < strong)
+        return false;
+    Slides& slides = slide.presentation().slides();
+    int others = 0, chosen = 0;
+    for (int i = std::max(1, slide.index() - reach); i <= std::min(slides.count(), slide.index() + reach); ++i) {
+        const drawing::AbstractShape* shape = headlineShapeOf(*slides.item(i));
+        if (!shape || wordsOf(*shape) == own.words)
+            continue;
+        ++others;
+        if (const std::optional<Headline> one = headlineOf(*slides.item(i))) {
+            if (hueDistance(one->color, own.color) < otherHue / 2)
+                return false;
+            chosen += one->isChosen;
+        }
+    }
+    return others >= fewest && chosen <= most * others;
+}
+
 // The nearest one that is seen at a glance.
 drawing::Color clearShadeOf(QRgb color, QRgb ground)
 {
@@ -146,7 +172,7 @@ bool canBeReadOnAll(const drawing::Color& color, const std::vector<_Slide*>& sli
 TitleHues::TitleHues(_Slide& slide)
 {
     const std::optional<Headline> headline = headlineOf(slide);
-    if (!headline || !areToldApart(*headline, slide))
+    if (!headline || (!areToldApart(*headline, slide) && !standsOutAlone(*headline, slide)))
         return;
     m_words = headline->words;
     m_color = headline->color;

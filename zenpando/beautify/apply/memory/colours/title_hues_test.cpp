@@ -49,6 +49,32 @@ TEST(TitleHues, staySoWhereSeveralAreToldApart)
     }
 }
 
+TEST(TitleHues, aSingleRedOneStandsOutFromPlainOnes)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr int day = 4;
+    const Color red = Color::fromRgb(0xFFC00000);
+    for (const bool isAlone : {true, false}) {
+        Deck made = deck();
+        for (int i = 1; i <= 6; ++i) {
+            made.slide(LayoutTitleOnly);
+            made.shape(i, 1).textFrame().textRange().setText("Week " + QString::number(i));
+            if (i == day || !isAlone)
+                made.shape(i, 1).textFrame().textRange().font().setColor(red);
+        }
+        Font title = made.shape(day, 1).textFrame().textRange().font();
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook(made.presentation().slides().all(), SlideMemory::Colors, [&] {
+                title.setColor(accent(2));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(title.color() == red, isAlone);
+    }
+}
+
 TEST(HeadlineColor, goesWithEachSchemeUnlessThingsAreInItAndComesBackWithTheFirst)
 {
     const TestRuntime runtime;
