@@ -44,14 +44,22 @@ constexpr std::array names{
 constexpr char things[] =
     "(?:rows?|cells?|lines?|bars?|boxe?s?|dots?|Zeilen?|Felder|Balken|Punkte?|lignes?|cases?|filas?|celdas?)";
 
+// What is drawn, and speaks of itself in a sentence: "each yellow dot is a hive".
+constexpr char drawn[] = "(?:dots?|circles?|rings?|arrows?|stars?|squares?|triangles?|pins?|Punkte?n?|Kreise?n?|"
+                         "Pfeile?n?|stip(?:pen)?|cirkels?|pijl(?:en)?)(?!\\w)|的?(?:圆点|圆圈|箭头|方块|三角)";
+constexpr char drawnBefore[] = "(?<!\\w)(?:points?|cercles?|flèches?|étoiles?|carrés?|puntos?|círculos?|flechas?|"
+                               "estrellas?|cuadrados?|punti|cerchio?|frecc(?:ia|e)|pontos?|setas?)\\h+";
+
 const QRegularExpression& wordsFor(size_t name)
 {
     static const auto patterns = [] {
         std::array<QRegularExpression, names.size()> made;
         for (size_t i = 0; i < made.size(); ++i)
             made[i] = QRegularExpression(
-                QStringLiteral("(?:(?<!\\w)(?:%1)(?!\\w)|%2)(\\s*[=:：]|\\h+\\w+\\h*=|\\h+%3\\h*[:：])?")
-                    .arg(QString::fromUtf8(names[i].words), QString::fromUtf8(names[i].chinese), QLatin1String(things)),
+                QStringLiteral(
+                    "(%5)?(?:(?<!\\w)(?:%1)(?!\\w)|%2)(\\s*[=:：]|\\h+\\w+\\h*=|\\h+%3\\h*[:：]|\\h*(?:%4))?")
+                    .arg(QString::fromUtf8(names[i].words), QString::fromUtf8(names[i].chinese), QLatin1String(things),
+                         QString::fromUtf8(drawn), QString::fromUtf8(drawnBefore)),
                 QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
         return made;
     }();
@@ -109,7 +117,7 @@ NamedColors::NamedColors(const std::vector<Thing>& things)
                 if (thing.isOfTable() && !isCalled(name, thing) && match.captured() != thing.text.trimmed())
                     continue; // tables tell of many things
                 m_names.insert(name);
-                if (!match.captured(1).isEmpty())
+                if (!match.captured(1).isEmpty() || !match.captured(2).isEmpty())
                     explained.insert(name);
             }
     }
