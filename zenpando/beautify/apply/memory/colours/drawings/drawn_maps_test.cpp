@@ -214,3 +214,24 @@ TEST(DrawnThings, aSketchOfLinesAloneKeepsItsColours)
     EXPECT_EQ(shapes.front()->line().fill(), Fill::solid(Color::fromRgb(red)));
     EXPECT_EQ(shapes.back()->line().fill(), Fill::solid(Color::fromRgb(0xFF2E7D32)));
 }
+
+TEST(DrawnThings, aLandscapeWithNamesKeepsItsColoursAndBoxesAroundACloudDont)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb land = 0xFF4B8B4B, grey = 0xFFD9D9D9;
+    const std::vector<DrawnPart> landscape{{{40, 440, 790, 34}, land, "rect", ""},
+                                           {{40, 440, 120, 34}, blue, "rect", "The ocean"},
+                                           {{270, 230, 300, 210}, road, "triangle", "Central Highlands"},
+                                           {{205, 140, 180, 84}, grey, "cloud", "rain"}};
+    const std::vector<DrawnPart> boxes{{{40, 340, 160, 60}, land, "rect", "Our own server"},
+                                       {{240, 340, 160, 60}, blue, "rect", "Branch server"},
+                                       {{205, 140, 180, 84}, grey, "cloud", "Network"}};
+    for (const auto& [parts, stay] : {std::pair(landscape, true), {boxes, false}}) {
+        Deck made = deck().slide();
+        const std::vector<Shape*> shapes = draw(made, parts);
+        darken(made, shapes);
+        EXPECT_EQ(shapes[0]->fill() == Fill::solid(Color::fromRgb(land)), stay);
+        EXPECT_EQ(shapes[1]->fill() == Fill::solid(Color::fromRgb(blue)), stay);
+    }
+}

@@ -383,8 +383,9 @@ DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress&
     const Things rest = restOf(heaps, drawn);
     drawn.insert(drawn.end(), rest.begin(), rest.end());
     const Things flags = colored::flagsOf(things, slide);
-    for (const Things& pictures : {signsOf(things, dress), colored::cloudsOf(things, slide),
-                                   colored::orderingSignsOf(things, dress, slide), flags})
+    for (const Things& pictures :
+         {signsOf(things, dress), colored::cloudsOf(things, slide), colored::landscapeOf(things, dress, slide),
+          colored::orderingSignsOf(things, dress, slide), flags})
         drawn.insert(drawn.end(), pictures.begin(), pictures.end());
     const SlideGrounds page(slide, SlideGrounds::PageAlone);
     m_looks = DrawnLooks(drawn, flags, page);

@@ -133,6 +133,38 @@ Things cloudsOf(const std::vector<Thing>& things, _Slide& slide)
     return clouds;
 }
 
+Things landscapeOf(const std::vector<Thing>& things, const Dress& dress, _Slide& slide)
+{
+    constexpr int longestName = 20; // letters
+    constexpr size_t fewestAreas = 3, fewestHues = 2;
+    static const std::set<QByteArray> sky{"cloud", "sun", "moon", "lightningBolt"};
+    const auto isOwn = [&](const std::optional<Paint>& paint) {
+        return paint && paint->isPicked && !dress.has(paint->color);
+    };
+    Things parts, areas;
+    for (const Thing& thing : things) {
+        if (thing.isOfTable() || thing.text.trimmed().size() > longestName ||
+            !(isOwn(thing.ground) || isOwn(thing.line)))
+            continue;
+        parts.push_back(&thing);
+        if (thing.ground && !thing.frame.isEmpty())
+            areas.push_back(&thing);
+    }
+    const auto areBoxes = [&](const Thing* one) {
+        return !one->text.trimmed().isEmpty() && std::ranges::any_of(areas, [&](const Thing* other) {
+            return other != one && !other->text.trimmed().isEmpty() && one->isLike(*other);
+        });
+    };
+    const auto haveOneHue = [](const Thing& one, const Thing& other) {
+        return !hasOtherHue(one.ground->color, other.ground->color);
+    };
+    const bool isLandscape =
+        areas.size() >= fewestAreas &&
+        std::ranges::any_of(areas, [&](const Thing* area) { return sky.contains(formOf(*area, slide)); }) &&
+        std::ranges::none_of(areas, areBoxes) && countKinds(areas, haveOneHue) >= fewestHues;
+    return isLandscape ? parts : Things();
+}
+
 Things flagsOf(const std::vector<Thing>& things, _Slide& slide)
 {
     const auto isBand = [&](const Thing& thing) {
