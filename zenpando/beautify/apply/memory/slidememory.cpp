@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/carried_effects.h"
 #include "zenpando/beautify/apply/memory/colours/cards/crossed_bars.h"
 #include "zenpando/beautify/apply/memory/colours/cards/equal_cards.h"
+#include "zenpando/beautify/apply/memory/colours/cards/leading_boxes.h"
 #include "zenpando/beautify/apply/memory/colours/cards/outgrown_cards.h"
 #include "zenpando/beautify/apply/memory/colours/cards/quiet_cards.h"
 #include "zenpando/beautify/apply/memory/colours/cell_grounds.h"
@@ -214,6 +215,7 @@ struct SlideMemory::Parts {
     std::optional<CellGrounds> heads;
     std::optional<QuietCards> cards;
     std::optional<EqualCards> equalCards;
+    std::optional<LeadingBoxes> leading;
     std::optional<ShapeContrasts> shapes;
     std::optional<theme_color::DrawingContrasts> drawings;
     std::optional<TextContrasts> texts;
@@ -285,6 +287,7 @@ void SlideMemory::Parts::rememberColors(_Slide& before)
     heads.emplace(before);
     cards.emplace(before);
     equalCards.emplace(seen);
+    leading.emplace(before, seen);
     clear.emplace(before, seen);
     returnOwnColors(slide);
     GreyCells::giveBack(slide);
@@ -461,6 +464,8 @@ HRESULT SlideMemory::Parts::settleContrasts()
     if (const HRESULT code = speaking->keepSignals(slide); failed(code))
         return code;
     if (const HRESULT code = clear->keep(slide); failed(code))
+        return code;
+    if (const HRESULT code = leading->keep(slide); failed(code))
         return code;
     if (const HRESULT code = equalCards->keep(slide); failed(code))
         return code;

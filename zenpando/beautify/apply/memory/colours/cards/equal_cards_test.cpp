@@ -2,6 +2,7 @@
 
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
@@ -148,4 +149,54 @@ TEST(EqualCards, longAndShortPartsOfOneBarStayAlike)
               S_OK);
     for (const Shape* part : parts)
         EXPECT_EQ(part->fill(), Fill::solid(pale));
+}
+
+TEST(EqualCards, notesOfOneHeightStayAlikeWhateverTheirWidth)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+    std::vector<Shape*> notes;
+    for (const float width : {150.F, 190.F, 250.F}) {
+        notes.push_back(&made.shape().at(40, width, width, 30).text("No logo").lastShape());
+        notes.back()->setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+    }
+    const Fill dark = Fill::solid(Color(Color::Background1));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            for (Shape* note : notes)
+                note->setFill(note == notes.back() ? Fill::solid(Color::fromRgb(0xFF1C2A55)) : dark);
+            return slide.setColorMapping(drawing::SchemeColorMapping::dark());
+        });
+    }),
+              S_OK);
+    for (const Shape* note : notes)
+        EXPECT_EQ(note->fill(), notes.front()->fill());
+}
+
+TEST(LeadingBoxes, theHeadOfAChartDoesntSinkIntoADarkPageAboveBrightNames)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& head = made.shape().at(380, 98, 200, 58).text("Product").fill(Color::fromRgb(0xFF5B3A1E)).lastShape();
+    std::vector<Shape*> names;
+    for (const float left : {40.F, 270.F, 500.F})
+        names.push_back(&made.shape().at(left, 222, 180, 54).text("Team").fill(Color::fromRgb(0xFFF5A11F)).lastShape());
+    constexpr QRgb night = 0xFF0F1830;
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            slide.setFollowMasterBackground(false);
+            slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(night)));
+            for (Shape* name : names)
+                name->setFill(Fill::solid(Color::fromRgb(0xFF8FD8F4)));
+            return slide.setColorMapping(drawing::SchemeColorMapping::dark());
+        });
+    }),
+              S_OK);
+    EXPECT_GE(drawing::contrast(head.fill().color().toRgb(slide.themeAgent().interpreter()), night),
+              drawing::readableContrast);
 }

@@ -1,0 +1,22 @@
+// The box that was seen first, as the head above the names of a chart: dark on a light page, among paler ones. On a
+// dark page it would sink behind them, and takes the accent most like its own colour.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
+#include "host/base/result.h"
+
+#include <vector>
+
+class _Slide;
+
+class LeadingBoxes
+{
+public:
+    LeadingBoxes(_Slide& slide, const std::vector<colored::Thing>& things); // before a change
+    HRESULT keep(_Slide& slide) const;                                      // when all has its colours but the words
+
+private:
+    QRgb m_color = 0; // of the leading ones
+    std::vector<int> m_leading, m_others;
+};
