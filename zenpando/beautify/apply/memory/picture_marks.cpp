@@ -8,6 +8,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 
 #include <algorithm>
 
@@ -24,6 +25,24 @@ bool isRing(const Thing& thing, const QRectF& picture)
     return !thing.isOfTable() && !thing.fill && thing.words.empty() && thing.line && isColored(thing.line->color) &&
            picture.contains(thing.frame) &&
            (thing.frame.width() <= most * picture.width() || thing.frame.height() <= most * picture.height());
+}
+
+bool isNoteIn(QRgb color, const Thing& thing)
+{
+    return !thing.isOfTable() &&
+           std::ranges::any_of(thing.words, [&](const TextRun& run) { return colored::pickedColorOf(run) == color; });
+}
+
+// An arrow from the notes beside it, which have its colour. A pale one was made for a dark page.
+bool isPointer(const Thing& thing, const QRectF& picture, const std::vector<Thing>& things)
+{
+    constexpr double reach = 1, most = 0.8; // a line has no height; the frame of a picture reaches around it
+    return !thing.isOfTable() && !thing.ground && thing.words.empty() && thing.line && thing.line->isPicked &&
+           isColored(thing.line->color) &&
+           drawing::contrast(thing.line->color, 0xFFFFFFFF) >= drawing::visibleContrast &&
+           picture.intersects(thing.frame.adjusted(-reach, -reach, reach, reach)) && !picture.contains(thing.frame) &&
+           thing.frame.width() < most * picture.width() && thing.frame.height() < most * picture.height() &&
+           std::ranges::any_of(things, [&](const Thing& note) { return isNoteIn(thing.line->color, note); });
 }
 
 bool isSmallOn(const QRectF& picture, const Thing& thing)
@@ -62,6 +81,12 @@ PictureMarks::PictureMarks(const std::vector<Thing>& things, const colored::Dres
                 colors.push_back(thing.line->color);
             } else if (isRedSign(thing, picture) && !dress.has(thing.fill->color)) {
                 colors.push_back(thing.fill->color);
+            } else if (isPointer(thing, picture, things)) {
+                m_colors.push_back(thing.line->color);
+                m_found.push_back(&thing);
+                for (const Thing& note : things)
+                    if (isNoteIn(thing.line->color, note))
+                        m_found.push_back(&note);
             }
         for (const Thing& thing : things)
             if (std::ranges::any_of(colors, [&](QRgb color) { return isPickedIn(color, thing); }) &&

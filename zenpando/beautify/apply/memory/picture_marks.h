@@ -9,7 +9,7 @@ public:
     PictureMarks(const std::vector<colored::Thing>& things, const colored::Dress& dress, _Slide& slide);
 
     bool isOne(const colored::Thing& thing) const;
-    const std::vector<QRgb>& colors() const { return m_colors; } // of rings
+    const std::vector<QRgb>& colors() const { return m_colors; } // of rings and pointers
 
 private:
     std::vector<const colored::Thing*> m_found;
