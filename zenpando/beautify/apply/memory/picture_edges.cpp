@@ -17,6 +17,7 @@
 
 #include <algorithm>
 #include <array>
+#include <iterator>
 #include <optional>
 #include <utility>
 #include <vector>
@@ -112,6 +113,16 @@ bool isCrossed(const Shape& picture)
         });
 }
 
+// Equal ones in a row, or the same one: a line around a single screenshot of three would say something.
+bool areSideBySide(const Shape& one, const Shape& other)
+{
+    constexpr double alike = 0.05; // of their height
+    const QRectF first = one.frame(), second = other.frame();
+    const double most = alike * first.height();
+    return std::abs(first.top() - second.top()) <= most && std::abs(first.height() - second.height()) <= most &&
+           std::abs(first.width() - second.width()) <= most;
+}
+
 QImage paint(_Slide& slide)
 {
     constexpr double scale = 0.5;
@@ -173,9 +184,16 @@ void PictureEdges::keep(_Slide& slide) const
         return;
     const std::vector<Shape*> pictures = framelessPictures(slide);
     const QImage page = pictures.empty() ? QImage() : paint(slide);
-    for (Shape* picture : pictures) {
+    std::vector<Shape*> sunk;
+    std::ranges::copy_if(pictures, std::back_inserter(sunk), [&](Shape* picture) {
         const double former = m_seen.value(picture->id());
-        if (former == 0 || shareOfSeenEdge(page, picture->frame(), slide.size()) > most * former || isCrossed(*picture))
+        return former > 0 && shareOfSeenEdge(page, picture->frame(), slide.size()) <= most * former &&
+               !isCrossed(*picture);
+    });
+    for (Shape* picture : pictures) {
+        const bool isOneOfThem =
+            std::ranges::any_of(sunk, [&](const Shape* one) { return areSideBySide(*one, *picture); });
+        if (!isOneOfThem || isCrossed(*picture))
             continue;
         const QRgb ground = drawing::Color(drawing::Color::Background1).toRgb(slide.themeAgent().interpreter());
         picture->setLine(thinEdge(qGray(ground) < 128));

@@ -55,6 +55,21 @@ TEST(PictureEdges, getNoLineThatWouldRunThroughTheirLabels)
     }
 }
 
+TEST(PictureEdges, getALineTogetherInARow)
+{
+    Deck made = deck().slide().picture(plainImage(Qt::white)).at(100, 150, 200, 300);
+    made.picture(plainImage(Qt::darkGreen)).at(400, 150, 200, 300);
+    _Slide& slide = made.on(1);
+    const auto setGround = [&](QRgb color) {
+        slide.setFollowMasterBackground(false);
+        return slide.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
+    };
+    setGround(0xFF80A0B0);
+    ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, [&] { return setGround(0xFFFFFFFF); }), S_OK);
+    for (const int picture : {1, 2})
+        EXPECT_TRUE(made.shape(1, picture).drawing().outline().isVisible()) << picture;
+}
+
 TEST(PictureEdges, aThickLineAroundAPictureStaysInSightAndComesBackBlack)
 {
     Deck made = deck().slide().picture(plainImage(Qt::darkGreen)).at(200, 150, 400, 300);

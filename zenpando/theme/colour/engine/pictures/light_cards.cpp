@@ -42,6 +42,7 @@ struct Card {
     QRectF content;
     size_t depth;
     bool hasSeveral = false;
+    QRectF bare = {}; // without captions
 };
 
 // Less than nothing where they overlap.
@@ -97,6 +98,8 @@ private:
     void addThing(drawing::AbstractShape& leaf, size_t depth);
     QRectF contentOf(Shape& picture, size_t depth, bool isOneOfSeveral) const;
     void takeCaptions(Card& card) const;
+    bool hasCaptionBelow(const Card& card) const; // that it hasn't taken
+    void leaveCaptionsAlike();
     bool canShare(const QRectF& sheet, size_t depth) const;
     bool hasAirAround(const QRectF& content) const;
     void joinNear();
@@ -122,8 +125,10 @@ Cards::Cards(const std::vector<Shape*>& pictures)
         };
         const auto depth = size_t(std::ranges::find(leaves, &picture->drawing()) - leaves.begin());
         m_cards.push_back({picture, contentOf(*picture, depth, std::ranges::any_of(pictures, isFellow)), depth});
+        m_cards.back().bare = m_cards.back().content;
         takeCaptions(m_cards.back());
     }
+    leaveCaptionsAlike();
     joinNear();
     alignRows();
 }
@@ -180,6 +185,24 @@ void Cards::takeCaptions(Card& card) const
             hasAirAround(grown) && std::ranges::none_of(art, [&](const QRectF& one) { return one.intersects(grown); }))
             card.content = grown;
     }
+}
+
+bool Cards::hasCaptionBelow(const Card& card) const
+{
+    constexpr double near = 30; // points
+    return std::ranges::any_of(m_things, [&](const Thing& thing) {
+        const double gap = thing.place.top() - card.content.bottom();
+        return thing.isText && !thing.isPlaceholder && gap >= -leastAir && gap < near &&
+               thing.place.center().x() > card.content.left() && thing.place.center().x() < card.content.right();
+    });
+}
+
+// One on its card and the next one below its own would be an uneven pair.
+void Cards::leaveCaptionsAlike()
+{
+    if (std::ranges::any_of(m_cards, [&](const Card& card) { return hasCaptionBelow(card); }))
+        for (Card& card : m_cards)
+            card.content = card.bare;
 }
 
 // An arrow close by would push the edge of the card to its words.
@@ -328,9 +351,19 @@ DrawingShapes opaquePicturesBut(const std::vector<Shape*>& pictures)
     return others;
 }
 
+// One of three photos without a card would look forgotten.
+bool isNearlyInRow(const Shape& one, const Shape& other)
+{
+    constexpr double mostly = 0.7; // of the higher one
+    const QRectF first = one.frame(), second = other.frame();
+    return std::min(first.bottom(), second.bottom()) - std::max(first.top(), second.top()) >
+           mostly * std::max(first.height(), second.height());
+}
+
 // Others beside them would look forgotten.
 std::vector<Shape*> withNeighbours(std::vector<Shape*> pictures)
 {
+    const std::vector<Shape*> own = pictures;
     DrawingShapes others = opaquePicturesBut(pictures);
     for (size_t known = 0; known < pictures.size(); ++known)
         std::erase_if(others, [&](const drawing::AbstractShape* leaf) {
@@ -339,7 +372,10 @@ std::vector<Shape*> withNeighbours(std::vector<Shape*> pictures)
                 pictures.push_back(&leaf->api());
             return isBeside;
         });
-    return pictures;
+    const bool isLeftOut = std::ranges::any_of(others, [&](const drawing::AbstractShape* leaf) {
+        return std::ranges::any_of(pictures, [&](const Shape* one) { return isNearlyInRow(*one, leaf->api()); });
+    });
+    return isLeftOut ? own : pictures;
 }
 
 // Some lie on a light panel.

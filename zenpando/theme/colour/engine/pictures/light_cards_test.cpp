@@ -197,6 +197,26 @@ TEST(LightCards, holdAThingThatFillsItsPhotoAndItsCaptionUnlessAnArrowIsTooClose
     }
 }
 
+TEST(LightCards, holdTheCaptionsOfAllPicturesOrOfNone)
+{
+    for (const float width : {180.F, 330.F}) { // of the second caption, which may be wider than its picture
+        Deck made = deck().slide();
+        for (const float left : {100.F, 500.F}) {
+            made.picture(boardOnWhite()).at(left, 100, 200, 200);
+            made.textBox("The board that we have made of wood in May").at(left, 302, left == 100.F ? 180 : width, 30);
+        }
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
+
+        ASSERT_EQ(paint(slide, navy), S_OK);
+
+        for (const int picture : {1, 3}) {
+            const QRectF words = made.shape(1, picture + 1).frame();
+            EXPECT_EQ(made.shape(1, picture).frame().contains(words.center()), width == 180.F) << picture;
+        }
+    }
+}
+
 TEST(LightCards, areNeitherForPhotosInARowWithOthersNorForRoundOnes)
 {
     QImage map(200, 200, QImage::Format_RGB32);
