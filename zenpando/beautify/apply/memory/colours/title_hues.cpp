@@ -97,15 +97,17 @@ bool areToldApart(const Headline& own, _Slide& slide)
     return false;
 }
 
-// The only one in a strong colour that somebody has picked, among those that follow the theme: a day that nobody may
+// The only one in a strong red that somebody has picked, among those that follow the theme: a day that nobody may
 // miss. A cover is dressed in its own.
 bool standsOutAlone(const Headline& own, _Slide& slide)
 {
-    constexpr int reach = 30;    // slides to either side
-    constexpr int strong = 96;   // of 255, between the channels
+    constexpr int reach = 30;   // slides to either side
+    constexpr int strong = 96;  // of 255, between the channels
+    constexpr int sameHue = 15; // degrees
+    constexpr QRgb red = 0xFFFF0000;
     constexpr int fewest = 4;    // others
     constexpr double most = 0.3; // of them in colours that were chosen for them
-    if (!own.isPicked || slide.index() == 1 || chromaOf(own.color) < strong)
+    if (!own.isPicked || slide.index() == 1 || chromaOf(own.color) < strong || hueDistance(own.color, red) > sameHue)
         return false;
     Slides& slides = slide.presentation().slides();
     int others = 0, chosen = 0;
