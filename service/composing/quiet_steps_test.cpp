@@ -158,14 +158,16 @@ TEST(QuietSteps, giveHardWordsTheWhiteOfTheirHeadline)
 {
     const SlideFile file = sampleSlide(ShortPoints);
     const QVector<SlideShape> shapes = readSlide(file).shapes;
-    for (const int shape : {0, 1}) {
-        setFill(shapes[shape].node.child("p:spPr"), "#46A8D0");
-        for (const pugi::xml_node& run : descendants(shapes[shape].node, "a:r"))
-            setFill(lettersOf(run), shape == 0 ? "#FFFFFF" : "#1F6F95");
+    for (const auto& [fill, ink] : {std::pair("#46A8D0", "#1F6F95"), std::pair("#969696", "#FFFFFF")}) {
+        for (const int shape : {0, 1}) {
+            setFill(shapes[shape].node.child("p:spPr"), fill);
+            for (const pugi::xml_node& run : descendants(shapes[shape].node, "a:r"))
+                setFill(lettersOf(run), shape == 0 ? "#FFFFFF" : ink);
+        }
+        for (const SlideShape& shape : readSlide(tidied(file)).shapes)
+            if (shape.id == shapes[1].id)
+                EXPECT_EQ(shape.lines.first().ink.rgb(), QColor(Qt::white).rgb()) << fill;
     }
-    for (const SlideShape& shape : readSlide(tidied(file)).shapes)
-        if (shape.id == shapes[1].id)
-            EXPECT_EQ(shape.lines.first().ink.rgb(), QColor(Qt::white).rgb());
 }
 
 TEST(QuietSteps, offerASlideAsItIsBeforeOtherLooks)

@@ -86,6 +86,7 @@ struct Words {
 
     double shown() const { return contrast(ink, ground); }
     bool isOn(const Words& other) const { return contrast(ground, other.ground) < 1.3; }
+    bool isLighter() const { return contrast(ink, Qt::black) > contrast(ground, Qt::black); } // than the ground
 };
 
 bool isLight(const QColor& colour)
@@ -200,10 +201,16 @@ bool Drawing::mendInks()
             return other.shape == words.shape && !other.isLink && !isHard(other);
         });
     };
+    const auto goesWithLightHead = [&](const Words& words) { // on middle greys; dark letters look gloomy there
+        return !words.isLink && words.isLighter() && words.shown() > faint &&
+               std::any_of(all.begin(), all.end(), [&](const Words& other) {
+                   return other.size > words.size && other.isOn(words) && other.isLighter() && !isHard(other);
+               });
+    };
     const QColor headline = headlineInk();
     bool hasOne = false;
     for (const Words& words : qAsConst(all)) {
-        if (!isHard(words) || hasClearOnes(words) || isOnPurpose(words))
+        if (!isHard(words) || hasClearOnes(words) || isOnPurpose(words) || goesWithLightHead(words))
             continue;
         const bool goesWithHeadline =
             words.shape != title && isPlain(headline) &&
