@@ -3,6 +3,7 @@
 #include "service/reading/texts/boxreader.h"
 #include "service/reading/texts/counts.h"
 #include "service/reading/texts/quotations.h"
+#include "service/reading/texts/separators.h"
 
 #include <QRegularExpression>
 
@@ -24,7 +25,6 @@ const QRegularExpression
           "\\p{L}{3,8} \\d{1,2}\\s*[:–—-]|第[\\d一二三四五六七八九十]|首先|其次|最后|"
           "(?:First|Second|Third|Then|Finally)\\b)");
 
-const QRegularExpression separator("\\s*(?:：|:\\s|:(?=\\p{Han})|(?<=\\p{Han}):|\\s[–—-]\\s|——)\\s*");
 const QRegularExpression sentenceEnd("[.!?](?:\\s+(?=\\p{Lu})|$)|[。！？；]|(?<=\\p{Han})[!?;]");
 
 TextPart trimmed(const SlideContent& content, TextPart part)
@@ -95,14 +95,14 @@ void splitHeadings(const SlideContent& content, QVector<SlideItem>& items)
     QVector<SlideItem> split = items;
     const bool hasPlain = std::any_of(items.begin(), items.end(), [](auto& item) { return item.heading.isEmpty(); });
     for (SlideItem& item : split) {
-        if (hasPlain && !item.heading.isEmpty() && textOf(content, item.heading).contains(separator))
+        if (hasPlain && !item.heading.isEmpty() && separatorIn(textOf(content, item.heading)).hasMatch())
             item.detail.prepend(item.heading.takeFirst()); // with points of its own below it
         if (!item.heading.isEmpty())
             continue;
         Passage& passage = item.detail.first();
         const TextPart part = passage.parts.first();
         const QString text = textOf(content, part);
-        const QRegularExpressionMatch match = separator.match(text);
+        const QRegularExpressionMatch match = separatorIn(text);
         const int end = match.capturedStart();
         if (end <= 0 || match.capturedEnd() >= text.size() || widthOf(text.left(end)) > shortLine ||
             goesOnBehindDash(text, match))

@@ -40,3 +40,16 @@ TEST(Points, aSentenceGoesOnBehindItsDash)
         EXPECT_EQ(recognise(content).items.last().heading.isEmpty(), isSentence) << last;
     }
 }
+
+TEST(Points, areNotPartedWithinARange)
+{
+    for (const auto& [last, heading] :
+         {std::pair("@Class registers 1836 – 1921, complete", ""), std::pair("@Open Monday – Friday, all year", ""),
+          std::pair("@All names from A – Z", ""), std::pair("@Mixed with water 1 : 50", ""),
+          std::pair("@12 March – 3 April: exams", "12 March – 3 April"),
+          std::pair("@Rome – Paris: two hours", "Rome – Paris"), std::pair("@2019 – 12 schools", "2019"),
+          std::pair("@2018-19 – 20 schools", "2018-19")}) {
+        const SlideContent content = slideOf({textAt({60, 130, 840, 300}, {"@Atlases: one without a cover", last})});
+        EXPECT_EQ(textOf(content, recognise(content).items.last().heading), heading) << last;
+    }
+}
