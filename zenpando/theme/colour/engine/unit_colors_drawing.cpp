@@ -534,6 +534,7 @@ bool keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     if (!drawn.picture().hasBlip() || (!isFormula && shape.fill() && !hadPaper) || drawn.mediaType() >= 0 ||
         shape.frame().isEmpty())
         return false;
+    const bool isLight = drawn.picture().blip().effects().contains(allBlack); // by its own colours
     const bool wasRecolored = takeColorsBack(shape);
     if (hadPaper)
         takePaperAway(shape);
@@ -543,8 +544,9 @@ bool keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     const bool isDark = isDarkGround(mainGround(behind));
     if (!isFormula && !formerGround.empty() && isDark != isDarkGround(formerGround))
         turnFadedPicture(shape, isDark);
-    const bool wasMended = wasRecolored || wasTurned || hadPaper; // its own colours were made for white
-    MovedPicture picture(context, shape, wasMended && !isMark ? ColorClusters() : formerGround, behind, hadPaper);
+    const bool wasMended = wasRecolored || wasTurned || hadPaper; // its own colours were made for white, or for black
+    const ColorClusters ofOwnColors = isLight ? ColorClusters{ColorCluster::of(0xFF000000)} : ColorClusters();
+    MovedPicture picture(context, shape, wasMended && !isMark ? ofOwnColors : formerGround, behind, hadPaper);
     if (isFormula) {
         picture.keepFormulaVisible();
     } else {

@@ -96,6 +96,29 @@ TEST(PicturesOnPalePages, areReadOnADarkOneWithoutRaggedEdgesAndComeBack)
     }
 }
 
+TEST(PicturesOnPalePages, inWhiteAreSeenOnADarkOneAgain)
+{
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    QImage letters(600, 300, QImage::Format_ARGB32);
+    letters.fill(Qt::transparent);
+    for (int letter = 0; letter < 6; ++letter)
+        QPainter(&letters).fillRect(20 + 100 * letter, 40, 50, 220, Qt::white);
+    deck.picture(letters).at(100, 100, 300, 150);
+    slide.setFollowMasterBackground(false);
+    const auto setGround = [&](QRgb ground) {
+        slide.background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
+        return S_OK;
+    };
+    setGround(0xFF008040);
+
+    for (const QRgb ground : {0xFFFFFFFF, night}) {
+        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, [&] { return setGround(ground); }), S_OK);
+        const QImage page = drawing::paintSlide(slide, slide.size().toSize());
+        EXPECT_GE(drawing::contrast(page.pixel(122, 180), page.pixel(148, 180)), drawing::readableContrast);
+    }
+}
+
 TEST(Formulas, keepTheirRedDigitsInTheDark)
 {
     const std::string shapeXml =

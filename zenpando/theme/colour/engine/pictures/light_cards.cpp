@@ -319,7 +319,7 @@ void Cards::lay() const
                 frame.setTop(std::max(frame.top(), frames[other].top()));
                 frame.setBottom(std::min(frame.bottom(), frames[other].bottom()));
             }
-        if (!content.contains(m_page))
+        if (!content.isEmpty() && !content.contains(m_page)) // all white, it can only be seen without one
             layCard(*m_cards[one].picture, frame);
     }
 }
