@@ -1,9 +1,9 @@
 #include "service/composing/rearranging/album/album_parts.h"
 #include "service/composing/rearranging/album/album_plan.h"
 #include "service/composing/rearranging/album/album_rooms.h"
+#include "service/composing/rearranging/album/album_texts.h"
 #include "service/composing/rearranging/photo_crop.h"
 #include "service/composing/rearranging/rearranger.h"
-#include "service/composing/tidying/pictures/column_of_texts.h"
 
 #include "service/composing/setting/objects.h"
 #include "service/package/geometry.h"
@@ -13,11 +13,9 @@ namespace
 {
 
 // In points, on a slide of the usual size.
-constexpr double gap = 10;         // between pictures
-constexpr double gapOfNamed = 12;  // whose captions stand beside others
-constexpr double aboveCaption = 4; // below its picture
+constexpr double gap = 10;        // between pictures
+constexpr double gapOfNamed = 12; // whose captions stand beside others
 constexpr double aroundRemark = 6;
-constexpr double goodCaption = 14, goodRemark = 18;
 
 class Album : Rearranger
 {
@@ -25,9 +23,7 @@ public:
     Album(Drawing& drawing, Heights& heights, const AlbumParts& found)
         : Rearranger(drawing, heights)
         , m_found(found)
-        , m_column(drawing)
-        , m_caption(sizeOfCaptions())
-        , m_raisedRemark(growthOfRemark())
+        , m_texts(drawing, m_found)
         , m_sizes(sizes())
     {
     }
@@ -42,9 +38,9 @@ public:
             m_sizes.forms = forms;
             for (const QRectF& room : rooms) {
                 for (const AlbumNode& album : albums)
-                    consider(album, room, false);
+                    consider([&](const QSizeF& size) { return hang(album, m_sizes, size, false); }, room);
                 for (const AlbumNode& album : full)
-                    consider(album, room, true);
+                    consider([&](const QSizeF& size) { return hang(album, m_sizes, size, true); }, room);
             }
         };
         const QVector<QVector<double>> forms = formsOfPictures();
@@ -52,41 +48,20 @@ public:
         m_mayEvenOut = m_best.pictures.isEmpty(); // only then do they lose something for it
         for (int i = 0; m_mayEvenOut && i < forms.size(); ++i)
             search(forms[i]);
+        if (m_best.pictures.isEmpty() && isRowOfPairs()) {
+            const double size = m_texts.captions().size;
+            m_texts.write({size, apart * size - m_sizes.gap});
+            for (const QRectF& room : rooms)
+                consider([&](const QSizeF& size) { return hangOnLine(formerBoxes(), m_sizes, size); }, room);
+        }
         if (m_best.pictures.isEmpty())
             return false;
+        growCaptions();
         set();
         return true;
     }
 
 private:
-    // All captions get the largest one, or a little more; where that is far from the others, the one in the middle.
-    double sizeOfCaptions() const
-    {
-        constexpr double mostRaised = 1.4, near = 1.3;
-        QVector<double> sizes;
-        for (const AlbumParts::Picture& one : m_found.pictures)
-            if (one.caption >= 0)
-                sizes += at(one.caption).size();
-        if (sizes.isEmpty())
-            return 0;
-        std::sort(sizes.begin(), sizes.end());
-        const double usual = sizes.last() < near * sizes.first() ? sizes.last() : sizes[sizes.size() / 2];
-        const bool mayGrow = m_drawing.order.caution < raisesNone;
-        return mayGrow ? std::max(usual, std::min(goodCaption * m_scale, mostRaised * sizes.first())) : usual;
-    }
-
-    double raisedCaption(int text) const { return m_caption / std::max(1.0, at(text).size()); }
-
-    double growthOfRemark() const
-    {
-        constexpr double most = 1.3;
-        const int text = m_found.remark;
-        return text < 0 || text == m_found.title || m_drawing.order.caution >= raisesNone ||
-                       m_drawing.order.mayNotGrow(idOf(at(text).node))
-                   ? 1
-                   : std::clamp(goodRemark * m_scale / std::max(1.0, at(text).size()), 1.0, most);
-    }
-
     QVector<AlbumNode> albumsWith(const QVector<double>& widths) const
     {
         QVector<int> rows(m_found.pictures.size());
@@ -146,57 +121,39 @@ private:
     {
         AlbumSizes sizes;
         constexpr double besideCaption = 1; // of its letters, where they would run on into the next
-        sizes.gap = std::max((m_caption > 0 ? gapOfNamed : gap) * m_scale,
-                             m_drawing.order.harmed.isEmpty() ? 0 : besideCaption * m_caption);
-        sizes.below = [this](int picture, double width) {
-            const int text = m_found.pictures[picture].caption;
-            return text < 0 ? 0 : heightOf(text, width, raisedCaption(text)) + aboveCaption * m_scale;
+        const double caption = m_texts.captions().size;
+        sizes.gap = std::max((caption > 0 ? gapOfNamed : gap) * m_scale,
+                             m_drawing.order.harmed.isEmpty() ? 0 : besideCaption * caption);
+        sizes.below = [this](int picture, double width) { return m_texts.heightBelow(picture, width); };
+        sizes.heightOfWords = [this](double width) {
+            return m_texts.heightOfRemark(width) + 2 * aroundRemark * m_scale;
         };
-        sizes.heightOfWords = [this](double width) { return heightOfRemark(width) + 2 * aroundRemark * m_scale; };
         return sizes;
     }
 
-    double heightOfRemark(double width) { return heightOf(m_found.remark, width - 2 * besideRemark(), m_raisedRemark); }
-
-    double besideRemark() const { return 0.6 * m_raisedRemark * at(m_found.remark).size(); }
-
-    // Asked for again and again.
-    double heightOf(int text, double width, double by)
+    // Each with its caption, but at heights of their own.
+    bool isRowOfPairs() const
     {
-        constexpr double step = 4, impossible = 1e4; // points
-        const std::pair key(text, int(width / step));
-        if (const auto known = m_known.find(key); known != m_known.end())
-            return known->second;
-        const double within = std::max(step, key.second * step);
-        m_column.texts = {text};
-        return m_known[key] = m_column.keepsWords(within, by)
-                                  ? std::max(m_column.heightOf(text, within, by), heightAsPainted(text, within, by))
-                                  : impossible;
+        const QVector<AlbumParts::Picture>& all = m_found.pictures;
+        const auto standsAside = [&](const AlbumParts::Picture& one) {
+            return one.caption >= 0 && std::all_of(all.begin(), all.end(), [&](const AlbumParts::Picture& other) {
+                       return one.shape == other.shape || one.box.right() <= other.box.left() ||
+                              other.box.right() <= one.box.left();
+                   });
+        };
+        return m_found.remark < 0 && std::all_of(all.begin(), all.end(), standsAside);
     }
 
-    // At least that: it goes by how wide the lines are on the user's slide, in whatever face they are shown there.
-    double heightAsPainted(int text, double width, double by) const
+    void consider(const std::function<HungAlbum(const QSizeF&)>& hangIn, const QRectF& room)
     {
-        QMap<int, double> lengths; // by paragraph
-        const QVector<PaintedLine> lines = m_drawing.order.users.lines.value(idOf(at(text).node));
-        for (const PaintedLine& line : lines)
-            lengths[line.paragraph] += line.box.width();
-        int rows = 0;
-        for (const double length : qAsConst(lengths))
-            rows += std::max(1, int(std::ceil(by * length / width)));
-        return rows * by * lettersOf(text).height() / std::max(1, lines.size());
-    }
-
-    void consider(const AlbumNode& album, const QRectF& room, bool fills)
-    {
-        HungAlbum hung = hang(album, m_sizes, room.size(), fills);
+        HungAlbum hung = hangIn(room.size());
         double sharp = 1;
         for (int i = 0; i < hung.pictures.size(); ++i) {
             const AlbumParts::Picture& one = m_found.pictures[i];
             sharp = std::min(sharp, one.largest * one.box.width() / hung.pictures[i].width());
         }
         if (sharp < 1)
-            hung = hang(album, m_sizes, {sharp * hung.size.width(), room.height()}, false);
+            hung = hangIn({sharp * hung.size.width(), room.height()});
         if (hung.pictures.isEmpty())
             return;
         for (const double above : {0.4, 0.0}) // of what is left; at the foot there may be art
@@ -217,8 +174,48 @@ private:
             !keepsRemark(hung) || !leavesArt(hung))
             return false;
         m_best = hung;
+        m_room = room;
         m_merit = merit;
         return true;
+    }
+
+    // Of a single row, into the room below it. All of them move up a little for that.
+    void growCaptions()
+    {
+        constexpr double step = 0.5; // points
+        if (m_found.remark >= 0 || m_found.captions().isEmpty() || !areOnOneLine(m_best.pictures) ||
+            m_drawing.order.caution >= raisesNone || !m_drawing.order.harmed.isEmpty())
+            return;
+        const HungAlbum small = m_best;
+        const AlbumTexts::Captions usual = m_texts.captions();
+        const double foot = m_texts.footOf(small.pictures);
+        for (double size = m_texts.largestCaptions(); size > usual.size; size -= step * m_scale) {
+            m_texts.write({size, apart * size - m_sizes.gap});
+            m_best = small;
+            const double up =
+                std::min((m_texts.footOf(small.pictures) - foot) / 2, topOf(small.pictures) - m_room.top());
+            for (QRectF& one : m_best.pictures)
+                one.translate(0, -up);
+            if (m_texts.footOf(m_best.pictures) <= m_room.bottom() && m_texts.areShortBelow(m_best.pictures) &&
+                leavesArt(m_best))
+                return;
+        }
+        m_texts.write(usual);
+        m_best = small;
+    }
+
+    static double topOf(const QVector<QRectF>& pictures)
+    {
+        double top = pictures.first().top();
+        for (const QRectF& one : pictures)
+            top = std::min(top, one.top());
+        return top;
+    }
+
+    static bool areOnOneLine(const QVector<QRectF>& pictures)
+    {
+        return std::all_of(pictures.begin(), pictures.end(),
+                           [&](const QRectF& one) { return std::abs(one.bottom() - pictures.first().bottom()) < 1; });
     }
 
     // In line with the headline above them, where they are now; else in the middle.
@@ -320,11 +317,11 @@ private:
     QRectF placeOfRemark(const HungAlbum& hung)
     {
         const QRectF& room = hung.words;
-        const double least = aroundRemark * m_scale, beside = besideRemark();
+        const double least = aroundRemark * m_scale, beside = m_texts.besideRemark();
         const bool followsPicture = std::any_of(hung.pictures.begin(), hung.pictures.end(), [&](auto& picture) {
             return picture.right() <= room.left() && sharedHeight(picture, room) > least;
         });
-        const double spare = room.height() - heightOfRemark(room.width());
+        const double spare = room.height() - m_texts.heightOfRemark(room.width());
         const double air = std::clamp(spare / 2, least, std::max(least, 2 * beside));
         return room.adjusted(followsPicture ? beside : 0, air, -beside, -least);
     }
@@ -333,7 +330,7 @@ private:
     QRectF lettersIn(const HungAlbum& hung)
     {
         QRectF letters = placeOfRemark(hung);
-        letters.setWidth(std::min(letters.width(), lettersOf(m_found.remark).width() * m_raisedRemark));
+        letters.setWidth(std::min(letters.width(), lettersOf(m_found.remark).width() * m_texts.growthOfRemark()));
         return letters;
     }
 
@@ -367,7 +364,7 @@ private:
         return true;
     }
 
-    // Next to a picture that it stood next to.
+    // Next to a picture that it stood next to. Below all of them it doesn't come among their captions.
     bool keepsRemark(const HungAlbum& hung)
     {
         const double near = 0.1 * m_drawing.page.height();
@@ -380,7 +377,10 @@ private:
                 if (gapBetween(lettersIn(hung), hung.pictures[i]) < near)
                     return true;
             }
-        return stoodAlone;
+        const auto isAbove = [&](const QRectF& picture) { return picture.bottom() <= hung.words.top() + 1; };
+        return stoodAlone &&
+               (m_found.captions().isEmpty() || lettersOf(m_found.remark).top() < m_found.all().bottom() ||
+                std::all_of(hung.pictures.begin(), hung.pictures.end(), isAbove));
     }
 
     // A remark with an arrow still has the same picture there.
@@ -420,7 +420,7 @@ private:
         for (int i = 0; i < hung.pictures.size(); ++i) {
             const AlbumParts::Picture& one = m_found.pictures[i];
             if (m_drawing.art.isHiddenBy(grown(hung.pictures[i], air), one.box) ||
-                (one.caption >= 0 && !isCalmFor(one.caption, placeOfCaption(i, hung.pictures[i]))))
+                (one.caption >= 0 && !isCalmFor(one.caption, m_texts.placeBelow(i, hung.pictures[i]))))
                 return false;
         }
         return m_found.remark < 0 || m_found.remark == m_found.title || isCalmFor(m_found.remark, lettersIn(hung));
@@ -431,29 +431,19 @@ private:
         return m_drawing.isCalmIn(place) || !m_drawing.isCalmIn(lettersOf(text));
     }
 
-    QRectF placeOfCaption(int picture, const QRectF& above)
-    {
-        const int text = m_found.pictures[picture].caption;
-        return {above.left(), above.bottom() + aboveCaption * m_scale, above.width(),
-                heightOf(text, above.width(), raisedCaption(text))};
-    }
-
     void set()
     {
-        const bool areCentred = std::all_of(m_found.pictures.begin(), m_found.pictures.end(), [&](auto& one) {
-            return one.caption < 0 || m_drawing.alignmentOf(one.caption) == "ctr";
-        });
         for (int i = 0; i < m_found.pictures.size(); ++i) {
             const AlbumParts::Picture& one = m_found.pictures[i];
             hangPicture(one, m_best.pictures[i]);
             if (one.caption < 0)
                 continue;
-            write(one.caption, placeOfCaption(i, m_best.pictures[i]), raisedCaption(one.caption));
-            if (!areCentred)
+            write(one.caption, m_texts.placeBelow(i, m_best.pictures[i]), m_texts.growthOfCaption(one.caption));
+            if (!m_texts.areCentred())
                 beginAtEdge(one.caption);
         }
         if (m_found.remark >= 0)
-            write(m_found.remark, placeOfRemark(m_best), m_raisedRemark);
+            write(m_found.remark, placeOfRemark(m_best), m_texts.growthOfRemark());
     }
 
     void hangPicture(const AlbumParts::Picture& one, const QRectF& place)
@@ -468,7 +458,7 @@ private:
 
     void write(int text, const QRectF& place, double by)
     {
-        m_column.set(text, place, by, false);
+        m_texts.set(text, place, by);
         m_heights[idOf(at(text).node)] = place.height() + 2;
         if (text != m_found.title)
             return;
@@ -486,15 +476,14 @@ private:
     }
 
     static constexpr double impossible = -1e9; // merit
+    static constexpr double apart = 1.5;       // captions side by side, in letters
 
     const AlbumParts m_found;
-    ColumnOfTexts m_column;
-    std::map<std::pair<int, int>, double> m_known; // heights of texts
-    const double m_caption;                        // its letters
-    const double m_raisedRemark;
+    AlbumTexts m_texts;
     AlbumSizes m_sizes;
     bool m_mayEvenOut = false;
     HungAlbum m_best;
+    QRectF m_room; // of it
     double m_merit = impossible;
 };
 

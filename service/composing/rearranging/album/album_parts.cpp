@@ -121,20 +121,19 @@ private:
             }
     }
 
-    // One more may speak of all pictures, or at length of the only one that has no caption.
+    // Where each has one of its own, they may be longer. One more may speak of all pictures, or at length of the only
+    // one that has no caption.
     bool nameTexts()
     {
-        constexpr int longest = 120; // in Latin letters
-        for (const int text : qAsConst(m_texts)) {
-            if (Picture* named = namedBy(text)) {
-                if (named->caption >= 0) // nobody knows which
-                    return false;
-                named->caption = text;
-            } else if (m_found.remark >= 0 || widthOf(at(text).text()) > longest) {
+        constexpr int longest = 60, longestOfSet = 120; // in Latin letters
+        QVector<int> others = captionsUpTo(longestOfSet);
+        if (std::any_of(m_found.pictures.begin(), m_found.pictures.end(), hasNone))
+            others = captionsUpTo(longest);
+        for (const int text : qAsConst(others)) {
+            const bool speaksOfOne = !pointsSomewhere(text) && isUpTo(longest, text) && leastDistanceOf(text) < tooFar;
+            if (speaksOfOne || m_found.remark >= 0 || !isUpTo(longestOfSet, text))
                 return false;
-            } else {
-                m_found.remark = text;
-            }
+            m_found.remark = text;
         }
         nameLast();
         return true;
@@ -142,39 +141,64 @@ private:
 
     void nameLast()
     {
-        const auto hasNone = [](const Picture& one) { return one.caption < 0; };
         QVector<Picture>& all = m_found.pictures;
         const auto last = std::find_if(all.begin(), all.end(), hasNone);
         if (m_found.remark < 0 || m_found.remark == m_found.title || pointsSomewhere(m_found.remark) ||
-            std::count_if(all.begin(), all.end(), hasNone) != 1 || nearestTo(m_found.remark) != &*last)
+            std::count_if(all.begin(), all.end(), hasNone) != 1)
+            return;
+        const double away = distanceTo(last->box, m_found.remark);
+        if (away >= tooFar || away > leastDistanceOf(m_found.remark))
             return;
         last->caption = m_found.remark;
         m_found.remark = -1;
     }
 
-    // By a short text right below or beside it.
-    Picture* namedBy(int text)
+    // Each picture takes the nearest text, which may lie about as near to another that has one of its own. The texts
+    // that are left.
+    QVector<int> captionsUpTo(int longest)
     {
-        constexpr int longest = 60; // in Latin letters
-        return widthOf(at(text).text()) > longest || pointsSomewhere(text) ? nullptr : nearestTo(text);
+        struct Pair {
+            double away;
+            int text, picture;
+        };
+        constexpr double aboutAsNear = 0.02; // of the page's height
+        QVector<Pair> pairs;
+        for (const int text : qAsConst(m_texts)) {
+            const double least = leastDistanceOf(text) + aboutAsNear;
+            for (int i = 0; isUpTo(longest, text) && !pointsSomewhere(text) && i < m_found.pictures.size(); ++i)
+                if (const double away = distanceTo(m_found.pictures[i].box, text); away < std::min(tooFar, least))
+                    pairs += {away, text, i};
+        }
+        std::stable_sort(pairs.begin(), pairs.end(), [](auto& one, auto& other) { return one.away < other.away; });
+        QVector<int> left = m_texts;
+        for (Picture& one : m_found.pictures)
+            one.caption = -1;
+        for (const Pair& pair : qAsConst(pairs))
+            if (int& caption = m_found.pictures[pair.picture].caption; caption < 0 && left.removeOne(pair.text))
+                caption = pair.text;
+        return left;
     }
 
-    Picture* nearestTo(int text)
+    static bool hasNone(const Picture& one) { return one.caption < 0; }
+
+    bool isUpTo(int longest, int text) const { return widthOf(at(text).text()) <= longest; }
+
+    double leastDistanceOf(int text) const
     {
-        constexpr double near = 0.05; // of the page's height
-        constexpr double aside = 2;   // counts as far as below
-        const QRectF& words = lettersOf(text);
-        Picture* nearest = nullptr;
-        double least = aside * near * m_drawing.page.height();
-        for (Picture& one : m_found.pictures) {
-            const double gap = gapBetween(words, one.box);
-            const double away = gap * (words.center().y() > one.box.bottom() ? 1 : aside);
-            if (gap < near * m_drawing.page.height() && away < least) {
-                least = away;
-                nearest = &one;
-            }
-        }
-        return nearest;
+        double least = tooFar;
+        for (const Picture& one : m_found.pictures)
+            least = std::min(least, distanceTo(one.box, text));
+        return least;
+    }
+
+    // As parts of the page's height. Where a text touches two pictures, it stands below its own.
+    double distanceTo(const QRectF& picture, int text) const
+    {
+        constexpr double near = 0.05, touching = 0.002;
+        constexpr double aside = 2; // counts as far as below
+        const double gap = gapBetween(lettersOf(text), picture) / m_drawing.page.height();
+        const bool isBelow = lettersOf(text).center().y() > picture.bottom();
+        return gap < near ? std::max(gap, touching) * (isBelow ? 1 : aside) : tooFar;
     }
 
     bool pointsSomewhere(int text) const
@@ -182,6 +206,8 @@ private:
         const QString words = at(text).text();
         return std::any_of(words.begin(), words.end(), [](QChar sign) { return sign >= 0x2190 && sign <= 0x21ff; });
     }
+
+    static constexpr double tooFar = 0.1; // `distanceTo`
 
     const Drawing& m_drawing;
     QVector<int> m_texts;
@@ -195,6 +221,15 @@ QRectF AlbumParts::all() const
     QRectF all;
     for (const Picture& one : pictures)
         all |= one.box;
+    return all;
+}
+
+QVector<int> AlbumParts::captions() const
+{
+    QVector<int> all;
+    for (const Picture& one : pictures)
+        if (one.caption >= 0)
+            all += one.caption;
     return all;
 }
 

@@ -17,6 +17,7 @@ struct AlbumParts {
     double headFoot = 0; // below which they have their room
 
     QRectF all() const;
+    QVector<int> captions() const;
 };
 
 // Nothing where anything else is among them, or where they say something by their places.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 namespace
 {
@@ -227,4 +228,40 @@ Nodes withWords(const AlbumNode& album, const QVector<double>& widths)
 HungAlbum hang(const AlbumNode& album, const AlbumSizes& sizes, const QSizeF& room, bool fills)
 {
     return Hanger(sizes, room.width()).hang(album, room, fills);
+}
+
+static QVector<int> fromLeftToRight(const QVector<QRectF>& pictures)
+{
+    QVector<int> order(pictures.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(),
+                     [&](int one, int other) { return pictures[one].left() < pictures[other].left(); });
+    return order;
+}
+
+HungAlbum hangOnLine(const QVector<QRectF>& pictures, const AlbumSizes& sizes, const QSizeF& room)
+{
+    constexpr double step = 0.01, hardlySmaller = 0.97;
+    double widths = 0, highest = 0;
+    for (const QRectF& one : pictures) {
+        widths += one.width();
+        highest = std::max(highest, one.height());
+    }
+    const double gaps = sizes.gap * (pictures.size() - 1);
+    for (double scale = (room.width() - gaps) / widths; scale >= hardlySmaller; scale -= step) {
+        double below = 0;
+        for (int i = 0; i < pictures.size(); ++i)
+            below = std::max(below, sizes.below(i, scale * pictures[i].width()));
+        if (scale * highest + below > room.height())
+            continue;
+        HungAlbum hung{{scale * widths + gaps, scale * highest + below}, QVector<QRectF>(pictures.size()), {}};
+        double left = 0;
+        for (const int next : fromLeftToRight(pictures)) {
+            const QRectF& one = pictures[next];
+            hung.pictures[next] = {{left, scale * (highest - one.height())}, scale * one.size()};
+            left = hung.pictures[next].right() + sizes.gap;
+        }
+        return hung;
+    }
+    return {};
 }

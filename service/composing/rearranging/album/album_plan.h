@@ -35,3 +35,7 @@ struct HungAlbum {
 // As wide as the room, or as it allows. `fills`: the words take what is left of its height, or of a row. Nothing where
 // that can't be.
 HungAlbum hang(const AlbumNode& album, const AlbumSizes& sizes, const QSizeF& room, bool fills);
+
+// Each of these as it is, or all of them larger by the same, from left to right on one line, with their captions below
+// it. Nothing where they would have to shrink visibly.
+HungAlbum hangOnLine(const QVector<QRectF>& pictures, const AlbumSizes& sizes, const QSizeF& room);

@@ -15,6 +15,7 @@ constexpr int firstPicture = 200, firstCaption = 300, remark = 400;
 struct Photos {
     QVector<QRectF> boxes;
     QVector<QPointF> captions; // null for none
+    QString told{};            // by each caption, after its day
 };
 
 // A large one beside two others, each of them named at another side.
@@ -35,7 +36,7 @@ SlideFile slideWith(const Photos& photos, const QString& words = {}, const QPoin
         setBox(picture, photos.boxes[i]);
         if (const QPointF place = photos.captions.value(i); !place.isNull())
             appendTextBox(tree, firstCaption + i, "Name", {place, QSizeF(150, 20)}, {11, "tx1", "l", "t"},
-                          QString("Day %1").arg(i + 1));
+                          QString("Day %1").arg(i + 1) + photos.told);
     }
     if (!words.isEmpty())
         appendTextBox(tree, remark, "Remark", {at, QSizeF(400, 26)}, {16, "tx1", "l", "t"}, words);
@@ -95,6 +96,36 @@ TEST(Album, keepsPhotosOfAboutOneSizeSo)
     const SlideFile result = SlideFile::open(work.file).value();
     for (const int other : {1, 2})
         EXPECT_NEAR(boxIn(result, firstPicture).height(), boxIn(result, firstPicture + other).height(), 1);
+}
+
+// One is far too tall to become as high as the others.
+TEST(Album, bringsTheCaptionsOfARowInLineAndMakesThemReadable)
+{
+    const Photos photos{{{40, 150, 300, 150}, {360, 130, 200, 300}, {600, 160, 300, 150}},
+                        {{44, 304}, {364, 434}, {604, 314}},
+                        ": we went up to the old lighthouse and waited for the birds"};
+    const Work work = arrangedAs("album", slideWith(photos));
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF first = boxIn(result, firstCaption);
+    for (const int other : {1, 2}) {
+        EXPECT_NEAR(boxIn(result, firstPicture).bottom(), boxIn(result, firstPicture + other).bottom(), 1);
+        EXPECT_NEAR(first.top(), boxIn(result, firstCaption + other).top(), 1);
+    }
+    for (const SlideShape& shape : readSlide(result).shapes)
+        if (shape.id >= firstCaption && shape.id < firstCaption + 3)
+            EXPECT_GT(shape.size(), 14);
+}
+
+TEST(Album, keepsARemarkBelowAllCaptions)
+{
+    const Photos photos{{{40, 120, 400, 264}, {480, 120, 210, 190}, {710, 175, 212, 174}},
+                        {{44, 388}, {484, 314}, {714, 353}}};
+    const Work work = arrangedAs("album", slideWith(photos, "(We copy nothing, we only look!)", {480, 460}));
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    for (int i = 0; i < photos.boxes.size(); ++i)
+        EXPECT_GT(boxIn(result, remark).top(), boxIn(result, firstCaption + i).top());
 }
 
 TEST(Album, letsLargePhotosGiveToSmallOnesWhereNothingElseBringsThemInLine)
