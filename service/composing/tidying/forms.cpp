@@ -4,6 +4,7 @@
 #include "service/package/markup.h"
 
 #include <QPainterPath>
+#include <QRegularExpression>
 
 static double setting(const pugi::xml_node& form, const char* name, double usual)
 {
@@ -120,6 +121,24 @@ QRectF besideWords(const QString& form, const QRectF& box, const QRectF& words)
     const double middle = box.center().y(), nearest = std::clamp(middle, words.top(), words.bottom());
     const double away = 2 * std::abs(nearest - middle) / box.height();
     return centredIn(box, {box.width() * (isRound ? std::sqrt(1 - away * away) : 1 - away), box.height()});
+}
+
+static QString nameOfForm(const SlideShape& shape)
+{
+    return shape.node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
+}
+
+bool isArrow(const SlideShape& shape)
+{
+    static const QRegularExpression arrows("Arrow|chevron|homePlate");
+    return shape.isPainted && nameOfForm(shape).contains(arrows);
+}
+
+bool pointsAlong(const SlideShape& shape, Qt::Orientation way)
+{
+    static const QRegularExpression upright("^(?:up|down)");
+    const bool isOnSide = std::abs(std::remainder(shape.rotation, 180)) > 45;
+    return isArrow(shape) && (nameOfForm(shape).contains(upright) != isOnSide) == (way == Qt::Vertical);
 }
 
 bool isPanel(const SlideShape& shape)

@@ -15,5 +15,9 @@ QRectF besideWords(const QString& form, const QRectF& box, const QRectF& words);
 std::optional<QPointF> tipOf(const SlideShape& shape, const pugi::xml_node& node);
 void pointAt(const pugi::xml_node& bubble, const QRectF& box, const QPointF& tip);
 
+// To what stands beside it, or below and above it.
+bool isArrow(const SlideShape& shape);
+bool pointsAlong(const SlideShape& shape, Qt::Orientation way);
+
 // A box on which things can be moved. On other forms, such as the outline of a country, each has its place.
 bool isPanel(const SlideShape& shape);

@@ -1,12 +1,11 @@
 #include "service/composing/workpiece/body_facts.h"
 
 #include "service/composing/page/ownlook.h"
+#include "service/composing/tidying/forms.h"
 #include "service/matching/choice.h"
 #include "service/package/geometry.h"
 #include "service/reading/sight.h"
 #include "service/reading/texts/points.h"
-
-#include <QRegularExpression>
 
 namespace
 {
@@ -35,16 +34,13 @@ QString bodyFace(const SlideContent& content, const Reading& reading)
 
 bool standsOnArrows(const SlideContent& content, const Reading& reading)
 {
-    static const QRegularExpression arrows("Arrow|chevron|homePlate");
     const QVector<int> shapes = shapesThatGo(content, reading, true);
     return reading.items.size() > 1 && std::any_of(shapes.begin(), shapes.end(), [&](int shape) {
-               const pugi::xml_node properties = content.shapes[shape].node.child("p:spPr");
-               const pugi::xml_node form = properties.child("a:prstGeom"), line = properties.child("a:ln");
+               const pugi::xml_node line = content.shapes[shape].node.child("p:spPr").child("a:ln");
                const auto hasHead = [&](const char* end) {
                    return !QStringList{"", "none"}.contains(line.child(end).attribute("type").value());
                };
-               return hasHead("a:headEnd") || hasHead("a:tailEnd") ||
-                      (content.shapes[shape].isPainted && QString(form.attribute("prst").value()).contains(arrows));
+               return hasHead("a:headEnd") || hasHead("a:tailEnd") || isArrow(content.shapes[shape]);
            });
 }
 

@@ -3,6 +3,7 @@
 #include "service/composing/rearranging/headed_cards.h"
 #include "service/composing/rearranging/rearranger.h"
 #include "service/composing/rearranging/same_parts/same_parts_figures.h"
+#include "service/composing/tidying/forms.h"
 #include "service/composing/tidying/page_marks.h"
 #include "service/package/geometry.h"
 
@@ -186,6 +187,17 @@ private:
                     numbers += number;
         return numbers.size() != parts.size() || std::is_sorted(numbers.begin(), numbers.end()) ||
                std::is_sorted(numbers.rbegin(), numbers.rend());
+    }
+
+    // A course in time: each leads to its neighbour.
+    bool pointOn() const
+    {
+        const Qt::Orientation way = m_cards.wasRow ? Qt::Horizontal : Qt::Vertical;
+        return m_columns == 0 &&
+               std::all_of(m_cards.found.parts.begin(), m_cards.found.parts.end() - 1, [&](auto& part) {
+                   return std::any_of(part.figures.begin(), part.figures.end(),
+                                      [&](int figure) { return pointsAlong(at(figure), way); });
+               });
     }
 
     // A short line or an arrow between two parts, which gets room between their cards.
@@ -440,7 +452,7 @@ private:
         for (int columns = 1; columns <= count; ++columns) {
             if ((count % columns != 0 && columns != m_columns) || (!m_cards.middle.isEmpty() && columns != 2) ||
                 (m_columns > 0 && columns != m_columns) ||
-                (!m_cards.rules.isEmpty() && columns != (m_cards.wasRow ? count : 1)) ||
+                ((!m_cards.rules.isEmpty() || pointOn()) && columns != (m_cards.wasRow ? count : 1)) ||
                 (m_columns == 0 && columns != 1 && columns != count && count < 4) || (areLists() && columns != count))
                 continue;
             for (const Place place : {Place::None, Place::Left, Place::Above}) {

@@ -380,6 +380,34 @@ TEST(SameParts, keepTheArrowsBetweenThem)
         }
 }
 
+TEST(SameParts, stayInTheirRowWhereEachPointsToTheNext)
+{
+    constexpr int months = 4;
+    for (const QString form : {"homePlate", "ellipse"}) {
+        SlideFile file = smallParts();
+        pugi::xml_node tree = file.shapeTree();
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.placeholder != "title")
+                tree.remove_child(shape.node);
+        for (int i = 0; i < months; ++i) {
+            const double left = 40 + 218.0 * i, top = 134 + 12 * i;
+            appendTextBox(tree, sign + i, "Month", {left, top, 206, 64}, {16}, "October");
+            pugi::xml_node look = findShape(tree, sign + i).child("p:spPr");
+            set(look.child("a:prstGeom"), "prst", form);
+            setFill(look, "accent1");
+            appendTextBox(tree, text + i, "Text", {left, top + 72, 190, 60}, {12},
+                          "Read the meter, and send the photo to the office");
+        }
+        const Work work = arranged(file);
+        QSet<int> columns;
+        if (work.outcome == Work::Done)
+            for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+                if (const int i = idOf(shape.node) - sign; i >= 0 && i < months)
+                    columns += int(shape.box.left());
+        EXPECT_EQ(columns.size() > 0 && columns.size() < months, form == "ellipse") << form.toStdString();
+    }
+}
+
 TEST(SameParts, bringTheirCardsAlongWhenTheyEnter)
 {
     SlideFile file = smallParts();
