@@ -454,6 +454,7 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
             for (const Logo* part : drawn) {
                 const QRectF frame = part->frame.translated(names.way);
                 removeOrnamentsAt(frame, slide);
+                lowerArtBelow(frame, slide);
                 if (part->words.isEmpty())
                     keepTitleOff(frame, slide);
                 footers.keepOff(frame, slide);

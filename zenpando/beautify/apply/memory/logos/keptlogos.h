@@ -88,6 +88,7 @@ private:
     void restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& slide) const;
     static Shape* write(const Words& words, const QRectF& place, _Slide& slide);
     void removeOrnamentsAt(const QRectF& logo, _Slide& slide) const;
+    void lowerArtBelow(const QRectF& logo, _Slide& slide) const;
     void removeStripesIn(const QRectF& logo, _Slide& slide) const;
 
     std::vector<Logo> m_logos;

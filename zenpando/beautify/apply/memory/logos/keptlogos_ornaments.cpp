@@ -38,9 +38,12 @@ static HRESULT takeLayoutWithout(const QStringList& ids, _Slide& slide)
 // Rings or dots of the new look in the corner that the logo has. They are seen as one, and go as one.
 void KeptLogos::removeOrnamentsAt(const QRectF& logo, _Slide& slide) const
 {
-    constexpr double largest = 0.3; // of either side of the page
-    constexpr double gap = 0.4;     // of the logo's height
+    constexpr double largest = 0.3, largestOfTwo = 0.45; // of either side of the page
+    constexpr double gap = 0.4;                          // of the logo's height
     const QSizeF size = slide.size();
+    const auto isWithin = [&](const QRectF& art, double share) {
+        return art.width() <= share * size.width() && art.height() <= share * size.height();
+    };
     struct Ornament {
         Shape* shape;
         QRectF frame;
@@ -58,10 +61,10 @@ void KeptLogos::removeOrnamentsAt(const QRectF& logo, _Slide& slide) const
         if (page != &slide && std::ranges::find(m_pages, page) != m_pages.end())
             continue; // its ornaments stood beside the logo before, and do so on other slides
         for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
-            if (const QRectF frame = seenFrame(leaf->api());
+            if (const QRectF frame = thickened(seenFrame(leaf->api())) & QRectF({}, size);
                 (page != &slide || !m_shapes.contains(leaf->id())) && !isUnderWords(frame) && isShown(leaf->api()) &&
-                !leaf->api().isPlaceholder() && !leaf->hasText() && !leaf->isPicture() &&
-                frame.width() < largest * size.width() && frame.height() < largest * size.height())
+                !leaf->api().isPlaceholder() && !leaf->hasText() && !leaf->isPicture() && !frame.isEmpty() &&
+                isWithin(frame, largestOfTwo))
                 ornaments.push_back({&leaf->api(), frame});
     }
     const double near = gap * logo.height();
@@ -74,12 +77,19 @@ void KeptLogos::removeOrnamentsAt(const QRectF& logo, _Slide& slide) const
                 grows = true;
             }
     }
-    std::erase_if(ornaments, [&](const Ornament& one) { return !place.contains(one.frame); });
-    QRectF art;
-    for (const Ornament& one : ornaments)
-        art |= one.frame;
-    if (art.width() > largest * size.width() || art.height() > largest * size.height())
+    const auto others =
+        std::ranges::partition(ornaments, [&](const Ornament& one) { return place.contains(one.frame); });
+    const auto areaOf = [](const auto& some) {
+        QRectF area;
+        for (const Ornament& one : some)
+            area |= one.frame;
+        return area;
+    };
+    const QRectF art = areaOf(std::ranges::subrange(ornaments.begin(), others.begin())), rest = areaOf(others);
+    const bool hasLike = rest.width() > art.width() / 2 && rest.height() > art.height() / 2; // in another corner
+    if (!isWithin(art, hasLike ? largestOfTwo : largest))
         return; // a pattern
+    ornaments.erase(others.begin(), others.end());
     QStringList ofLayout;
     for (const Ornament& one : ornaments)
         if (&one.shape->page() == slide.master())
@@ -91,6 +101,36 @@ void KeptLogos::removeOrnamentsAt(const QRectF& logo, _Slide& slide) const
     for (const Ornament& one : ornaments)
         if (&one.shape->page() == &slide)
             one.shape->setVisible(false);
+}
+
+// A large sun that rises beside the words would send the logo to another corner than on all other slides. A little
+// lower it is the same sun.
+void KeptLogos::lowerArtBelow(const QRectF& logo, _Slide& slide) const
+{
+    constexpr double aside = 12, above = 8, step = 4; // points
+    constexpr double furthest = 0.25;                 // of the page's height
+    constexpr double ground = 0.9;                    // of the page's width
+    const QRectF around = logo.adjusted(-aside, -above, aside, above), page({}, slide.size());
+    std::vector<Shape*> art = slide.shapes().range().shapes();
+    std::erase_if(art, [&](Shape* shape) {
+        return m_shapes.contains(shape->id()) || !isShown(*shape) || shape->isPlaceholder() ||
+               shape->drawing().hasText() || shape->drawing().isPicture() || shape->width() >= ground * page.width() ||
+               page.contains(shape->frame());
+    });
+    const auto isInTheWay = [&](Shape* shape) {
+        return std::ranges::any_of(placesOnPage(*shape), [&](const QRectF& part) { return part.intersects(around); });
+    };
+    const auto lower = [&](double way) {
+        for (Shape* shape : art)
+            shape->setTop(shape->top() + float(way));
+    };
+    if (std::ranges::any_of(art, [&](const Shape* shape) { return shape->frame().center().y() < logo.bottom(); }))
+        return;
+    double down = 0;
+    for (; down <= furthest * page.height() && std::ranges::any_of(art, isInTheWay); down += step)
+        lower(step);
+    if (down > furthest * page.height())
+        lower(-down);
 }
 
 // A wave along the foot of the page has words on it, which the new look's stripe there would cross.

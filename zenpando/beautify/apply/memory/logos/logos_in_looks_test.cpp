@@ -143,6 +143,33 @@ TEST(SlideMemory, ringsInTheCornerOfALogoGiveWayToIt)
         EXPECT_NE(kept->visible(), TriFalse) << "other slides show it";
 }
 
+TEST(SlideMemory, largeArtLeavesALogoInItsCorner)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF corner(860, 10, 80, 40);
+    for (const bool isSun : {false, true}) {
+        const auto [made, slide, other] = slideWithOtherLayout();
+        const auto logo = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
+        ASSERT_TRUE(slide.layout()->shapes().addPicture(logo, corner));
+        if (!isSun)
+            for (const auto& [left, top] : {std::pair(730, -190), {-190, 310}})
+                ASSERT_TRUE(other.shapes().addShape("ellipse", float(left), float(top), 420, 420));
+
+        ASSERT_EQ(made.tool().change([&slide = slide, &other = other, isSun] {
+            return changeLook({&slide}, SlideMemory::Colors, [&] {
+                if (isSun)
+                    slide.shapes().addShape("ellipse", 630, -10, 560, 560);
+                return slide.setLayoutOnly(other);
+            });
+        }),
+                  S_OK);
+
+        EXPECT_EQ(slide.shapes().item(slide.shapes().count())->frame(), corner);
+        EXPECT_TRUE(!isSun || slide.shapes().item(1)->top() > corner.bottom());
+    }
+}
+
 TEST(SlideMemory, aLogoThatBeganWithTheTitleBelowItDoesSoInAnotherLook)
 {
     const TestRuntime runtime;
