@@ -187,11 +187,14 @@ bool PageMargins::tearsTitleOff(const std::vector<Item>& now, const std::vector<
 
 void PageMargins::widen(_Slide& slide)
 {
-    constexpr double least = 0.05, clearGap = 0.08, beyond = 0.05; // of the page's width
+    constexpr double least = 0.05, leastBelowTitle = 0.02, clearGap = 0.08, beyond = 0.05; // of the page's width
     std::optional<Span> look = sidesOf(slide);
     if (!m_former || m_former->length() <= 0 || !look)
         return;
-    if (m_former->from - look->from < least * slide.size().width()) {
+    const Shape* title = titlePlaceholderOf(slide.shapes());
+    const bool hasTitleGone = title && std::abs(title->left() + title->textFrame().marginLeft() - look->from) < 1 &&
+                              title->textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
+    if (m_former->from - look->from < (hasTitleGone ? leastBelowTitle : least) * slide.size().width()) {
         const std::optional<Span> mark = roomOfMark(slide);
         if (!mark || mark->to <= look->from || mark->to >= m_former->to)
             return;

@@ -53,6 +53,29 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
     }
 }
 
+TEST(PageMargins, aLineInABoxStaysInLineWithATitleThatGoesOutALittle)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    const QRectF titlePlace(100, 30, 760, 60);
+    slide.layout()->shapes().item(1)->setFrame(titlePlace);
+    made.shape(1, 1).textFrame().textRange().setText("Harvest");
+    const Shape& line = made.textBox("See you on Saturday").at(100, 400, 300, 40).lastShape();
+    CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(look);
+    look->shapes().item(1)->setFrame(titlePlace.adjusted(-28, 0, 28, 0));
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
+    }),
+              S_OK);
+
+    EXPECT_NEAR(made.shape(1, 1).left(), 72, 0.1);
+    EXPECT_NEAR(shapeWordBounds(line).left(), shapeWordBounds(made.shape(1, 1)).left(), 0.5);
+}
+
 TEST(PageMargins, aNarrowTitleWithItsTextGoesOutBesideAPicture)
 {
     const TestRuntime runtime;
