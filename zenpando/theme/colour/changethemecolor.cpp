@@ -1,6 +1,7 @@
 #include "zenpando/theme/colour/changethemecolor.h"
 
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/theme/colour/engine/unit_colors.h"
 #include "zenpando/theme/colour/engine/updatethemecolor.h"
@@ -18,10 +19,26 @@ namespace theme_color
 namespace
 {
 
+// Black around a photo that is all of the slide, as on a screen. What juts out of the photo would be seen on any other.
+bool isBlackAroundPhoto(const Shape& background, _Slide& slide)
+{
+    constexpr double nearlyAll = 0.75; // of the page
+    constexpr int black = 24;          // of 255
+    const drawing::Fill fill = background.fill();
+    if (fill.kind() != drawing::FillType::Solid || fill.color().isScheme() || qGray(fill.color().toRgb()) > black)
+        return false;
+    const QRectF page({}, slide.size());
+    return std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [&](const auto* leaf) {
+        const QRectF seen = leaf->api().frame() & page;
+        return leaf->isPicture() && isShown(leaf->api()) &&
+               seen.width() * seen.height() > nearlyAll * page.width() * page.height();
+    });
+}
+
 void changeBackground(ChangeThemeColorContext& context, _Slide& slide)
 {
     Shape* background = slide.background().item(1);
-    if (!background || slide.followMasterBackground() == TriTrue)
+    if (!background || slide.followMasterBackground() == TriTrue || isBlackAroundPhoto(*background, slide))
         return;
     ShapeFillAgent agent(*background);
     UpdateThemeColor(context, agent).toBackgroundColor();

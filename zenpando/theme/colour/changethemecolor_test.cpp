@@ -71,6 +71,19 @@ TEST_P(Recolouring, aParagraphOnABarOfItsOwnStaysReadable)
     EXPECT_GT(contrastOf(list, 17, 5), 3);
 }
 
+TEST_P(Recolouring, aPhotoThatFillsItsSlideKeepsTheBlackAroundIt)
+{
+    for (const bool fillsSlide : {true, false}) {
+        Deck photo = ::deck().slide();
+        _Slide& page = photo.on(1);
+        photo.picture(plainImage(Qt::darkGreen)).at(40, 0, fillsSlide ? 880 : 300, 540);
+        page.setFollowMasterBackground(false);
+        page.background().item(1)->setFill(drawing::Fill::solid(rgb(0xFF000000)));
+        ASSERT_EQ(recolour(page, sea, GetParam()), S_OK);
+        EXPECT_EQ(!page.background().item(1)->fill().color().isScheme(), fillsSlide);
+    }
+}
+
 TEST_P(Recolouring, smartArtAndDarkDrawingsCanBeSeen)
 {
     QImage ink(200, 200, QImage::Format_ARGB32);
