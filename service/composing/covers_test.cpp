@@ -388,6 +388,36 @@ TEST(Covers, growAsFarAsAPhotoBesideThemAllows)
         EXPECT_GT(shape.size(), 1.15 * (shape.id == 10 ? 40 : 20));
 }
 
+TEST(Covers, keepAirBetweenTheirTitleAndAPhotoWhileTheirLinesGrow)
+{
+    const SlideFile file = darkCover();
+    setFill(appendTextBox(file.shapeTree(), 9, "Photo", {430, 0, 530, 540}, {}, "").child("p:spPr"), "#E0B080");
+    appendTextBox(file.shapeTree(), 10, "Title", {40, 150, 380, 130}, {40, "#FFFFFF"}, "Homecoming");
+    appendTextBox(file.shapeTree(), 11, "Line", {40, 290, 370, 70}, {20, "#FFFFFF"}, "What all shops should know");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
+        if (shape.id == 11)
+            EXPECT_GT(shape.size(), 1.15 * 20);
+}
+
+TEST(Covers, haveNoSmallLineLargerThanTheTextAboveIt)
+{
+    const SlideFile file = darkCover();
+    setFill(appendTextBox(file.shapeTree(), 9, "Photo", {480, 0, 480, 540}, {}, "").child("p:spPr"), "#E0B080");
+    appendTextBox(file.shapeTree(), 10, "Title", {40, 150, 380, 60}, {40, "#FFFFFF"}, "Homecoming");
+    appendTextBox(file.shapeTree(), 11, "Text", {40, 230, 420, 60}, {17, "#FFFFFF"},
+                  "My supervisors Prof. Ruth Adeyemi and Dr Colin Marsh, the rangers at Lake St Clair who pulled my "
+                  "car out of the mud twice, all 23 landholders who let me in, and my parents.");
+    appendTextBox(file.shapeTree(), 12, "Address", {40, 400, 300, 30}, {12, "#FFFFFF"}, "ann@hill-farm.example");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    QHash<int, double> sizes;
+    for (const SlideShape& shape : readSlide(*SlideFile::open(work.file)).shapes)
+        sizes[shape.id] = shape.size();
+    EXPECT_LE(sizes[12], sizes[11]);
+}
+
 TEST(Covers, haveLargerNamesBelowALargeTitleThatFillsItsRoom)
 {
     const SlideFile file = sampleSlide(End);

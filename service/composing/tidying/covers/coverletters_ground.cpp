@@ -138,7 +138,8 @@ bool CoverLetters::isFree(const Part& part) const
     constexpr double drawn = 0.4, byAThird = 1.34; // grain that is as strong as a drawing
     constexpr double air = 0.5;                    // above and below words on a panel, of their size
     constexpr double besidePicture = 0.4;          // and the like, above and below it
-    constexpr double besideForm = 0.9;             // of lines below the title, at their side
+    constexpr double besideForm = 0.9;             // at their side
+    constexpr double keptBeside = 0.65;            // of the title's air there
     const double atSides = 0.075 * m_page.width(), atTop = 0.055 * m_page.width(), atFoot = 0.05 * m_page.height();
     const double clear = 5 * m_scale;
     const double beside = std::max(12 * m_scale, 0.6 * part.size * part.by);
@@ -168,10 +169,9 @@ bool CoverLetters::isFree(const Part& part) const
             continue; // its colours tell
         isInBox |= covered > 0.8 && at(other).isPainted && !at(other).hasText();
         const double gap = std::max(0.0, gapBetween(former, box)),
-                     atSide = std::min(part.kind == Kind::Text && part.shape != title().shape
-                                           ? std::max(beside, besideForm * part.size * part.by)
-                                           : beside,
-                                       gap),
+                     kept = part.kind == Kind::Text && part.shape != title().shape ? 1 : keptBeside,
+                     good = std::min(std::max(beside, besideForm * part.size * part.by), kept * gap),
+                     atSide = std::max(std::min(beside, gap), good),
                      above = std::min(std::max(clear, besidePicture * part.size * part.by), gap);
         const double within = std::max(clear, air * part.size * part.by);
         if (covered > 0.8 ? !(box.adjusted(beside, within, -beside, -within) | former).contains(place)

@@ -145,7 +145,7 @@ double Raiser::belowSettled(double size) const
 {
     double most = goodTitle * m_drawing.scale;
     for (const int shape : qAsConst(m_drawing.parted))
-        if (!m_drawing.order.drawing.isCover() && m_drawing.at(shape).hasText())
+        if (m_drawing.at(shape).hasText())
             if (const double former = m_drawing.content.usualSize({shape}) * m_drawing.growth; former >= size)
                 most = std::min(most, former * m_drawing.raised[shape]);
     return most;
