@@ -347,6 +347,14 @@ void FormerSlides::compareLooks(const std::vector<_Slide*>& slides)
                 m_losers.append(slide->id());
 }
 
+// It parts the deck by its colour, whichever that is.
+static HRESULT colorDivider(_Slide& former, _Slide& now)
+{
+    if (!isDividerInColor(former) || !isPlainAndLight(now, false))
+        return S_FALSE;
+    return changeLook({&now}, SlideMemory::Colors, [&] { return colorStrip(now); });
+}
+
 // What they miss beside their words comes along.
 static HRESULT settleInNewLook(const std::vector<SlideBeforeAndNow>& kept)
 {
@@ -355,6 +363,8 @@ static HRESULT settleInNewLook(const std::vector<SlideBeforeAndNow>& kept)
         HRESULT code = bringSidePanel(*slide.former, *slide.now);
         if (succeeded(code))
             code = colorBareStrip(*slide.now);
+        if (succeeded(code))
+            code = colorDivider(*slide.former, *slide.now);
         if (failed(code))
             return code;
         takeRoomOfArt(*slide.former, *slide.now);

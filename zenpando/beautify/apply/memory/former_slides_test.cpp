@@ -399,6 +399,38 @@ TEST(FormerSlides, leaveTheBandOfTheirOldLookAndKeepTheirPicturesOnAPageOfTheNew
     }
 }
 
+TEST(FormerSlides, partTheirDeckByAColourOfTheNewLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr int divider = 3;
+    const drawing::Fill green = drawing::Fill::solid(drawing::Color::fromRgb(0xFF077B3B));
+    for (const bool areAllGreen : {false, true}) {
+        Deck made = deck();
+        for (int number = 1; number <= 5; ++number) {
+            made.slide(LayoutTitleOnly);
+            made.shape(number, 1).textFrame().textRange().setText("Harvest");
+            if (areAllGreen || number == divider) {
+                made.on(number).setFollowMasterBackground(false);
+                made.on(number).background().item(1)->setFill(green);
+            }
+        }
+        const std::vector<_Slide*> slides = made.slides().all();
+        ASSERT_TRUE(succeeded(made.tool().change([&] {
+            FormerSlides copies(made.presentation());
+            for (_Slide* slide : slides) {
+                copies.add(*slide);
+                slide->setFollowMasterBackground(true);
+                copies.compare(*slide);
+            }
+            return copies.bringBackLosers(made.presentation(), *made.on(1).master());
+        })));
+        const auto groundOf = [&](int number) { return made.painted(number).pixel(5, 5); };
+        EXPECT_EQ(groundOf(1), 0xFFFFFFFF);
+        EXPECT_EQ(groundOf(divider) == 0xFFFFFFFF, areAllGreen);
+    }
+}
+
 TEST(FormerSlides, joinALookWithoutTheArtThatTheirWordsWouldRunAcross)
 {
     const TestRuntime runtime;

@@ -28,6 +28,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
 #include "host/drawing/slidepainter.h"
+#include "host/text/textbody.h"
 
 #include <QRegion>
 
@@ -297,6 +298,17 @@ bool isOnGroundOfDeck(_Slide& slide)
                const std::optional<QRgb> one = plainGroundOf(other);
                return one && differenceBetween(*one, *ground) <= alike;
            });
+}
+
+bool isDividerInColor(_Slide& slide)
+{
+    constexpr int mostLetters = 150;
+    const std::optional<QRgb> ground = plainGroundOf(slide);
+    int letters = 0;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        letters += leaf->hasText() ? leaf->textBody()->text().size() : 0;
+    return ground && isStrong(QColor(*ground)) && letters > 0 && letters <= mostLetters && !hasMoreThanWords(slide) &&
+           !isOnGroundOfDeck(slide);
 }
 
 bool isPlainAndLight(_Slide& slide, bool mayHavePaper)

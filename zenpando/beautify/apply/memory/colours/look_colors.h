@@ -43,6 +43,7 @@ private:
 
 // One plain colour, other than white, that most slides of its deck have behind them.
 bool isOnGroundOfDeck(_Slide& slide);
+bool isDividerInColor(_Slide& slide); // a few words on a strong colour that the other slides don't have
 
 // Dark panels and pictures were arranged for the ground that they have.
 bool isPlainAndLight(_Slide& slide, bool mayHavePaper);
