@@ -47,7 +47,9 @@ TEST(Points, areNotPartedWithinARange)
          {std::pair("@Class registers 1836 – 1921, complete", ""), std::pair("@Open Monday – Friday, all year", ""),
           std::pair("@All names from A – Z", ""), std::pair("@Mixed with water 1 : 50", ""),
           std::pair("@12 March – 3 April: exams", "12 March – 3 April"),
-          std::pair("@Rome – Paris: two hours", "Rome – Paris"), std::pair("@2019 – 12 schools", "2019"),
+          std::pair("@Rome – Paris: two hours", "Rome – Paris"),
+          std::pair("@Things to do – so many of them", "Things to do"), std::pair("@Mo – Fr, all year", ""),
+          std::pair("@周一 – 周五, all year", ""), std::pair("@2019 – 12 schools", "2019"),
           std::pair("@2018-19 – 20 schools", "2018-19")}) {
         const SlideContent content = slideOf({textAt({60, 130, 840, 300}, {"@Atlases: one without a cover", last})});
         EXPECT_EQ(textOf(content, recognise(content).items.last().heading), heading) << last;

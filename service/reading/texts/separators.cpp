@@ -10,7 +10,7 @@ namespace
 
 const QRegularExpression separator("\\s*(?:：|:\\s|:(?=\\p{Han})|(?<=\\p{Han}):|\\s[–—-]\\s|——)\\s*");
 
-// Days and months in all languages, also as they are shortened.
+// Days and months in all languages, also as they are shortened: "Mo" and "So", but not "so".
 bool isInCalendar(const QString& word)
 {
     static const QSet<QString> names = [] {
@@ -27,7 +27,9 @@ bool isInCalendar(const QString& word)
         return found;
     }();
     static const QRegularExpression signs("^\\W+|\\W+$", QRegularExpression::UseUnicodePropertiesOption);
-    return word.size() > 1 && !word.front().isDigit() && names.contains(QString(word).remove(signs).toCaseFolded());
+    const QString name = QString(word).remove(signs);
+    const bool isOtherWord = name.size() < 2 || name.front().isDigit() || (name.size() == 2 && name.front().isLower());
+    return !isOtherWord && names.contains(name.toCaseFolded());
 }
 
 // "1836 – 1921", "9:30 – 11", "10 am – 4 pm"; not "2019 – 12 schools", nor "2018-19 – 20 schools".
