@@ -82,6 +82,26 @@ TEST(Letters, ofOneTextDontOutgrowThoseThatWereNearlyAsLarge)
     EXPECT_LT(alone, 1.09 * lines);
 }
 
+TEST(Letters, ofWhatIsToldGrowThoughACaptionHasNoRoom)
+{
+    constexpr int told = 300, size = 17;
+    const SlideFile file = sampleSlide(Photo);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == SlideShape::Kind::Picture)
+            setBox(shape.node, {560, 130, 340, 330});
+        else if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    const QString sentence = "Whoever comes by in the morning finds the gate open and somebody who knows the beds. ";
+    appendTextBox(file.shapeTree(), told, "Text", {60, 130, 460, 150}, {size, "tx1", "l", "t"}, sentence.repeated(3));
+    appendTextBox(file.shapeTree(), told + 1, "Caption", {560, 462, 340, 58}, {size - 1, "tx1", "l", "t"},
+                  sentence + "It is there for all.");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+        if (shape.id == told)
+            EXPECT_GT(shape.size(), 1.1 * size);
+}
+
 TEST(Letters, ofASentenceGrowWithoutLeavingItsLastWordAlone)
 {
     constexpr int steps = 300, text = 400;

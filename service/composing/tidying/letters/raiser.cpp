@@ -279,7 +279,7 @@ void Raiser::levelGrowth(QVector<Step>& steps, const Kinds& kinds)
             if ((step.texts.size() > 1 && kind.second != Card) || kind.second != groundOf(step.texts.first().shape) ||
                 other >= size || other < (kind.second == Card ? hardlyInBoxes : hardly) * size)
                 continue;
-            const double limit = (step.texts.size() > 1 && isRemark(texts) ? besideRemark : most) * growthOf(texts);
+            const double limit = (!isRemark(step.texts) && isRemark(texts) ? besideRemark : most) * growthOf(texts);
             const auto isTooLarge = [&] {
                 return step.by > limit || !std::all_of(step.texts.begin(), step.texts.end(),
                                                        [&](Text& text) { return fits(text, step.by, false); });
