@@ -277,25 +277,34 @@ TEST(HighDrawings, growAsideRightBelowTheHeadline)
     EXPECT_GT(boxIn(SlideFile::open(work.file).value(), 120).width(), 1.2 * all.width());
 }
 
-TEST(Flows, keepTheTipsOfArrowsOutsideCircles)
+TEST(Flows, keepTheTipsOfArrowsAtTheEdgesOfTheirForms)
 {
-    QString drawing = form(301, "ellipse", {744, 213, 178, 136}, "Many species") + // where an arrow comes in askew
-                      line(110, {688, 174}, {752, 251});
-    for (int row = 0; row < 3; ++row) {
-        const double top = 138 + 108 * row;
-        for (int i = 0; i < 3; ++i)
-            drawing += form(201 + 3 * row + i, "rect", {48 + 240.0 * i, top, i == 2 ? 160.0 : 190.0, 72},
-                            "More food for many of them");
-        for (int i = 0; i < 2; ++i)
-            drawing += line(120 + 2 * row + i, {238 + 240.0 * i, top + 36}, {288 + 240.0 * i, top + 36});
+    struct Case {
+        const char* form;
+        QPointF tip; // where an arrow comes in askew
+    };
+    const QRectF box(744, 213, 178, 136);
+    const auto shareOf = [](const QRectF& form, const QPointF& tip) {
+        return QPointF((tip.x() - form.left()) / form.width(), (tip.y() - form.top()) / form.height());
+    };
+    for (const auto& [name, tip] : {Case{"ellipse", {752, 251}}, Case{"diamond", {789, 247}}}) {
+        QString drawing = form(301, name, box, "Many species") + line(110, {688, 174}, tip);
+        for (int row = 0; row < 3; ++row) {
+            const double top = 138 + 108 * row;
+            for (int i = 0; i < 3; ++i)
+                drawing += form(201 + 3 * row + i, "rect", {48 + 240.0 * i, top, i == 2 ? 160.0 : 190.0, 72},
+                                "More food for many of them");
+            for (int i = 0; i < 2; ++i)
+                drawing += line(120 + 2 * row + i, {238 + 240.0 * i, top + 36}, {288 + 240.0 * i, top + 36});
+        }
+        const Work work = tidiedInPlace(pageWith(drawing));
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        const QRectF now = boxIn(result, 301);
+        EXPECT_GT(now.width(), 1.05 * box.width()) << name;
+        const QPointF moved = shareOf(now, boxIn(result, 110).bottomRight()) - shareOf(box, tip);
+        EXPECT_LT(std::hypot(moved.x(), moved.y()), 0.01) << name;
     }
-    const Work work = tidiedInPlace(pageWith(drawing));
-    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-    const SlideFile result = SlideFile::open(work.file).value();
-    const QRectF circle = boxIn(result, 301);
-    const QPointF tip = boxIn(result, 110).bottomRight() - circle.center();
-    EXPECT_GT(circle.width(), 1.05 * 178);
-    EXPECT_GT(std::hypot(2 * tip.x() / circle.width(), 2 * tip.y() / circle.height()), 0.97);
 }
 
 TEST(Flows, keepTheBoxesOfAColumnAlikeAboveACurvedArrow)

@@ -261,8 +261,8 @@ QPointF Stretcher::moved(const QPointF& end) const
     for (const Part& part : m_parts) {
         if (part.way == Way::Line || !isNear(part))
             continue;
-        const bool isRound = formOf(at(part.shape)) == "ellipse"; // its corners are free
-        if (part.way == Way::Stretched && (isRound || !grown(part.box, -near * m_scale).contains(end)))
+        const bool hasFreeCorners = !isBox(formOf(at(part.shape))); // its edge lies within its frame
+        if (part.way == Way::Stretched && (hasFreeCorners || !grown(part.box, -near * m_scale).contains(end)))
             return part.move.map(end);
         if (part.way == Way::Kept || (part.way == Way::Words && !found))
             found = &part;
