@@ -341,22 +341,30 @@ static bool losesIndents(const QVector<PaintedLine>& before, const QVector<Paint
     return false;
 }
 
-// A word with a hyphen, or a unit such as mg/mL, in a label or headline. Longer texts may break there.
-static bool breaksAtHyphen(const QVector<PaintedLine>& before, const QVector<PaintedLine>& after)
+// A word with a hyphen, a unit such as mg/mL or a few signs in brackets, in a label or headline. Longer texts may break
+// there.
+static bool breaksWhatBelongsTogether(const QVector<PaintedLine>& before, const QVector<PaintedLine>& after)
 {
     constexpr int most = 2; // lines
-    static const QRegularExpression begun("\\S*\\w[-/\u2010\u2013]$"), rest("^\\w+");
+    struct Break {
+        QRegularExpression begun, rest;
+    };
+    static const std::array breaks{
+        Break{QRegularExpression("\\S*\\w[-/\u2010\u2013]$"), QRegularExpression("^\\w+")},
+        Break{QRegularExpression("[(\uFF08][^)\uFF09]{0,8}$"), QRegularExpression("^[^(\uFF08]{0,8}[)\uFF09]")}};
     if (before.size() > most)
         return false;
     const auto stoodWhole = [&](const QString& words) {
         return std::any_of(before.begin(), before.end(),
                            [&](const PaintedLine& line) { return line.text.contains(words); });
     };
-    for (int line = 1; line < after.size(); ++line) {
-        const QString from = begun.match(after[line - 1].text).captured(), to = rest.match(after[line].text).captured();
-        if (!from.isEmpty() && !to.isEmpty() && stoodWhole(from + to))
-            return true;
-    }
+    for (int line = 1; line < after.size(); ++line)
+        for (const Break& one : breaks) {
+            const QString from = one.begun.match(after[line - 1].text).captured();
+            const QString to = one.rest.match(after[line].text).captured();
+            if (!from.isEmpty() && !to.isEmpty() && stoodWhole(from + to))
+                return true;
+        }
     return false;
 }
 
@@ -500,7 +508,7 @@ QSet<int> harmedTexts(const LaidOutSlide& before, const LaidOutSlide& after, con
             now.tornLines(text) > former.tornLines(text) || losesIndents(former.linesOf(text), now.linesOf(text)) ||
             leavesWordAlone(former.linesOf(text), now.linesOf(text)) ||
             (!now.shapes()[text]->hasMarks() && breaksTypedLines(former.linesOf(text), now.linesOf(text))) ||
-            breaksAtHyphen(former.linesOf(text), now.linesOf(text)) ||
+            breaksWhatBelongsTogether(former.linesOf(text), now.linesOf(text)) ||
             breaksUnits(former.linesOf(text), now.linesOf(text)) ||
             breaksRows(before.content, {{text, former.linesOf(text)}}, {{text, now.linesOf(text)}}) ||
             (holds(page, former.wordsOf(text)) && // else it comes back onto the page

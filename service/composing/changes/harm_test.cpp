@@ -71,6 +71,7 @@ TEST(Harm, isWhatWordsNewlyTouchAndWhereTheyNewlyBreak)
          far,
          {text}},
         {"a measure breaks", laidOut({"Give it 20 mg/mL a day"}), laidOut({"Give it 20 mg/", "mL a day"}), far, {text}},
+        {"brackets break", laidOut({"Pool (first stage)"}), laidOut({"Pool (first", "stage)"}), far, {text}},
         {"a line is left to a sign",
          laidOut({"Come to the ", "garden !"}),
          laidOut({"Come to ", "the garden ", "!"}),

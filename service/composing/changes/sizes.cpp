@@ -214,6 +214,18 @@ Growths outgrown(const LaidOutSlide& before, const LaidOutSlide& after)
     return Sizes(before, after).run();
 }
 
+Growths halfOfGrowth(const QSet<int>& texts, const PaintedLines& before, const PaintedLines& after)
+{
+    constexpr double clearly = 1.14;
+    Growths half;
+    for (const int text : texts) {
+        const double was = usualHeight(before.value(text)), now = usualHeight(after.value(text));
+        if (was > 0 && now > clearly * was)
+            half.insert(text, (1 + now / was) / 2);
+    }
+    return half;
+}
+
 // Before and after, of the texts that only the one or the other has.
 static std::pair<double, double> heightsOfSetAnew(const PaintedLines& before, const PaintedLines& after)
 {

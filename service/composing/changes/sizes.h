@@ -9,6 +9,9 @@ using Growths = QHash<int, double>; // against the user's slide, by shape id
 // The most that those may have grown which have grown more than that.
 Growths outgrown(const LaidOutSlide& before, const LaidOutSlide& after);
 
+// Half of what the letters of these texts have clearly grown by, and the others' by no more.
+Growths halfOfGrowth(const QSet<int>& texts, const PaintedLines& before, const PaintedLines& after);
+
 // For slides that are set anew: most words are smaller on the page than they were, and not large. `scale`: of letters.
 bool shrinksLetters(const PaintedLines& before, const PaintedLines& after, double scale);
 

@@ -122,3 +122,74 @@ TEST_F(Tidying, aTextThatNeedsMoreLinesThanExpectedDoesntKeepTheOthersSmall)
     EXPECT_GT(sizes.first(), 18);
     EXPECT_EQ(sizes.first(), sizes.last());
 }
+
+TEST_F(Tidying, aTextThatLiesBadlyTriesHalfOfWhatItHasGained)
+{
+    constexpr int note = 30;
+    constexpr double size = 12, line = 1.2;
+    SlideFile users = sampleSlide(ShortPoints);
+    for (const SlideShape& shape : readSlide(users).shapes)
+        if (shape.placeholder != "title")
+            users.shapeTree().remove_child(shape.node);
+    PaintedSlide painted;
+    painted.picture = QImage(320, 180, QImage::Format_RGB32);
+    painted.picture.fill(Qt::white);
+    for (int i = 0; i < 6; ++i) {
+        const QPointF corner(60 + 290 * (i % 3), 180 + 120 * (i / 3));
+        appendTextBox(users.shapeTree(), note + i, "Note", {corner, QSizeF(260, 60)}, {size}, "We sow them in spring");
+        painted.lines[note + i] = {{{corner, QSizeF(120, line * size)}, "We sow them in spring"}};
+        painted.bounds[note + i] = painted.lines[note + i].first().box;
+    }
+    const QByteArray bytes = users.save();
+    Workpiece piece(designs, findings, orderFor("text"));
+    QVector<double> sizes;
+    for (const int attempt : {1, 2}) {
+        SlideFile file = SlideFile::open(bytes).value();
+        ASSERT_TRUE(piece.read(file) && piece.findDesign());
+        piece.setUsers(painted);
+        piece.setBareSlide(painted);
+        Heights heights;
+        ASSERT_EQ(piece.compose(heights).outcome, Outcome::Done) << attempt;
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.id == note)
+                sizes += shape.size();
+        PaintedSlide now = painted;
+        now.lines[note].first().box = {-20, 180, 200, line * sizes.last()}; // over the page's edge
+        now.bounds[note] = now.lines[note].first().box;
+        EXPECT_EQ(piece.judge(now, heights), Workpiece::FitsWithCaution);
+    }
+    EXPECT_GT(sizes.last(), size);
+    EXPECT_LT(sizes.last(), sizes.first());
+}
+
+TEST_F(Tidying, thePagesArtMayLieBehindFilledBoxes)
+{
+    constexpr int text = 30, edge = 200; // points, from the left
+    for (const bool isFilled : {true, false}) {
+        SlideFile users = sampleSlide(ShortPoints);
+        for (const SlideShape& shape : readSlide(users).shapes)
+            if (shape.placeholder != "title")
+                users.shapeTree().remove_child(shape.node);
+        const pugi::xml_node box =
+            appendTextBox(users.shapeTree(), text, "Text", {60, 230, 200, 60}, {18, "tx1", "ctr", "ctr"}, "Spring");
+        if (isFilled)
+            setFill(box.child("p:spPr"), "bg1");
+        SlideFile file = SlideFile::open(users.save()).value();
+        PaintedSlide painted, bare;
+        bare.picture = QImage(320, 180, QImage::Format_RGB32);
+        bare.picture.fill(Qt::white);
+        for (int y = 0; y < bare.picture.height(); ++y)
+            for (int x = int(edge * 320 / file.size().width()); x < 320; ++x)
+                bare.picture.setPixel(x, y, qRgb(120, 120, 120));
+        painted.bounds[text] = {120, 245, 70, 30};
+        Workpiece piece(designs, findings, orderFor("text"));
+        ASSERT_TRUE(piece.read(file) && piece.findDesign());
+        piece.setUsers(painted);
+        piece.setBareSlide(bare);
+        Heights heights;
+        ASSERT_EQ(piece.compose(heights).outcome, Outcome::Done);
+        PaintedSlide now = painted;
+        now.bounds[text] = {100, 240, 120, 40};
+        EXPECT_EQ(piece.judge(now, heights) == Workpiece::Fits, isFilled);
+    }
+}

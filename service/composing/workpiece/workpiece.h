@@ -93,10 +93,11 @@ public:
 
 private:
     struct Verdict {
-        double worst = 0;      // of the room that texts take
-        bool isSpoilt = false; // texts lie where they can't be read
-        QSet<int> harmed;      // ids of shapes
+        double worst = 0; // of the room that texts take
+        QSet<int> spoilt; // ids of texts that lie where they can't be read
+        QSet<int> harmed; // ids of shapes
 
+        bool isSpoilt() const { return !spoilt.isEmpty(); }
         bool fits() const { return worst <= 1 && harmed.isEmpty(); }
     };
     bool breaksUp(const PaintedSlide& painted) const;
@@ -106,6 +107,7 @@ private:
     bool evensRows(const PaintedSlide& painted, const Heights& heights);
     Fit polish(const PaintedSlide& painted);
     Fit mend(const Verdict& verdict, const PaintedSlide& painted, const Heights& heights);
+    bool takeHalf(const QSet<int>& harmed, const PaintedSlide& painted);
     Fit takeCaution(const Verdict& verdict);
     bool mayStayPut() const;
     Fit stayPut(); // tried anew, with letters that grow where they are
@@ -113,7 +115,7 @@ private:
     Reading reading() const;
     bool suitsFile(const Design& design) const;
     void takeDesignWithHeadings();
-    bool hasSpoiltTexts(const PaintedSlide& painted) const;
+    QSet<int> spoiltTexts(const PaintedSlide& painted) const;
     const PageArt& artOfPage() const;
     bool hidesArtBelowCards() const;
     QImage groundOfTidied() const;
@@ -173,10 +175,11 @@ private:
     QVector<QColor> m_formerColours;      // of fills and outlines, before shapes go
     QVector<QColor> m_formerInks;         // of single words, too
     SlideContent m_former, m_tidied;
-    Relations m_relations; // of the former
-    QSet<int> m_harmed;    // ids of texts that larger letters, or another place, have spoilt
-    QSet<int> m_unlike;    // ids of texts that were alike, and would no longer be
-    Growths m_largest;     // of what would outgrow others
+    Relations m_relations;               // of the former
+    QSet<int> m_harmed;                  // ids of texts that larger letters, or another place, have spoilt
+    QSet<int> m_unlike;                  // ids of texts that were alike, and would no longer be
+    Growths m_largest;                   // of what would outgrow others
+    std::optional<Growths> m_beforeHalf; // the same, once harmful letters are tried with half of their growth
     bool m_triedEvenness = false;
     bool m_staysPut = false; // nothing can be laid out anew
     bool m_enlargesPicture = false, m_keepsPicture = false;

@@ -23,6 +23,18 @@ bool isShown(const SlideShape& shape)
     return shape.kind == Kind::Picture || shape.kind == Kind::Chart || shape.kind == Kind::Media;
 }
 
+// The words stand on a shape, or in one, that the page's art doesn't shine through.
+bool hidesArtBelow(const SlideContent& content, int text, const QRectF& words)
+{
+    for (const SlideShape& shape : content.shapes) {
+        if (shape.isOpaque && !shape.isHidden && shape.kind == Kind::Text && shape.box.contains(words))
+            return true;
+        if (shape.id == text)
+            return false;
+    }
+    return false;
+}
+
 } // namespace
 
 // A cover's new panel takes in what the page shows below it, and so do opaque ones on other pages.
@@ -41,7 +53,7 @@ QImage Workpiece::groundOfTidied() const
 }
 
 // Texts that lie over each other, but didn't before, touch the slide's edge or have left the panel that they stood on.
-bool Workpiece::hasSpoiltTexts(const PaintedSlide& painted) const
+QSet<int> Workpiece::spoiltTexts(const PaintedSlide& painted) const
 {
     constexpr double least = 0.1;
     const auto overlap = [](const PaintedSlide& slide, int one, int other) {
@@ -58,17 +70,25 @@ bool Workpiece::hasSpoiltTexts(const PaintedSlide& painted) const
     const QRectF page({}, m_content.size), inner = grown(page, -margin * page.width());
     const QList<int> texts = painted.bounds.keys();
     const QImage ground = m_reading.isCover() ? groundOfTidied() : m_bare.picture;
-    return std::any_of(texts.begin(), texts.end(), [&](int one) {
+    const auto isOnArt = [&](int text, const QRectF& words) {
+        return m_reading.isCover() || !hidesArtBelow(m_tidied, text, words);
+    };
+    const auto isSpoilt = [&](int one) {
         const QRectF now = painted.bounds[one], former = m_users.bounds.value(one, now);
         return now.height() > page.height() || !holds(inner | former, now) ||
-               (m_reading.grounds.isEmpty() && // photos have edges
+               (m_reading.grounds.isEmpty() && isOnArt(one, withAir(one, now)) && // photos have edges
                 (crossesEdge(ground, page, former, now) ||
                  crossesEdge(ground, page, withAir(one, former), withAir(one, now)))) ||
                std::any_of(texts.begin(), texts.end(), [&](int other) {
                    return one < other && m_users.bounds.contains(one) && m_users.bounds.contains(other) &&
                           overlap(painted, one, other) > overlap(m_users, one, other) + least;
                });
-    });
+    };
+    QSet<int> spoilt;
+    for (const int text : texts)
+        if (isSpoilt(text))
+            spoilt += text;
+    return spoilt;
 }
 
 const PageArt& Workpiece::artOfPage() const

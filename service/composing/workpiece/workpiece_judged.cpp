@@ -111,8 +111,9 @@ Workpiece::Fit Workpiece::stayPut()
 Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heights)
 {
     Verdict verdict;
-    verdict.isSpoilt = tidies() && hasSpoiltTexts(painted);
-    verdict.worst = verdict.isSpoilt ? mostCaution : fullness(painted, heights);
+    if (tidies())
+        verdict.spoilt = spoiltTexts(painted);
+    verdict.worst = verdict.isSpoilt() ? mostCaution : fullness(painted, heights);
     const bool isWhole = verdict.worst <= 1, isTidied = isWhole && tidies();
     if (isWhole && breaksUp(painted))
         return Breaks;
@@ -212,6 +213,24 @@ Workpiece::Fit Workpiece::polish(const PaintedSlide& painted)
     return FitsWithCaution;
 }
 
+// One of many texts that does harm would hold back all that are like it: letters that are only somewhat larger may do
+// none. False where that is done, or they have hardly grown.
+bool Workpiece::takeHalf(const QSet<int>& harmed, const PaintedSlide& painted)
+{
+    if (m_beforeHalf) {
+        m_largest = *m_beforeHalf;
+        return false;
+    }
+    constexpr int many = 5;
+    const Growths half = halfOfGrowth(harmed, m_users.lines, painted.lines);
+    if (half.isEmpty() || painted.lines.size() < many)
+        return false;
+    m_beforeHalf = m_largest;
+    for (auto one = half.begin(); one != half.end(); ++one)
+        m_largest[one.key()] = std::min(*one, m_largest.value(one.key(), *one));
+    return true;
+}
+
 // First what went wrong, each by itself; the others may gain nevertheless.
 Workpiece::Fit Workpiece::mend(const Verdict& verdict, const PaintedSlide& painted, const Heights& heights)
 {
@@ -223,11 +242,14 @@ Workpiece::Fit Workpiece::mend(const Verdict& verdict, const PaintedSlide& paint
         m_keepsPicture = true;
         return FitsWithCaution;
     }
+    if (tidies() && !m_design->rearranges && !m_reading.isCover() && m_harmed.isEmpty() && m_caution == 1 &&
+        takeHalf(verdict.harmed + verdict.spoilt, painted))
+        return FitsWithCaution;
     if (!verdict.harmed.isEmpty() && m_harmed.isEmpty()) {
         m_harmed = verdict.harmed;
         return FitsWithCaution;
     }
-    if (tidies() && !m_design->rearranges && !verdict.isSpoilt && verdict.worst > 1 && m_caution == 1 &&
+    if (tidies() && !m_design->rearranges && !verdict.isSpoilt() && verdict.worst > 1 && m_caution == 1 &&
         m_cautions.isEmpty()) {
         m_cautions = cautionsFor(painted, heights);
         return FitsWithCaution;
@@ -251,7 +273,7 @@ Workpiece::Fit Workpiece::takeCaution(const Verdict& verdict)
     if (tidies() && (m_caution > 1 || !verdict.harmed.isEmpty()) && next != steps.end()) {
         if (*next == keepsPlaces)
             m_harmed.clear(); // broken words are mended even then, but for those that it harms
-        m_keepsGround |= *next == keepsPlaces && verdict.isSpoilt; // panels would lie across what the texts stand on
+        m_keepsGround |= *next == keepsPlaces && verdict.isSpoilt(); // panels would lie across what the texts stand on
         m_caution = *next;
         return FitsWithCaution;
     }
