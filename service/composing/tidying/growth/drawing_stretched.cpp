@@ -164,7 +164,10 @@ QSizeF Stretcher::scalesIn(const QRectF& room) const
             forms += part.box.height() / std::max(1.0, part.box.width());
     }
     std::sort(forms.begin(), forms.end());
-    const double mostOfEach = m_drawing.order.largest.isEmpty() ? ofEach : flat; // some have outgrown their letters
+    const bool haveOutgrown = std::any_of(m_parts.begin(), m_parts.end(), [&](const Part& part) { // their letters
+        return at(part.shape).isPainted && m_drawing.order.largest.contains(at(part.shape).id);
+    });
+    const double mostOfEach = haveOutgrown ? flat : ofEach;
     const double form = forms.isEmpty() ? 0 : forms[forms.size() / 2];
     if (form > 0)
         high = std::min(high, std::max(1.0, std::min(ofMost / form, mostOfEach / forms.last())) * wide);
