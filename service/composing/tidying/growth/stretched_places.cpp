@@ -248,7 +248,7 @@ std::optional<QRectF> Stretcher::lineOf(const Part& line) const
 // Boxes that grow towards what it comes from leave a part of it that is seen.
 bool Stretcher::isStub(const Part& line, const QRectF& now) const
 {
-    constexpr double kept = 0.4, enough = 20; // of its length; points
+    constexpr double kept = 0.6, enough = 24; // of its length; points
     const auto lengthOf = [](const QRectF& box) { return QLineF(box.topLeft(), box.bottomRight()).length(); };
     return lengthOf(now) < std::min(kept * lengthOf(m_drawing.boxes[line.shape]), enough * m_scale);
 }
