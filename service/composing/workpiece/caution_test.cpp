@@ -134,6 +134,7 @@ TEST_F(Tidying, aTextThatLiesBadlyTriesHalfOfWhatItHasGained)
     PaintedSlide painted;
     painted.picture = QImage(320, 180, QImage::Format_RGB32);
     painted.picture.fill(Qt::white);
+    setFill(appendTextBox(users.shapeTree(), 20, "Panel", {30, 150, 900, 350}, {}, "").child("p:spPr"), "bg2");
     for (int i = 0; i < 6; ++i) {
         const QPointF corner(60 + 290 * (i % 3), 180 + 120 * (i / 3));
         appendTextBox(users.shapeTree(), note + i, "Note", {corner, QSizeF(260, 60)}, {size}, "We sow them in spring");
@@ -173,7 +174,7 @@ TEST_F(Tidying, thePagesArtMayLieBehindFilledBoxes)
         const pugi::xml_node box =
             appendTextBox(users.shapeTree(), text, "Text", {60, 230, 200, 60}, {18, "tx1", "ctr", "ctr"}, "Spring");
         if (isFilled)
-            setFill(box.child("p:spPr"), "bg1");
+            setFill(box.child("p:spPr"), "accent1");
         SlideFile file = SlideFile::open(users.save()).value();
         PaintedSlide painted, bare;
         bare.picture = QImage(320, 180, QImage::Format_RGB32);

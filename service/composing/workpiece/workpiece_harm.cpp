@@ -2,6 +2,7 @@
 
 #include "service/composing/changes/below.h"
 #include "service/composing/changes/harm.h"
+#include "service/composing/page/inks.h"
 #include "service/composing/page/shown_colours.h"
 #include "service/composing/tidying/calm_ground.h"
 #include "service/composing/tidying/tidying.h"
@@ -21,18 +22,6 @@ constexpr double clearOfArt = 4; // points
 bool isShown(const SlideShape& shape)
 {
     return shape.kind == Kind::Picture || shape.kind == Kind::Chart || shape.kind == Kind::Media;
-}
-
-// The words stand on a shape, or in one, that the page's art doesn't shine through.
-bool hidesArtBelow(const SlideContent& content, int text, const QRectF& words)
-{
-    for (const SlideShape& shape : content.shapes) {
-        if (shape.isOpaque && !shape.isHidden && shape.kind == Kind::Text && shape.box.contains(words))
-            return true;
-        if (shape.id == text)
-            return false;
-    }
-    return false;
 }
 
 } // namespace
@@ -70,13 +59,20 @@ QSet<int> Workpiece::spoiltTexts(const PaintedSlide& painted) const
     const QRectF page({}, m_content.size), inner = grown(page, -margin * page.width());
     const QList<int> texts = painted.bounds.keys();
     const QImage ground = m_reading.isCover() ? groundOfTidied() : m_bare.picture;
-    const auto isOnArt = [&](int text, const QRectF& words) {
-        return m_reading.isCover() || !hidesArtBelow(m_tidied, text, words);
+    const Theme theme(*m_file);
+    const Inks inks(theme, m_content.size, m_bare.picture);
+    const auto isInBox = [&](int text, const QRectF& words) { // that can be seen there, and hides the page's art
+        constexpr double seen = 1.1;                          // contrast
+        return std::any_of(m_tidied.shapes.begin(), m_tidied.shapes.end(), [&](const SlideShape& shape) {
+            return shape.id == text && shape.isOpaque && shape.box.contains(words) &&
+                   contrast(theme.fillOf(shape.node), inks.groundOf(shape.box)) > seen;
+        });
     };
     const auto isSpoilt = [&](int one) {
         const QRectF now = painted.bounds[one], former = m_users.bounds.value(one, now);
         return now.height() > page.height() || !holds(inner | former, now) ||
-               (m_reading.grounds.isEmpty() && isOnArt(one, withAir(one, now)) && // photos have edges
+               (m_reading.grounds.isEmpty() && // photos have edges
+                (m_reading.isCover() || !isInBox(one, withAir(one, now))) &&
                 (crossesEdge(ground, page, former, now) ||
                  crossesEdge(ground, page, withAir(one, former), withAir(one, now)))) ||
                std::any_of(texts.begin(), texts.end(), [&](int other) {
