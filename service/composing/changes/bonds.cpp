@@ -96,6 +96,13 @@ double distanceToMiddle(const QRectF& box, const Thing& headline)
                     std::abs(box.center().x() - headline.frame.center().x()));
 }
 
+// Nobody sees where its frame begins.
+bool isCentred(const Thing& headline, double inLine)
+{
+    return headline.box.left() > headline.frame.left() + headline.height &&
+           distanceToMiddle(headline.frame, headline) < inLine;
+}
+
 } // namespace
 
 QSet<int> partedIn(const QVector<Pair>& things, double unit)
@@ -117,8 +124,10 @@ bool leavesHeadline(const Pair& thing, const Pair& headline, double unit)
     const double start = std::min(headline.was->box.left(), headline.was->frame.left());
     const double startNow = std::min(headline.now->box.left(), headline.now->frame.left());
     const bool hadOneMiddle = distanceToMiddle(was, *headline.was) < inLine;
-    const bool hadOneStart = !hadOneMiddle && distanceToStart(was, *headline.was) < inLine;
+    const bool isCentred = ::isCentred(*headline.now, inLine);
+    const bool hadOneStart = !hadOneMiddle && !isCentred && distanceToStart(was, *headline.was) < inLine;
+    const double farthest = isCentred ? startNow / 2 : startNow - outOfLine;
     return (hadOneStart && distanceToStart(now, *headline.now) > outOfLine) ||
            (hadOneMiddle && distanceToMiddle(now, *headline.now) > outOfLine) ||
-           (was.left() > start - inLine && now.left() < startNow - outOfLine);
+           (was.left() > start - inLine && now.left() < farthest);
 }

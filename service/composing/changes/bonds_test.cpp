@@ -97,6 +97,9 @@ TEST(Bonds, keepWhatStandsInLineWithTheHeadline)
         {"up to the page's edge", atLeft, boxAt({43, 80, 300, 200}), boxAt({0, 80, 420, 280}), false},
         {"around the middle", inMiddle, boxAt({206, 80, 300, 200}), boxAt({156, 80, 400, 267}), false},
         {"off the middle", inMiddle, boxAt({206, 80, 300, 200}), boxAt({206, 80, 400, 267}), true},
+        {"a row below the middle becomes wider", inMiddle, boxAt({37, 80, 140, 165}), boxAt({30, 80, 150, 177}), false},
+        {"a row below the middle goes up to the margin", inMiddle, boxAt({37, 80, 140, 165}), boxAt({10, 80, 160, 189}),
+         true},
         {"off the middle of letters that begin at the left", atLeft, boxAt({93, 80, 100, 50}),
          boxAt({93, 80, 200, 100}), false},
     };
