@@ -47,6 +47,22 @@ std::optional<Color> emphasisFor(
     return {};
 }
 
+// A headline, or what stands beside it. These go with those of the other slides.
+bool isAtHead(const SeenRun& seen)
+{
+    constexpr double head = 0.15; // of the page
+    const Shape& shape = *seen.shape;
+    return shape.isTitle() || shape.frame().top() < head * shape.page().size().height();
+}
+
+// No other words are as large.
+bool isHeadline(const SeenRun& seen, const std::vector<Ink>& inks)
+{
+    return isAtHead(seen) && std::ranges::none_of(inks, [&](const Ink& other) {
+               return other.seen->shape != seen.shape && other.seen->run.size >= seen.run.size;
+           });
+}
+
 } // namespace
 
 void keepHues(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
@@ -140,7 +156,7 @@ void keepSignals(std::vector<Ink>& inks, const TextContrasts& before, const draw
     };
     const auto formerSignal = [&](const Ink& ink) {
         const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
-        return former && former->color ? signalOfWords(*former->color) : Signal::None;
+        return former && former->color && !isHeadline(*ink.seen, inks) ? signalOfWords(*former->color) : Signal::None;
     };
     for (const Signal needed : {Signal::Red, Signal::Green})
         if (std::ranges::none_of(inks, [&](const Ink& ink) { return formerSignal(ink) == needed; }))
@@ -149,7 +165,9 @@ void keepSignals(std::vector<Ink>& inks, const TextContrasts& before, const draw
         const Signal signal = formerSignal(ink);
         if (signal == Signal::None || says(ink.color, signal))
             continue;
-        const float needed = ink.seen->run.isLarge ? drawing::visibleContrast : drawing::readableContrast;
+        const float needed = takesLightWords(middleOf(ink.seen->ground)) ? clearOnDark
+                             : ink.seen->run.isLarge                     ? drawing::visibleContrast
+                                                                         : drawing::readableContrast;
         const Color own = Color::fromRgb(*formerOf(*ink.seen, before)->color);
         if (const std::optional<Color> color = readableShade(own, ink.seen->ground, theme, needed)) {
             ink.isNew = true;
@@ -238,25 +256,14 @@ void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const dra
     shareEmphasis(inks, before, theme, given);
 }
 
-namespace
-{
-
-// A headline, or what stands beside it. These go with those of the other slides.
-bool isAtHead(const SeenRun& seen)
-{
-    constexpr double head = 0.15; // of the page
-    const Shape& shape = *seen.shape;
-    return shape.isTitle() || shape.frame().top() < head * shape.page().size().height();
-}
-
-} // namespace
-
 void keepFirstSeen(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
 {
     constexpr int strong = 96, sameHue = 20;   // of 255, between the channels; degrees
     constexpr double dull = 0.4, better = 1.3; // of what set it apart
+    constexpr double larger = 1.1;             // letters than all others
     struct Kind {
         int letters = 0;
+        double size = 0;
         bool isOfHeadlines = false;
         std::vector<Ink*> inks;
     };
@@ -267,6 +274,7 @@ void keepFirstSeen(std::vector<Ink>& inks, const TextContrasts& before, const dr
             continue;
         Kind& kind = kinds[*former->color];
         kind.letters += ink.seen->run.length;
+        kind.size = std::max(kind.size, ink.seen->run.size);
         kind.isOfHeadlines |= former->isTitle || isAtHead(*ink.seen);
         kind.inks.push_back(&ink);
     }
@@ -281,7 +289,11 @@ void keepFirstSeen(std::vector<Ink>& inks, const TextContrasts& before, const dr
         const Ink& first = *kind.inks.front();
         const QRgb present = first.color.toRgb(theme);
         const int apart = differenceBetween(present, around);
-        if (chromaOf(present) >= dull * chromaOf(former) && apart >= dull * differenceBetween(former, plain->first))
+        const bool isToldBySize = std::ranges::all_of(kinds, [&, color = former, size = kind.size](const auto& other) {
+            return other.first == color || size >= larger * other.second.size;
+        });
+        if (chromaOf(present) >= dull * chromaOf(former) &&
+            (isToldBySize || apart >= dull * differenceBetween(former, plain->first)))
             continue;
         const std::optional<Color> color = emphasisFor(*first.seen, around, former, theme);
         if (!color)

@@ -393,3 +393,68 @@ TEST(ReadableTexts, dotsOfAColourKeyMeanWhatTheyMeant)
     ASSERT_EQ(keepTextsReadable(made.on(1), TextContrasts(made.on(1))), S_OK);
     EXPECT_EQ(black.line().fill(), drawing::Fill::solid(Color(Color::Text1))) << "also when it is asked again";
 }
+
+TEST(ReadableTexts, aGreenHeadlineGoesWithThoseOfTheDeckBesideARedNote)
+{
+    Deck made = deck().slide();
+    const Shape& headline = write(made, {20, 20}, Color::fromRgb(0xFF00853E));
+    fontOf(headline).setSize(28);
+    write(made, {20, 120}, Color::fromRgb(0xFFC00000));
+    const TextContrasts before(made.on(1));
+
+    fontOf(headline).setColor(Color(Color::Text1));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(fontOf(headline).color(), Color(Color::Text1));
+}
+
+TEST(ReadableTexts, theLargestLettersStandOutInADarkShadeToo)
+{
+    constexpr QRgb dark = 0xFF5F0000;
+    for (const float size : {14.0f, 40.0f}) {
+        Deck made = deck().slide();
+        write(made, {20, 220}, Color(Color::Text1)).textFrame().textRange().setText("Two days without any e-mail");
+        const Shape& thanks = write(made, {20, 120}, Color::fromRgb(0xFFFF2020));
+        fontOf(thanks).setSize(size);
+        const TextContrasts before(made.on(1));
+
+        fontOf(thanks).setColor(Color::fromRgb(dark));
+        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+        EXPECT_EQ(seen(thanks) == dark, size > 14) << size;
+    }
+}
+
+TEST(ReadableTexts, aYellowLineIsAmberOnALightPageAsAWhole)
+{
+    constexpr int darkest = 20, lightest = 34; // degrees
+    Deck made = deck().slide();
+    const Shape& line = write(made, {20, 80}, Color::fromRgb(0xFFFFC000));
+    line.textFrame().textRange().setText("Next audit: 5 November (you know it)");
+    line.textFrame().textRange().characters(0, 22).font().setBold(true);
+    fontOf(line).setSize(16);
+    Shape& page = made.picture(plainImage(QColor(night))).at(0, 0, 960, 540).lastShape();
+    page.zOrder(Shape::ToBack);
+    const TextContrasts before(made.on(1));
+
+    page.remove();
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    const TextRuns runs = textRunsOf(line);
+    for (const TextRun& run : runs)
+        EXPECT_EQ(run.fill, runs.front().fill);
+    const QRgb color = runs.front().fill.color().toRgb();
+    EXPECT_GE(drawing::contrast(color, 0xFFFFFFFF), drawing::readableContrast);
+    EXPECT_GT(QColor(color).hslHue(), darkest);
+    EXPECT_LT(QColor(color).hslHue(), lightest);
+}
+
+TEST(ReadableTexts, aWhiteNumberStaysWhiteOnItsGreenDisc)
+{
+    constexpr QRgb white = 0xFFFFFFFF;
+    Deck made = deck().slide();
+    Shape& disc = made.shape().text("1").at(40, 200, 60, 60).fill(Color::fromRgb(0xFF00A44E)).lastShape();
+    fontOf(disc).setColor(Color::fromRgb(white));
+    const TextContrasts before(made.on(1));
+
+    fontOf(disc).setColor(Color(Color::Text1));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(seen(disc) | 0xFF000000, white);
+}

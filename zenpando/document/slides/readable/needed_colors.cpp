@@ -97,6 +97,27 @@ std::optional<Color> colorOnSamePhoto(const SeenRun& seen, const TextContrasts::
     return isLight(*own) == wasLight && contrast(present) >= asClear * contrast(plain[0]) ? present : plain[0];
 }
 
+// Yellow words that stood out from a dark ground, on a light one: their darker shades are a dull olive, those of amber
+// still shine. All of a sentence are as dark.
+std::optional<Color> amberOnLight(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
+                                  const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int firstYellow = 36, lastYellow = 62, amber = 30; // degrees
+    constexpr int strong = 128, vivid = 235;                     // of 255
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    if (!own || seen.run.fill.color().isScheme() || chromaOf(*own) < strong || present >= drawing::readableContrast ||
+        !takesLightWords(former.ground) || takesLightWords(meanOf(seen.ground)))
+        return {};
+    const int hue = QColor(*own).hslHue();
+    if (hue < firstYellow || hue > lastYellow)
+        return {};
+    for (int lightness = QColor(*own).lightness(); lightness > 0; --lightness)
+        if (const QRgb shade = QColor::fromHsl(amber, vivid, lightness).rgb();
+            contrastOn(seen.ground, shade) >= drawing::readableContrast)
+            return Color::fromRgb(shade);
+    return {};
+}
+
 // Words in a colour stay nearly as striking as they were, or more than that where they have come onto a dark ground:
 // there they look fainter than their contrast says, most of all in a pure red.
 std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
@@ -205,7 +226,10 @@ std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts
     const Color light = std::ranges::max({Color(Color::Text1), Color(Color::Background1)}, {}, [&](const Color& plain) {
         return drawing::relativeLuminance(plain.toRgb(theme));
     });
-    return contrastOn(seen.ground, light.toRgb(theme)) >= clear ? std::optional(light) : std::nullopt;
+    const bool isOnSameCard = wasLight && !isAnotherColor(former.ground, ground);
+    const float wanted =
+        isOnSameCard ? std::clamp(tolerance * former.contrast, drawing::visibleContrast, clear) : clear;
+    return contrastOn(seen.ground, light.toRgb(theme)) >= wanted ? std::optional(light) : std::nullopt;
 }
 
 // A grey that has come onto a dark ground looks fainter there than its contrast says.
@@ -277,6 +301,8 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
     if (const auto color = stretch ? colorOnSamePhoto(seen, *stretch, reader.theme()) : std::nullopt)
         return *color == seen.run.fill.color() ? std::nullopt : color;
     if (const auto color = stretch ? colorAsBefore(seen, *stretch, present, reader.theme()) : std::nullopt)
+        return color;
+    if (const auto color = stretch ? amberOnLight(seen, *stretch, present, reader.theme()) : std::nullopt)
         return color;
     if (const auto color = stretch ? strikingColor(seen, *stretch, present, reader.theme()) : std::nullopt)
         return color;
