@@ -178,6 +178,7 @@ TEST(FormerArrangement, wordsBackInTheirPlaceHaveThePanelThatTheirLayoutGaveThem
     Shape& place = *slide.layout()->shapes().item(2);
     place.setFrame({60, 400, 400, 60});
     place.drawing().setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF2A7F9E)));
+    place.drawing().setGeometry(drawing::Geometry2D(QByteArray("ellipse")));
     other.shapes().item(2)->setFrame({60, 140, 400, 60});
     const Shape& words = *slide.shapes().item(2);
     words.textFrame().textRange().setText("Saves half the water");
@@ -188,6 +189,7 @@ TEST(FormerArrangement, wordsBackInTheirPlaceHaveThePanelThatTheirLayoutGaveThem
               S_OK);
     EXPECT_EQ(words.top(), 400);
     EXPECT_TRUE(words.fill());
+    EXPECT_EQ(words.drawing().geometry()->presetName(), "ellipse");
 }
 
 TEST(FormerArrangement, aTitleInWiderLettersStaysOnItsLine)

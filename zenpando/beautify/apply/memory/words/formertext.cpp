@@ -36,7 +36,8 @@ FormerText FormerText::of(const drawing::AbstractShape& leaf)
                     shapeWordBounds(leaf.api()),
                     body.text().size(),
                     {},
-                    place && !leaf.hasFillProp() ? leaf.fill() : drawing::Fill()};
+                    place && !leaf.hasFillProp() ? leaf.fill() : drawing::Fill(),
+                    leaf.geometry()};
     const int end = int(text.letters.size());
     const auto withWords = [end](text::TextSpan span) {
         span.length = std::min(span.length, end - span.start);
@@ -74,8 +75,11 @@ void FormerText::writeTo(drawing::AbstractShape& leaf) const
 
 void FormerText::keepPanel(drawing::AbstractShape& leaf) const
 {
-    if (panel && !leaf.hasFillProp() && !leaf.fill())
-        leaf.setFill(panel);
+    if (!panel || leaf.hasFillProp() || leaf.fill())
+        return;
+    leaf.setFill(panel);
+    if (form && leaf.geometry() != form)
+        leaf.setGeometry(*form);
 }
 
 QString FormerText::lettersOf(const drawing::AbstractShape& leaf)

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "host/drawing/fill.h"
+#include "host/drawing/geometry2d.h"
 #include "host/text/propertyset.h"
 #include "host/text/textbody.h"
 #include "host/text/textstyle.h"
@@ -9,6 +10,7 @@
 #include <QRectF>
 #include <QString>
 
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -46,4 +48,5 @@ struct FormerText {
     int length;          // with the empty lines at its end
     Weights bold;        // as seen
     drawing::Fill panel; // that its layout had for it
+    std::optional<drawing::Geometry2D> form;
 };
