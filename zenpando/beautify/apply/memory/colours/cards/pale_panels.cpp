@@ -27,6 +27,23 @@ bool areInLine(const QRectF& one, const QRectF& other)
                                       (areNear(one.left(), other.left()) && areNear(one.right(), other.right())));
 }
 
+// As rooms of a plan do, of which one may be as high as two others.
+bool shareWall(const QRectF& one, const QRectF& other)
+{
+    constexpr double wall = 1.5; // points
+    const QRectF common = one.adjusted(-wall, -wall, wall, wall) & other.adjusted(-wall, -wall, wall, wall);
+    const auto isWall = [&](double thickness, double length, double shorter) {
+        return thickness > 0 && thickness <= 4 * wall && length >= shorter;
+    };
+    return isWall(common.width(), common.height(), std::min(one.height(), other.height())) ||
+           isWall(common.height(), common.width(), std::min(one.width(), other.width()));
+}
+
+bool areBeside(const QRectF& one, const QRectF& other)
+{
+    return areInLine(one, other) || shareWall(one, other);
+}
+
 bool isPanel(const Thing& thing)
 {
     return thing.isLarge && !thing.isOfTable() && thing.ground && isPale(thing.ground->color);
@@ -58,7 +75,7 @@ std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things,
         const Thing* next = turning.back();
         turning.pop_back();
         const auto beside = std::ranges::partition(
-            others, [&](const Thing* other) { return other == next || !areInLine(next->frame, other->frame); });
+            others, [&](const Thing* other) { return other == next || !areBeside(next->frame, other->frame); });
         panels.insert(panels.end(), beside.begin(), beside.end());
         turning.insert(turning.end(), beside.begin(), beside.end());
         others.erase(beside.begin(), beside.end());
@@ -73,7 +90,7 @@ std::vector<const Thing*> greyPanelsBesideOthers(const std::vector<Thing>& thing
     for (const Thing& thing : things)
         if (isPanel(thing) && thing.ground->isPicked && chromaOf(thing) < leastTint &&
             QColor(thing.ground->color).lightnessF() < white && std::ranges::any_of(things, [&](const Thing& other) {
-                return isPanel(other) && chromaOf(other) >= leastTint && areInLine(thing.frame, other.frame);
+                return isPanel(other) && chromaOf(other) >= leastTint && areBeside(thing.frame, other.frame);
             }))
             panels.push_back(&thing);
     return panels;

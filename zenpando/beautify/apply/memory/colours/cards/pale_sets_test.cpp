@@ -29,3 +29,28 @@ TEST(PaleSets, marksBehindWordsTakeATintOfTheNewAccent)
     const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
     EXPECT_GT(drawing::contrast(mark.fill().color().toRgb(theme) | 0xFF000000, 0xFF000000), 12);
 }
+
+TEST(PaleSets, aRoomAsHighAsTwoOthersTurnsDarkWithThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Shape*> rooms;
+    for (const auto& [frame, color] : {std::pair(QRectF(90, 150, 230, 150), 0xFFF2F2F2),
+                                       {QRectF(320, 150, 290, 150), 0xFFFFF2CC},
+                                       {QRectF(320, 300, 290, 150), 0xFFDDEBF7},
+                                       {QRectF(610, 150, 170, 300), 0xFFE2EFDA}}) {
+        rooms.push_back(&made.shape().text("Room").fill(Color::fromRgb(color)).lastShape());
+        rooms.back()->setFrame(frame);
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            made.on(1).setFollowMasterBackground(false);
+            made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF0F1830)));
+            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+        });
+    }),
+              S_OK);
+    for (const Shape* room : rooms)
+        EXPECT_LT(qGray(room->fill().color().toRgb(made.on(1).themeAgent().interpreter())), 100) << room->left();
+}
