@@ -18,6 +18,7 @@ using colored::Thing;
 LineRelations::LineRelations(const std::vector<Thing>& things)
 {
     findEqualEdges(things);
+    findOwnEdges(things);
     findWays(things);
 }
 
@@ -36,6 +37,22 @@ void LineRelations::findEqualEdges(const std::vector<Thing>& things)
                                    [](const Thing* thing) { return thing->place.first; });
 }
 
+// A red one warns, and one that several areas share belongs to none of them.
+void LineRelations::findOwnEdges(const std::vector<Thing>& things)
+{
+    const auto isShared = [&](const Thing& thing) {
+        return std::ranges::any_of(things, [&](const Thing& other) {
+            return other.stroke && other.stroke->color == thing.stroke->color &&
+                   (!other.ground || other.ground->color != thing.ground->color);
+        });
+    };
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && thing.ground && thing.stroke &&
+            colored::toneOf(thing.stroke->color) != colored::Tone::Red && !isShared(thing) &&
+            areOfOneHue(thing.ground->color, thing.stroke->color, colored::otherHue, colored::leastChroma))
+            m_ownEdges.emplace(thing.place.first, drawing::contrast(thing.ground->color, thing.stroke->color));
+}
+
 void LineRelations::findWays(const std::vector<Thing>& things)
 {
     for (const Thing& thing : things)
@@ -51,7 +68,7 @@ void LineRelations::findWays(const std::vector<Thing>& things)
 
 HRESULT LineRelations::keep(_Slide& slide) const
 {
-    if (m_equal.empty() && (m_ways.empty() || m_areas.empty()))
+    if (m_equal.empty() && m_ownEdges.empty() && (m_ways.empty() || m_areas.empty()))
         return S_OK;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     Paints lines, areas;
@@ -63,6 +80,7 @@ HRESULT LineRelations::keep(_Slide& slide) const
     });
     const Paints present = lines;
     shareEdges(lines);
+    followAreas(areas, theme, lines);
     const SlideGrounds grounds(slide, SlideGrounds::PageAlone);
     tellWays(areas, grounds.behind(QRectF({}, slide.size())).value_or(Qt::white).rgb(), lines);
     HRESULT code = S_OK;
@@ -97,6 +115,29 @@ void LineRelations::shareEdges(Paints& lines) const
         });
         for (const int shape : equal)
             lines.at(shape) = shared;
+    }
+}
+
+// In a darker or lighter shade of the accent that the area has now.
+void LineRelations::followAreas(const Paints& areas, const drawing::SchemeColorInterpreter& theme, Paints& lines) const
+{
+    constexpr float clear = 2;
+    for (const auto& [shape, former] : m_ownEdges) {
+        const auto area = areas.find(shape);
+        const auto line = lines.find(shape);
+        if (area == areas.end() || line == lines.end() || !area->second.fill.color().isScheme() ||
+            area->second.isOfPage || chromaOf(area->second.color) < colored::leastChroma ||
+            !isColored(line->second.color) || hueDistance(area->second.color, line->second.color) < colored::otherHue)
+            continue;
+        for (const double brightness : {0.0, -0.25, 0.4, -0.5}) {
+            drawing::Color shade = area->second.fill.color().base();
+            shade.setBrightness(brightness);
+            const QRgb color = shade.toRgb(theme) | 0xFF000000;
+            if (drawing::contrast(color, area->second.color) < std::min(former, clear))
+                continue;
+            line->second = {drawing::Fill::solid(shade), color};
+            break;
+        }
     }
 }
 

@@ -90,3 +90,19 @@ TEST(LineRelations, aWayThroughAPlanKeepsItsHueWithTheAreas)
               S_OK);
     EXPECT_EQ(way.line().fill()->color().toRgb(slide.themeAgent().interpreter()), orange);
 }
+
+TEST(LineRelations, anEdgeInTheHueOfItsAreaGoesWithThat)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    Shape& field = made.shape().text("Pinot Noir").at(100, 150, 300, 120).fill(Color::fromRgb(0xFFF8CBAD)).lastShape();
+    setLine(field, Color::fromRgb(0xFFC55A11));
+    Color tint = accent(1);
+    tint.setBrightness(0.8);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Scheme, [&] { return field.setFill(Fill::solid(tint)); });
+    }),
+              S_OK);
+    EXPECT_EQ(field.line().fill()->color().getScheme(), field.fill().color().getScheme());
+}
