@@ -105,6 +105,26 @@ std::optional<Fill> opaqueOf(const Paint& paint, const QRectF& frame, QRgb forme
     return Fill::solid(drawing::Color::fromRgb(blendOverBackground(clear, QColor(paint.color), QColor(former)).rgb()));
 }
 
+// Where the page is darker below one of several boxes, this is no reason to tell it from the others.
+HRESULT makeAlike(const std::vector<Shape*>& boxes, const SlideGrounds& page)
+{
+    constexpr float seen = 1.5f;
+    const auto votesFor = [&](const Shape* box) {
+        return std::ranges::count_if(boxes, [&](const Shape* other) { return other->fill() == box->fill(); });
+    };
+    const Fill common = (*std::ranges::max_element(boxes, {}, votesFor))->fill();
+    for (Shape* box : boxes) {
+        if (box->fill() == common || common.kind() != drawing::FillType::Solid ||
+            contrastOnGround(groundAt(box->frame(), page), common.color().toRgb() | 0xFF000000) < seen)
+            continue;
+        const OwnColors own(*box);
+        theme_color::ShapeFillAgent(*box).setForeFill(common);
+        if (const HRESULT code = own.note(); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
 } // namespace
 
 bool colored::liesOn(const Thing& thing, const Thing& area)
@@ -204,6 +224,7 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
             page.add(leaf->api());
     std::vector<Part> onOthers;
     std::map<QRgb, Fill> shades; // by the former colours
+    std::map<QRgb, std::vector<Shape*>> boxes;
     Changes present;
     for (const drawing::AbstractShape* leaf : leaves) {
         Shape& shape = leaf->api();
@@ -225,6 +246,8 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
                 return code;
             else if (const auto& fill = own->second.fill; fill && shape.fill() != colored::fixed(*fill))
                 shades.emplace(fill->color, shape.fill());
+            if (isOpen && !opaque && own->second.fill && own->second.bearsWords)
+                boxes[own->second.fill->color].push_back(&shape);
         }
         if (isShown(shape) && (shape.fill() || leaf->isPicture())) { // many lines may meet in a dot
             below.add(shape);
@@ -233,6 +256,9 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
                     {own->second.fill->color, shape.fill().color().toRgb(theme) | 0xFF000000, seenFrame(shape)});
         }
     }
+    for (const auto& [former, equal] : boxes)
+        if (const HRESULT code = makeAlike(equal, page); failed(code))
+            return code;
     return share(shades, onOthers);
 }
 

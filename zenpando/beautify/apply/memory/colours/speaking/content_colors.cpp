@@ -407,6 +407,31 @@ bool isBandBehind(const Thing& band, const colored::Things& others, const SlideG
            });
 }
 
+// A flow chart in the colours of the bars above its title, which another look gives others. One hue may be chance, and
+// so may a single box.
+bool isDressedLikeArt(const std::vector<Telling>& tellings, const colored::Dress& dress)
+{
+    constexpr size_t fewestColors = 2, fewestBoxes = 3;
+    std::multiset<QRgb> ofArt;
+    for (const auto& [thing, color] : tellings) {
+        if (!dress.hasArtIn(color) && hasHue(color) && colored::toneOf(color) != colored::Tone::Red)
+            return false;
+        if (dress.hasArtIn(color) && thing->ground && hasHue(color) && !thing->text.trimmed().isEmpty())
+            ofArt.insert(color);
+    }
+    return ofArt.size() >= fewestBoxes && std::set(ofArt.begin(), ofArt.end()).size() >= fewestColors;
+}
+
+// Greys, which go with any look.
+colored::Things quietOnesOf(const std::vector<Telling>& tellings)
+{
+    colored::Things quiet;
+    for (const auto& [thing, color] : tellings)
+        if (!hasHue(color))
+            quiet.push_back(thing);
+    return quiet;
+}
+
 } // namespace
 
 ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dress& dress, _Slide& slide, _Slide& seen)
@@ -420,6 +445,11 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
     const std::vector<QRgb> own = colored::ownColorsAmong(paintsOf(tellings, things), seen);
     if (!isWhole && own.empty())
         return;
+    const SlideGrounds page(seen, SlideGrounds::PageAlone);
+    if (scenes.empty() && isDressedLikeArt(tellings, dress)) {
+        m_looks = DrawnLooks(quietOnesOf(tellings), {}, page);
+        return;
+    }
     colored::Things kept;
     for (const Thing& thing : content)
         if (isWhole || isToldBy(own, thing, tellings))
@@ -431,7 +461,6 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
                 m_panels.emplace(panel->place, colored::KeptLook{.fill = colored::fixed(*panel->ground)});
     const std::vector<Thing> whites = whitesOf(things, slide);
     addWhites(kept, whites);
-    const SlideGrounds page(seen, SlideGrounds::PageAlone);
     std::set<int> bands;
     for (const Thing* thing : kept)
         if (isBandBehind(*thing, kept, page))

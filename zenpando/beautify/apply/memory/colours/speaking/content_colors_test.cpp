@@ -270,3 +270,50 @@ TEST(ContentColors, aCreamPanelTurnsDarkWithAWhiteOne)
               S_OK);
     EXPECT_LT(made.painted(1).pixelColor(60, 440).lightness(), 80);
 }
+
+TEST(ContentColors, aFlowChartInTheColoursOfTheDecksArtFollowsIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb grey = 0xFF8CA0A8;
+    Deck made = deck().slide();
+    for (const QRgb color : {blue, orange})
+        made.on(1).master()->shapes().addShape("rect", color == blue ? 0 : 480, 0, 480, 10)->setFill(plain(color));
+    std::vector<Shape*> steps;
+    for (const QRgb color : {grey, blue, orange, blue, grey}) {
+        steps.push_back(&draw(made, "rect", {20 + 190 * double(steps.size()), 200, 160, 60}, plain(color), color));
+        steps.back()->textFrame().textRange().setText("Measure");
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (size_t i = 0; i < steps.size(); ++i)
+                steps[i]->setFill(Fill::solid(accent(i == 2 ? 2 : i % 2 ? 1 : 3)));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    EXPECT_NE(steps[1]->fill(), plain(blue));
+    EXPECT_EQ(steps[1]->fill(), steps[3]->fill());
+    EXPECT_EQ(steps[0]->fill(), plain(grey)) << "which goes with any look";
+}
+
+TEST(ContentColors, equalBoxesStayEqualWhereThePageIsLighterBelowOne)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Shape*> steps;
+    for (const QRgb color : {blue, blue, blue, orange, orange}) {
+        steps.push_back(&draw(made, "rect", {20 + 190 * double(steps.size()), 200, 160, 60}, plain(color), color));
+        steps.back()->textFrame().textRange().setText("Step");
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            made.on(1).master()->shapes().addShape("rect", 0, 0, 960, 540)->setFill(plain(0xFF101830));
+            made.on(1).master()->shapes().addShape("rect", 0, 150, 190, 200)->setFill(plain(0xFF2A3A5A));
+            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(steps[0]->fill(), steps[1]->fill());
+}

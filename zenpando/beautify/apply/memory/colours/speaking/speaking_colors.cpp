@@ -503,15 +503,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
             kept->emplace(card->place, KeptLook{.fill = fixed(*card->ground)});
     addFramesOfWords(things, m_kept);
 
-    const auto warns = [&](const Thing& thing) {
-        return thing.fill && isReddish(thing.fill->color) && !isPale(thing.fill->color) &&
-               m_kept.contains(thing.place) && !thing.text.trimmed().isEmpty();
-    };
-    if (std::ranges::any_of(things, warns))
-        for (const Thing& thing : things)
-            if (thing.ground && !thing.isOfTable() && !thing.text.trimmed().isEmpty() && !thing.ground->isOfPage &&
-                !isPale(thing.ground->color) && !isReddish(thing.ground->color))
-                m_calm.emplace(thing.place, lookOf(thing, true));
+    m_calm = CalmColors(things, m_kept, dress);
     m_oddOnes = OddColors(things);
     m_answers = AnswerColors(things);
     m_paleSets = PaleSets(things, seen);
@@ -557,26 +549,10 @@ void SpeakingColors::keep(_Slide& slide) const
     }
 }
 
-// A look in red would hide the warnings among them.
-void SpeakingColors::keepCalm(_Slide& slide) const
-{
-    if (m_calm.empty())
-        return;
-    const Theme theme = slide.themeAgent().interpreter();
-    KeptLooks warning;
-    forEachThing(slide, [&](const Place& place, const Shape*, const IShapeFillAgent& agent) {
-        const auto former = m_calm.find(place);
-        const std::optional<Paint> now = former == m_calm.end() ? std::nullopt : paintOf(agent.getForeFill(), theme);
-        if (now && toneOfOpposite(now->color) == Tone::Red)
-            warning.insert(*former);
-    });
-    bringBack(warning, slide);
-}
-
 HRESULT SpeakingColors::keepSignals(_Slide& slide) const
 {
     bringBack(m_signals, slide);
-    keepCalm(slide);
+    m_calm.keep(slide);
     m_ramps.keep(slide);
     m_oddOnes.keep(slide);
     m_paleSets.keep(slide);

@@ -14,6 +14,7 @@
 #include "zenpando/beautify/apply/memory/colours/drawings/line_strengths.h"
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/answer_colors.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/calm_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/content_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/labels_beside.h"
 
@@ -39,14 +40,12 @@ public:
     HRESULT keepLabelledLines(_Slide& slide) const { return m_labels.drawLines(slide); } // when words have theirs
 
 private:
-    void keepCalm(_Slide& slide) const;
-
     bool m_wasDark;
     colored::KeptLooks m_kept;
     colored::KeptLooks m_signals;                  // without their words
-    colored::KeptLooks m_calm;                     // beside warnings
     std::vector<std::pair<int, int>> m_darkOnDark; // green and red cards, and panels beside grey ones
     std::vector<colored::KeptLooks> m_paleCards;   // equal ones
+    CalmColors m_calm;
     OddColors m_oddOnes;
     AnswerColors m_answers;
     PaleSets m_paleSets;
