@@ -378,13 +378,15 @@ HRESULT DeckTones::keep() const
                 ofCharts.insert(former);
         }
     }
+    constexpr int otherShade = 10; // degrees; yellow words become amber on a light page
     std::map<QRgb, Color> usual;
     for (const auto& [former, colors] : found) {
         const auto votesFor = [&, &all = colors](const auto& one) {
             return std::ranges::count_if(all, [&](const auto& other) { return areOfOneHue(one.second, other.second); });
         };
         const auto most = std::ranges::max_element(colors, {}, votesFor);
-        if (most->first.isScheme() && votesFor(*most) > 1 && 2 * votesFor(*most) > std::ssize(colors))
+        const bool isGiven = most->first.isScheme() || hueDistance(most->second, former) >= otherShade;
+        if (isGiven && votesFor(*most) > 1 && 2 * votesFor(*most) > std::ssize(colors))
             usual.emplace(former, most->first);
     }
     for (auto& [known, present] : slides) {
