@@ -2,10 +2,24 @@
 
 #include <QPainter>
 
+static QVector<QRectF> cardsOf(const SlideFile& file)
+{
+    QVector<QRectF> cards;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (QString(identityOf(shape.node).attribute("name").value()).startsWith("Card"))
+            cards += shape.box;
+    return cards;
+}
+
+static bool standsBeside(const Design* design)
+{
+    return design->own && design->arrangement == "beside";
+}
+
 TEST_F(Composing, aTextStandsOnAPanelBesideItsPicture)
 {
     const SlideFile file = sampleSlide(Photo);
-    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->arrangement == "beside"; });
+    const Design* design = firstThatFits(file, standsBeside);
     ASSERT_TRUE(design);
     const SlideFile result = composed(file, design);
     expectKept(file, result);
@@ -25,6 +39,35 @@ TEST_F(Composing, aTextStandsOnAPanelBesideItsPicture)
     EXPECT_GE(textIn(result).size(), textIn(file).size());
 }
 
+TEST_F(Composing, aPanelBesideAPictureSwallowsNoRemarkInAnInkOfItsOwn)
+{
+    for (const char* ink : {"tx1", "#C00000"}) {
+        const SlideFile file = sampleSlide(Photo);
+        removeBodyTexts(file);
+        setBox(firstOf(file, Kind::Picture).node, {520, 140, 380, 300});
+        appendTextBox(file.shapeTree(), 100, "Words", {54, 140, 400, 120}, {18, "tx1", "l", "t"},
+                      "Most people asked about the sirens at night and the crossing at the old mill.");
+        appendTextBox(file.shapeTree(), 101, "Remark", {54, 390, 400, 40}, {18, ink, "l", "t"}, "See you on Monday!");
+        EXPECT_EQ(firstThatFits(file, standsBeside) != nullptr, QString(ink) == "tx1");
+    }
+}
+
+TEST_F(Composing, aPanelBesideAPictureBeginsWhereTheHeadlineAboveItDoes)
+{
+    constexpr double left = 530, inset = 7.2; // of the headline's letters in its box
+    const SlideFile file = sampleSlide(Photo);
+    removeBodyTexts(file);
+    setBox(firstOf(file, Kind::Picture).node, {0, 0, 500, 440});
+    setBox(readSlide(file).shapes.first().node, {left, 30, 380, 50});
+    appendTextBox(file.shapeTree(), 100, "Words", {left, 100, 380, 120}, {18, "tx1", "l", "t"},
+                  QString("Most people asked about the sirens at night and the crossing at the mill. ").repeated(3));
+    const Design* design = firstThatFits(file, standsBeside);
+    ASSERT_TRUE(design);
+    const SlideFile result = composed(file, design);
+    ASSERT_EQ(cardsOf(result).size(), 1);
+    EXPECT_NEAR(cardsOf(result).first().left(), left + inset, 1);
+}
+
 TEST_F(Composing, aTextInABoxThatItsLayoutFillsHasItsPanel)
 {
     const SlideFile file = sampleSlide(Photo);
@@ -33,7 +76,7 @@ TEST_F(Composing, aTextInABoxThatItsLayoutFillsHasItsPanel)
         if (placeholderOf(place).attribute("idx").as_int() == placeholderOf(text.node).attribute("idx").as_int())
             appendMarkup(place.child("p:spPr"), "<a:solidFill><a:srgbClr val=\"4E5B99\"/></a:solidFill>");
     ASSERT_TRUE(bodyOf(file).isOpaque);
-    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->arrangement == "beside"; });
+    const Design* design = firstThatFits(file, standsBeside);
     ASSERT_TRUE(design);
     const SlideFile result = composed(file, design);
     const QRectF box = bodyOf(result).box;
@@ -63,7 +106,7 @@ TEST_F(Composing, aTextStandsOnAPanelBesideADrawing)
         "had asked for it. Nobody knows yet whether the next one will be as large, and so the stores stay open for "
         "all who want to bring something.");
 
-    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->arrangement == "beside"; });
+    const Design* design = firstThatFits(file, standsBeside);
     ASSERT_TRUE(design);
     const SlideFile result = composed(file, design);
     expectKept(file, result);
@@ -86,7 +129,7 @@ TEST_F(Composing, theLineBelowTheHeadlineStaysThereWhenThePointsGetAPanel)
     appendTextBox(file.shapeTree(), line, "Line", place, {14}, "As agreed in February");
     for (const SlideShape& shape : {bodyOf(file), firstOf(file, Kind::Picture)})
         setBox(shape.node, shape.box.adjusted(0, std::max(0.0, place.bottom() + 20 - shape.box.top()), 0, 0));
-    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->arrangement == "beside"; });
+    const Design* design = firstThatFits(file, standsBeside);
     ASSERT_TRUE(design);
     EXPECT_EQ(boxOf(findShape(composed(file, design).shapeTree(), line)), place);
 }
@@ -98,7 +141,7 @@ TEST_F(Composing, anEquationBelowTheWordsBesideAPictureStays)
     const auto text = std::max_element(shapes.begin(), shapes.end(),
                                        [](auto& a, auto& b) { return a.text().size() < b.text().size(); });
     appendMarkup(textBodyOf(text->node), "<a:p><a14:m><m:oMath><m:r><m:t>x</m:t></m:r></m:oMath></a14:m></a:p>");
-    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->arrangement == "beside"; });
+    const Design* design = firstThatFits(file, standsBeside);
     ASSERT_TRUE(design);
     EXPECT_EQ(descendants(composed(file, design).shapeTree(), "m:oMath").size(), 1);
 }
@@ -112,7 +155,7 @@ TEST_F(Composing, noLineBreakStaysBehindTheWordsBesideAPicture)
     appendMarkup(textBodyOf(text->node).last_child(), R"(<a:br><a:rPr sz="5400"/></a:br>)");
     const pugi::xml_node picture = descendants(file.shapeTree(), "p:pic").front();
     setBox(picture, grown(boxOf(picture), -40)); // that gains by more room
-    const Design* design = firstThatFits(file, [](auto* one) { return one->own && one->arrangement == "beside"; });
+    const Design* design = firstThatFits(file, standsBeside);
     ASSERT_TRUE(design);
     EXPECT_TRUE(descendants(composed(file, design).shapeTree(), "a:br").empty());
 }
@@ -186,15 +229,6 @@ static void addPoints(const SlideFile& file, const QRectF& box)
     text.child("a:p").prepend_child("a:pPr").append_child("a:buChar").append_attribute("char") = "-";
     for (const char* point : {"Nobody sows before the frost is over", "The harvest is for all who help"})
         text.append_copy(text.child("a:p")).child("a:r").child("a:t").text() = point;
-}
-
-static QVector<QRectF> cardsOf(const SlideFile& file)
-{
-    QVector<QRectF> cards;
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (QString(identityOf(shape.node).attribute("name").value()).startsWith("Card"))
-            cards += shape.box;
-    return cards;
 }
 
 TEST_F(Composing, pointsAboveAPictureGetPanelsAndThoseBesideItEndLevelWithIt)

@@ -76,6 +76,7 @@ Relations::Torn Comparison::run()
                 }
         compareWithHeadline(one);
         compareWithNamed(one);
+        compareWithPictures(one);
         compareWithLine(one);
         compareWithPage(one);
         for (int j = 0; j < i; ++j)

@@ -46,6 +46,7 @@ private:
     bool leavesSpot(const Pair& mark, const Pair& ground) const;
     static bool isCaptionOf(const QRectF& words, const Thing& picture);
     void compareWithNamed(const Pair& label);
+    void compareWithPictures(const Pair& words);
     bool leavesPlaceAt(const Pair& label, const Pair& picture, Side side) const;
     void compareWithLine(const Pair& label);
     void compareEnds(const Pair& line);

@@ -142,6 +142,32 @@ bool Comparison::leavesPlaceAt(const Pair& label, const Pair& picture, Side side
            moved > std::max(m_outOfLine, label.now->height / 2);
 }
 
+// Longer words that stood clearly nearer to one picture than to others at the same side still do.
+void Comparison::compareWithPictures(const Pair& words)
+{
+    constexpr double near = 2.5, clearly = 1.6, hardly = 1.15; // heights of a line; gaps
+    if (words.was->lines.isEmpty() || isLabel(*words.was) || words.was->hasForm() || words.was->isTitle ||
+        wasCramped(*words.was))
+        return;
+    const Pair *own = nullptr, *next = nullptr;
+    const auto gapTo = [&](const Pair* picture, const Thing* Pair::*when) {
+        return picture ? gapBetween((words.*when)->box, (picture->*when)->box) : 1e9;
+    };
+    for (const Pair& other : m_things)
+        if (other.was->kind == Kind::Picture && gapTo(&other, &Pair::was) < gapTo(own, &Pair::was))
+            own = &other;
+    for (const Pair& other : m_things)
+        if (other.was->kind == Kind::Picture && &other != own && gapTo(&other, &Pair::now) < gapTo(next, &Pair::now))
+            next = &other;
+    if (!next || gapTo(own, &Pair::was) > near * words.was->height)
+        return;
+    const double was = std::max(m_unit, gapTo(own, &Pair::was)), now = std::max(m_unit, gapTo(own, &Pair::now));
+    const QRectF& box = words.now->box;
+    if (gapTo(next, &Pair::was) > clearly * was && gapTo(next, &Pair::now) < hardly * now &&
+        sideOf(box, next->now->box) == sideOf(box, own->now->box))
+        m_torn.moved += words.was->id;
+}
+
 // Names at the side of a row of forms, as in a table drawn by hand.
 void Comparison::compareWithRow(const Pair& label, const Pair& form)
 {

@@ -292,6 +292,18 @@ TEST(Relations, knowACaptionOfTwoLinesThatComesBelowAnotherPicture)
     EXPECT_EQ(was.tornIn(now).moved, QSet<int>({other, second}));
 }
 
+TEST(Relations, knowWordsThatComeAsNearToAnotherPicture)
+{
+    Page page = captionedPictures();
+    for (const double top : {225, 245, 265})
+        page.painted.lines[caption] += {{{140, top}, QSizeF(80, 20)}, "and fruit"};
+    const Relations before({page.content, page.painted}, {});
+    page.content.shapes[1].box.moveLeft(310);
+    page.painted.lines[second].first().box.moveLeft(370);
+    page.painted.lines[caption].first().box.setWidth(200);
+    EXPECT_EQ(before.tornIn(Relations({page.content, page.painted}, {})).moved, QSet<int>{caption});
+}
+
 TEST(Relations, letWordsAboveSeveralPicturesGoAside)
 {
     Page before = captionedPictures();

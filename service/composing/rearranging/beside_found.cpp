@@ -141,7 +141,27 @@ bool Besider::isColumn() const
     QVector<QRectF> pictures;
     for (const int picture : m_pictures)
         pictures += shownBox(picture);
-    return !m_column.texts.isEmpty() && areColumn(m_column.texts, pictures);
+    return !m_column.texts.isEmpty() && areColumn(m_column.texts, pictures) && !hasRemarkApart();
+}
+
+// A panel would swallow a last word, such as a greeting, that stands well below the others in an ink of its own.
+bool Besider::hasRemarkApart() const
+{
+    constexpr double farthest = 2.5; // heights of a line
+    for (int i = 1; i < m_column.texts.size(); ++i) {
+        const SlideShape &above = at(m_column.texts[i - 1]), &below = at(m_column.texts[i]);
+        const double between = lettersOf(m_column.texts[i]).top() - lettersOf(m_column.texts[i - 1]).bottom();
+        if (between > farthest * std::max(above.size(), below.size()) &&
+            above.lines.last().ink != below.lines.first().ink)
+            return true;
+    }
+    return false;
+}
+
+QRectF Besider::headlineNow() const
+{
+    const Passages& title = m_drawing.order.drawing.title;
+    return title.isEmpty() ? m_headline : lettersOf(title.first().parts.first().shape);
 }
 
 // Words on a picture, and pictures on others, say something about them.
@@ -197,8 +217,7 @@ QRectF Besider::picturesNow() const
 // In a column of its own; the panel would be a third one.
 bool Besider::isHeadlineBeside(const QRectF& panel) const
 {
-    const Passages& title = m_drawing.order.drawing.title;
-    const QRectF headline = title.isEmpty() ? m_headline : lettersOf(title.first().parts.first().shape);
+    const QRectF headline = headlineNow();
     return !headline.isNull() && sharedHeight(headline, panel) > 0.5 * headline.height() &&
            (headline.right() < panel.left() || headline.left() > panel.right());
 }

@@ -89,9 +89,7 @@ QRectF Besider::freeRoom() const
 // Below the headline's first letter.
 QRectF Besider::alignedRoom() const
 {
-    const QRectF room = freeRoom();
-    const Passages& title = m_drawing.order.drawing.title;
-    const QRectF headline = title.isEmpty() ? m_headline : lettersOf(title.first().parts.first().shape);
+    const QRectF room = freeRoom(), headline = headlineNow();
     QRectF aligned = room;
     if (const double by = headline.left() - room.left();
         !headline.isNull() && by > 0 && by < 0.07 * m_drawing.page.width())
@@ -269,6 +267,7 @@ Besider::Arrangement Besider::withPicturesKept(const QRectF& room)
 {
     constexpr double nearest = 6, usualPadding = 10; // points
     constexpr double leastMargin = 0.025;            // of the page's width
+    constexpr double nearlyLevel = 40;               // points: such edges should be in line
     const QRectF words = m_column.letters(), pictures = picturesNow();
     const bool isLeft = words.center().x() < pictures.center().x();
     const double between = isLeft ? pictures.left() - words.right() : words.left() - pictures.right();
@@ -281,7 +280,12 @@ Besider::Arrangement Besider::withPicturesKept(const QRectF& room)
     const double free = isLeft ? m_drawing.page.right() - 2 * margin - pictures.right() : pictures.left() - 2 * margin;
     const double away = std::clamp(free, 0.0, gap * m_scale - clear) * (isLeft ? 1 : -1);
     const double above = std::max(room.top(), pictures.top()), below = std::min(room.bottom(), pictures.bottom());
-    const double inner = isLeft ? pictures.left() - clear : pictures.right() + clear;
+    if (above > pictures.top() + 1 && above < pictures.top() + nearlyLevel * m_scale)
+        return kept;
+    const double start = pictures.right() + clear, headline = headlineNow().left();
+    const double inner = isLeft                                                                ? pictures.left() - clear
+                         : headline > start && headline < words.left() + nearlyLevel * m_scale ? headline
+                                                                                               : start;
     QVector<QRectF> panels; // in line with the headline, if the words have room there
     for (const double beyond : {0.0, pad}) {
         const double outer =

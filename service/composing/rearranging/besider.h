@@ -43,6 +43,8 @@ private:
     bool collect();
     void sortAsRead();
     bool isColumn() const;
+    bool hasRemarkApart() const;
+    QRectF headlineNow() const;
     bool areTied();
     bool standBeside() const;
     bool becomesColumn(const Arrangement& tried) const;

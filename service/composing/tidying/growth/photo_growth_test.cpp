@@ -80,6 +80,23 @@ TEST(Photos, growOnlyWhileTheyDontCrowdWhatIsBesideThem)
     EXPECT_GT(drawn.left() - photo.right(), leastAir * photo.height());
 }
 
+TEST(Photos, leaveAirToTheNamesBesideThem)
+{
+    constexpr double leastAir = 28; // points, and the inset of the words
+    const QRectF former(90, 170, 230, 200);
+    const SlideFile file = slideOfPhoto(former);
+    setFill(appendTextBox(file.shapeTree(), 300, "Panel", {640, 130, 230, 370}, {}, "").child("p:spPr"), "accent1");
+    const pugi::xml_node names =
+        appendTextBox(file.shapeTree(), 301, "Names", {420, 230, 200, 80}, {24, "tx1", "l", "t"}, "Marina Duarte");
+    textBodyOf(names).append_copy(textBodyOf(names).child("a:p"));
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const QRectF photo = boxOf(descendants(result.shapeTree(), "p:pic").front());
+    EXPECT_GT(photo.width(), 1.1 * former.width());
+    EXPECT_GT(boxOf(findShape(result.shapeTree(), 301)).left() - photo.right(), leastAir);
+}
+
 TEST(Photos, getAPanelBesideThemOnlyWhereItsWordsGainMoreByThat)
 {
     const SlideFile file = sampleSlide(Photo);

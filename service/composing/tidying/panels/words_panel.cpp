@@ -223,7 +223,9 @@ private:
 
     bool isFree(const QRectF& panel) const
     {
-        return panel.isValid() && isClear(panel) && !m_drawing.art.isHiddenBy(panel) && m_drawing.mayTakePanel(panel);
+        constexpr double aside = 40; // points: a box right beside the page's lines is one frame too many
+        const QRectF around = panel.adjusted(-aside * m_scale, 0, aside * m_scale, 0) & m_drawing.page;
+        return panel.isValid() && isClear(panel) && !m_drawing.art.isHiddenBy(around) && m_drawing.mayTakePanel(panel);
     }
 
     // Of a text, in letters that grow by so much.

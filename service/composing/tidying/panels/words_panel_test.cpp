@@ -55,13 +55,23 @@ TEST(WordsPanel, keepsTheGapBetweenPhotosAndItsLineWithTheWordsBelow)
     }
 }
 
-TEST(WordsPanel, comesOnlyWithLargerLetters)
+TEST(WordsPanel, comesOnlyWithLargerLettersAndNotBesideALineOfThePage)
 {
-    for (const double letters : {14, 26}) {
+    struct Case {
+        double letters;
+        bool isBesideLine, hasPanel;
+    };
+    for (const auto& [letters, isBesideLine, hasPanel] :
+         {Case{14, false, true}, {26, false, false}, {14, true, false}}) {
         const SlideFile file =
             wordsBesidePhotos(1, letters, {490, 130, 410, 270}, sentence.repeated(letters > 20 ? 3 : 5));
+        if (isBesideLine)
+            setFill(appendTextBox(file.root(file.layout()).child("p:cSld").child("p:spTree"), Below, "Line",
+                                  {930, 40, 3, 460}, {1}, " ")
+                        .child("p:spPr"),
+                    "#C02060");
         const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
         ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-        EXPECT_EQ(panelOn(work).has_value(), letters < 20) << letters;
+        EXPECT_EQ(panelOn(work).has_value(), hasPanel) << letters;
     }
 }

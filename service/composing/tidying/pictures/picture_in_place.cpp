@@ -139,7 +139,7 @@ private:
             const bool isBeside = sharedHeight(box, m_used) > 0;
             m_keepsTop |= isBeside && std::abs(box.top() - m_used.top()) < inLine * m_scale;
             m_keepsLeft |= !isBeside && std::abs(box.left() - m_used.left()) < inLine * m_scale;
-            m_others += box;
+            (isLong(shape) || at(shape).lines.size() > 1 ? m_words : m_others) += box;
         }
         return true;
     }
@@ -167,6 +167,14 @@ private:
         return scaleIn(wide) > scaleIn(high) ? wide : high;
     }
 
+    // Of the air that there was to a text, which is more than a label, it takes only a part.
+    double airTo(const QRectF& words, double air) const
+    {
+        constexpr double kept = 0.75, enough = 36; // points
+        const double now = gapBetween(words, m_whole);
+        return std::min(now, std::max(air, std::min(kept * now, enough * m_scale)));
+    }
+
     // With so much air to others, unless they have less already.
     QRectF roomAround(bool isHighFirst, double air) const
     {
@@ -179,6 +187,9 @@ private:
         const auto isFree = [&](const QRectF& strip, const QPointF& ahead) {
             return holds(m_room, strip) &&
                    (isOnPhoto || isCalmIn(strip | strip.translated(ahead * air), ahead.x() != 0)) &&
+                   std::none_of(
+                       m_words.begin(), m_words.end(),
+                       [&](const QRectF& other) { return grown(other, airTo(other, air) - 0.1).intersects(strip); }) &&
                    std::none_of(m_others.begin(), m_others.end(), [&](const QRectF& other) {
                        return grown(other, std::min(air, gapBetween(other, m_whole)) - 0.1).intersects(strip);
                    });
@@ -233,7 +244,7 @@ private:
     QVector<int> m_shapes;  // that grow as one
     QRectF m_used, m_whole; // by these; with the caption
     QRectF m_room;
-    QVector<QRectF> m_others;
+    QVector<QRectF> m_words, m_others;
     bool m_keepsTop = false, m_keepsLeft = false;
 };
 
