@@ -151,14 +151,44 @@ std::optional<Fill> shadedGround(const Fill& former, const std::optional<Color>&
     return BEAUTIFYDOCUMENT::withColors(former, next);
 }
 
+SchemeColorMapping mappingFor(int mode)
+{
+    return isDarkBackgroundMode(mode) ? SchemeColorMapping::dark() : SchemeColorMapping::light();
+}
+
+// Older masters have their two colours for grounds the other way round.
+SchemeColorMapping inOtherOrder(SchemeColorMapping mapping)
+{
+    const int first = mapping.mapColor(Color::Background1);
+    mapping.setMapping(Color::Background1, mapping.mapColor(Color::Background2));
+    mapping.setMapping(Color::Background2, first);
+    return mapping;
+}
+
+// Of the master's ground, with the mapping that it has: its bars may begin in the same colour.
+std::optional<Fill> readableShades(_Master& master, int mode, const drawing::SchemeColorInterpreter& formerTheme)
+{
+    constexpr float clearlyReadable = 7;
+    const bool isUsual = mode == BackgroundLight1 || mode == BackgroundDark2; // nobody has asked for another one
+    const SchemeColorMapping mapping = master.colorMapping();
+    if (mapping != mappingFor(mode) && !(isUsual && mapping == inOtherOrder(mappingFor(mode))))
+        return {};
+    const Fill former = groundOf(master);
+    const Color chosen = BEAUTIFYDOCUMENT::standardBackgroundStyles()[mode].fillReference().color;
+    const std::optional<Fill> shaded =
+        shadedGround(former, isUsual ? std::nullopt : std::optional(chosen), formerTheme);
+    return shaded && leastContrastOfText(*shaded, master.themeAgent().interpreter()) >=
+                         std::min(clearlyReadable, leastContrastOfText(former, formerTheme))
+               ? shaded
+               : std::nullopt;
+}
+
 HRESULT applyBackgroundMode(_Master& master, int mode, bool keepsGround,
                             const drawing::SchemeColorInterpreter& formerTheme)
 {
-    constexpr float clearlyReadable = 7;
     keepsGround = keepsGround || groundOf(master).kind() == FillType::Picture;
-    const SchemeColorMapping mapping = keepsGround                  ? master.colorMapping()
-                                       : isDarkBackgroundMode(mode) ? SchemeColorMapping::dark()
-                                                                    : SchemeColorMapping::light();
+    const std::optional<Fill> shaded = keepsGround ? std::nullopt : readableShades(master, mode, formerTheme);
+    const SchemeColorMapping mapping = keepsGround || shaded ? master.colorMapping() : mappingFor(mode);
     for (_Slide* slide : master.presentation().slides().all())
         if (const HRESULT code = slide->master() == &master ? keepMappingOnOwnGround(*slide, mapping) : S_OK;
             failed(code))
@@ -168,23 +198,13 @@ HRESULT applyBackgroundMode(_Master& master, int mode, bool keepsGround,
             return code;
     if (keepsGround)
         return S_OK;
-    const bool isAsDark = master.colorMapping() == mapping;
     if (const HRESULT code = master.setColorMapping(mapping); failed(code))
         return code;
     Shape* background = master.background().item(1);
     if (!background)
         return E_FAIL;
-    const drawing::ShapeStyle& plain = BEAUTIFYDOCUMENT::standardBackgroundStyles()[mode];
-    const bool isUsual = mode == BackgroundLight1 || mode == BackgroundDark2; // nobody has asked for another one
-    const Fill former = groundOf(master);
-    const std::optional<Fill> shaded =
-        isAsDark
-            ? shadedGround(former, isUsual ? std::nullopt : std::optional(plain.fillReference().color), formerTheme)
-            : std::nullopt;
-    if (shaded && leastContrastOfText(*shaded, master.themeAgent().interpreter()) >=
-                      std::min(clearlyReadable, leastContrastOfText(former, formerTheme)))
-        return background->setFill(*shaded);
-    return background->drawing().setStyle(plain);
+    return shaded ? background->setFill(*shaded)
+                  : background->drawing().setStyle(BEAUTIFYDOCUMENT::standardBackgroundStyles()[mode]);
 }
 
 // The mode is there already. Corrections of the art would be taken for the user's own colours if they were made anew.

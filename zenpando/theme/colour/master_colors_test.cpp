@@ -358,6 +358,25 @@ TEST(MasterColors, lightsOnTheGroundStay)
     EXPECT_EQ(background.fill().kind(), drawing::FillType::Solid) << "made for dark words";
 }
 
+TEST(MasterColors, anOlderMasterKeepsItsGradient)
+{
+    using drawing::Color;
+    const Deck deck = ::deck().slide(LayoutBlank);
+    _Master& master = *deck.on(1).master();
+    SchemeColorMapping older = SchemeColorMapping::dark();
+    older.setMapping(Color::Background1, Color::Dark2);
+    older.setMapping(Color::Background2, Color::Dark1);
+    ASSERT_EQ(master.setColorMapping(older), S_OK);
+    const Color ground(Color::Background1);
+    Shape& background = *master.background().item(1);
+    background.setFill(Fill::gradient({{ground, 0}, {ground, 0.5}, {tinted(ground, -0.5), 1}}));
+    const Fill former = background.fill();
+
+    ASSERT_EQ(applyThemeColorsToMaster(&master, sea, BackgroundDark2), S_OK);
+    EXPECT_EQ(background.fill(), former);
+    EXPECT_EQ(deck.painted(1).pixel(5, 5), sea[Color::Dark2].rgb());
+}
+
 TEST(MasterColors, logosOnLayoutsTurnLightOnADarkPageAndBack)
 {
     const Deck deck = ::deck().slide();
