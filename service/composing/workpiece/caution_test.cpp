@@ -26,6 +26,23 @@ struct Tidying : testing::Test {
     Findings findings;
 };
 
+SlideFile headlineAlone()
+{
+    SlideFile file = sampleSlide(ShortPoints);
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder != "title")
+            file.shapeTree().remove_child(shape.node);
+    return file;
+}
+
+PaintedSlide whitePage()
+{
+    PaintedSlide page;
+    page.picture = QImage(320, 180, QImage::Format_RGB32);
+    page.picture.fill(Qt::white);
+    return page;
+}
+
 } // namespace
 
 TEST_F(Tidying, takesASlideThatWasToldToBeACover)
@@ -53,10 +70,8 @@ TEST_F(Tidying, leavesThingsInPlaceWhereTheyWouldRunOffThePage)
         appendTextBox(users.shapeTree(), 20 + i, "Points", {left, 330, 260, 80}, {20, "#E0E0E0"}, "One version");
     }
     const QByteArray bytes = users.save();
-    PaintedSlide bare, painted;
-    bare.picture = QImage(320, 180, QImage::Format_RGB32);
-    bare.picture.fill(Qt::white);
-    painted.picture = bare.picture;
+    const PaintedSlide bare = whitePage();
+    PaintedSlide painted = bare;
     QHash<int, QRectF> boxes;
     for (const SlideShape& shape : readSlide(users).shapes)
         boxes[shape.id] = painted.bounds[shape.id] = shape.box;
@@ -86,10 +101,7 @@ TEST_F(Tidying, leavesThingsInPlaceWhereTheyWouldRunOffThePage)
 TEST_F(Tidying, aTextThatNeedsMoreLinesThanExpectedDoesntKeepTheOthersSmall)
 {
     constexpr int label = 20, note = 30;
-    SlideFile users = sampleSlide(ShortPoints);
-    for (const SlideShape& shape : readSlide(users).shapes)
-        if (shape.placeholder != "title")
-            users.shapeTree().remove_child(shape.node);
+    SlideFile users = headlineAlone();
     for (const int i : {0, 1, 2}) {
         const double left = 60 + 290 * i;
         setFill(appendTextBox(users.shapeTree(), label + i, "Label", {left, 150, 170, 60}, {18, "bg1", "ctr", "ctr"},
@@ -99,9 +111,7 @@ TEST_F(Tidying, aTextThatNeedsMoreLinesThanExpectedDoesntKeepTheOthersSmall)
         appendTextBox(users.shapeTree(), note + i, "Note", {left, 230, 260, 60}, {12}, "We sow them in spring");
     }
     const QByteArray bytes = users.save();
-    PaintedSlide painted;
-    painted.picture = QImage(320, 180, QImage::Format_RGB32);
-    painted.picture.fill(Qt::white);
+    PaintedSlide painted = whitePage();
     Workpiece piece(designs, findings, orderFor("text"));
     QVector<double> sizes;
     for (const int attempt : {1, 2}) {
@@ -127,13 +137,8 @@ TEST_F(Tidying, aTextThatLiesBadlyTriesHalfOfWhatItHasGained)
 {
     constexpr int note = 30;
     constexpr double size = 12, line = 1.2;
-    SlideFile users = sampleSlide(ShortPoints);
-    for (const SlideShape& shape : readSlide(users).shapes)
-        if (shape.placeholder != "title")
-            users.shapeTree().remove_child(shape.node);
-    PaintedSlide painted;
-    painted.picture = QImage(320, 180, QImage::Format_RGB32);
-    painted.picture.fill(Qt::white);
+    SlideFile users = headlineAlone();
+    PaintedSlide painted = whitePage();
     setFill(appendTextBox(users.shapeTree(), 20, "Panel", {30, 150, 900, 350}, {}, "").child("p:spPr"), "bg2");
     for (int i = 0; i < 6; ++i) {
         const QPointF corner(60 + 290 * (i % 3), 180 + 120 * (i / 3));
@@ -167,18 +172,13 @@ TEST_F(Tidying, thePagesArtMayLieBehindFilledBoxes)
 {
     constexpr int text = 30, edge = 200; // points, from the left
     for (const bool isFilled : {true, false}) {
-        SlideFile users = sampleSlide(ShortPoints);
-        for (const SlideShape& shape : readSlide(users).shapes)
-            if (shape.placeholder != "title")
-                users.shapeTree().remove_child(shape.node);
+        SlideFile users = headlineAlone();
         const pugi::xml_node box =
             appendTextBox(users.shapeTree(), text, "Text", {60, 230, 200, 60}, {18, "tx1", "ctr", "ctr"}, "Spring");
         if (isFilled)
             setFill(box.child("p:spPr"), "accent1");
         SlideFile file = SlideFile::open(users.save()).value();
-        PaintedSlide painted, bare;
-        bare.picture = QImage(320, 180, QImage::Format_RGB32);
-        bare.picture.fill(Qt::white);
+        PaintedSlide painted, bare = whitePage();
         for (int y = 0; y < bare.picture.height(); ++y)
             for (int x = int(edge * 320 / file.size().width()); x < 320; ++x)
                 bare.picture.setPixel(x, y, qRgb(120, 120, 120));

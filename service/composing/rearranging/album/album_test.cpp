@@ -48,6 +48,15 @@ QRectF boxIn(const SlideFile& file, int id)
     return boxOf(findShape(file.shapeTree(), id));
 }
 
+SlideFile withoutHeadline(const SlideFile& slide)
+{
+    SlideFile file = SlideFile::open(slide.save()).value();
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.placeholder == "title")
+            file.shapeTree().remove_child(shape.node);
+    return file;
+}
+
 } // namespace
 
 TEST(Album, setsUnevenPhotosInLineWithTheirCaptionsBelowThem)
@@ -130,13 +139,10 @@ TEST(Album, keepsARemarkBelowAllCaptions)
 
 TEST(Album, letsLargePhotosGiveToSmallOnesWhereNothingElseBringsThemInLine)
 {
-    SlideFile file = slideWith(
+    const SlideFile file = slideWith(
         {{{36, 70, 520, 292}, {568, 70, 356, 249}, {36, 372, 225, 150}, {270, 372, 150, 150}, {568, 326, 260, 196}},
          {}});
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (shape.placeholder == "title")
-            file.shapeTree().remove_child(shape.node);
-    const Work work = arrangedAs("album", SlideFile::open(file.save()).value());
+    const Work work = arrangedAs("album", withoutHeadline(file));
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
     EXPECT_NEAR(boxIn(result, firstPicture).bottom(), boxIn(result, firstPicture + 1).bottom(), 1);
@@ -169,11 +175,8 @@ TEST(Album, takesInACutOutFigureAndALongCaption)
 
 TEST(Album, keepsACaptionThatPassesForTheHeadlineBelowItsPhoto)
 {
-    SlideFile file = slideWith({{{40, 220, 330, 250}, {420, 60, 360, 215}}, {{44, 472}, {424, 277}}});
-    for (const SlideShape& shape : readSlide(file).shapes)
-        if (shape.placeholder == "title")
-            file.shapeTree().remove_child(shape.node);
-    const Work work = arrangedAs("album", SlideFile::open(file.save()).value());
+    const SlideFile file = slideWith({{{40, 220, 330, 250}, {420, 60, 360, 215}}, {{44, 472}, {424, 277}}});
+    const Work work = arrangedAs("album", withoutHeadline(file));
     ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
     const SlideFile result = SlideFile::open(work.file).value();
     const QRectF first = boxIn(result, firstPicture), second = boxIn(result, firstPicture + 1);

@@ -9,6 +9,16 @@
 
 #include <gtest/gtest.h>
 
+static void takeWhiteGround(_Slide& slide)
+{
+    const auto setGround = [&](QRgb color) {
+        slide.setFollowMasterBackground(false);
+        return slide.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
+    };
+    setGround(0xFF80A0B0);
+    ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, [&] { return setGround(0xFFFFFFFF); }), S_OK);
+}
+
 TEST(PictureEdges, getALineWhereTheGroundTakesThePicturesColour)
 {
     QImage window = plainImage(Qt::white, 400, 300);
@@ -45,12 +55,7 @@ TEST(PictureEdges, getNoLineThatWouldRunThroughTheirLabels)
         Deck made = deck().slide().picture(plainImage(Qt::white)).at(200, 150, 400, 300);
         made.textBox("Freezer").at(left, 200, 100, 30);
         _Slide& slide = made.on(1);
-        const auto setGround = [&](QRgb color) {
-            slide.setFollowMasterBackground(false);
-            return slide.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
-        };
-        setGround(0xFF80A0B0);
-        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, [&] { return setGround(0xFFFFFFFF); }), S_OK);
+        takeWhiteGround(slide);
         EXPECT_EQ(made.shape(1, 1).drawing().outline().isVisible(), left == 220);
     }
 }
@@ -60,12 +65,7 @@ TEST(PictureEdges, getALineTogetherInARow)
     Deck made = deck().slide().picture(plainImage(Qt::white)).at(100, 150, 200, 300);
     made.picture(plainImage(Qt::darkGreen)).at(400, 150, 200, 300);
     _Slide& slide = made.on(1);
-    const auto setGround = [&](QRgb color) {
-        slide.setFollowMasterBackground(false);
-        return slide.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
-    };
-    setGround(0xFF80A0B0);
-    ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, [&] { return setGround(0xFFFFFFFF); }), S_OK);
+    takeWhiteGround(slide);
     for (const int picture : {1, 2})
         EXPECT_TRUE(made.shape(1, picture).drawing().outline().isVisible()) << picture;
 }

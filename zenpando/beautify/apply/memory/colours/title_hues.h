@@ -1,6 +1,5 @@
 // Headlines that somebody has told apart by their colours throughout the deck: what is hot in red, what is cold in
-// blue. In any look the same ones go on meaning the same, and a single red one that stood out still
-// does.
+// blue. In any look the same ones go on meaning the same, and a single red one that stood out still does.
 #pragma once
 
 #include "host/base/result.h"
