@@ -117,7 +117,7 @@ PageMargins::Span PageMargins::widestGap(const std::vector<Item>& items) const
 {
     std::vector<Span> taken{{m_former->to, m_former->to}};
     for (const Item& item : items)
-        if (!item.isElastic && item.role != Fixed)
+        if (isRigid(item))
             taken.push_back({item.seen.left(), item.seen.right()});
     std::ranges::sort(taken, {}, &Span::from);
     Span widest{m_former->from, m_former->from};
@@ -185,9 +185,32 @@ bool PageMargins::tearsTitleOff(const std::vector<Item>& now, const std::vector<
     return false;
 }
 
+// Pictures without a title that fill the former room are off the middle only because of what stood beside them.
+void PageMargins::moveToMiddle(_Slide& slide, const std::vector<Item>& items, double margin) const
+{
+    constexpr double nearlyAll = 0.85; // of the room
+    constexpr double seen = 0.02;      // of the page's width
+    QRectF all;
+    for (const Item& item : items)
+        if (isRigid(item))
+            all |= item.seen;
+    const double way = std::min(all.center().x() - slide.size().width() / 2, all.left() - margin);
+    if (all.width() < nearlyAll * m_former->length() || way < seen * slide.size().width())
+        return;
+    slide.presentation().transactionTool().change([&] {
+        for (const Item& item : items)
+            if (isRigid(item))
+                if (const HRESULT code = item.shape->setFrame(item.shape->frame().translated(-way, 0)); failed(code))
+                    return code;
+        const std::vector<Item> now = itemsOn(slide);
+        return now.size() == items.size() && !coverOthers(now, items) ? S_OK : E_FAIL;
+    });
+}
+
 void PageMargins::widen(_Slide& slide)
 {
-    constexpr double least = 0.05, leastBelowTitle = 0.02, clearGap = 0.08, beyond = 0.05; // of the page's width
+    constexpr double least = 0.05, leastBelowTitle = 0.02, clearGap = 0.08, beyond = 0.05,
+                     offMiddle = 0.03; // of the page's width
     std::optional<Span> look = sidesOf(slide);
     if (!m_former || m_former->length() <= 0 || !look)
         return;
@@ -220,16 +243,23 @@ void PageMargins::widen(_Slide& slide)
         return item.seen.left() > m_former->from - beyond * slide.size().width();
     };
     const auto isTitleElsewhere = [&](const Item& item) { return item.shape->isTitle() && !isAtMargin(item); };
-    if (std::ranges::any_of(items, isTitleElsewhere) || std::ranges::none_of(items, &Item::isElastic))
-        return;                                       // a photo alone stands in the middle of its page
+    if (std::ranges::any_of(items, isTitleElsewhere))
+        return;
+    if (std::ranges::none_of(items, &Item::isElastic))
+        return moveToMiddle(slide, items, look->from);
     double left = slide.size().width(), right = left; // what keeps its form goes all by the same way
     for (const Item& item : items)
-        if (!item.isElastic && item.role != Fixed) {
+        if (isRigid(item)) {
             left = std::min(left, isAtMargin(item) ? toLeft(item.seen.left()) : 0);
             right = std::min(right, isAtMargin(item) ? toRight(item.seen.right()) : 0);
         }
     const Span widest = widestGap(items);
-    const bool hasGap = widest.length() > clearGap * slide.size().width();
+    const double middle = slide.size().width() / 2;
+    const bool isOnMiddle = isCentred && fromMiddle(*m_former) < offMiddle * slide.size().width();
+    const bool isBelowTitle = isOnMiddle && std::ranges::any_of(items, [&](const Item& item) {
+                                  return isRigid(item) && item.seen.left() < middle && item.seen.right() > middle;
+                              });
+    const bool hasGap = !isBelowTitle && widest.length() > clearGap * slide.size().width();
     const Span gap = hasGap ? widest : *m_former;
     const auto wayOf = [&](const Item& item) { // things as wide as the room go with their title
         const bool isAtLeft = item.seen.center().x() < (gap.from + gap.to) / 2;

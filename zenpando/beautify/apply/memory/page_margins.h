@@ -38,6 +38,7 @@ private:
         double start = 0; // of its lines, at the left
         bool isElastic = false;
     };
+    static bool isRigid(const Item& item) { return !item.isElastic && item.role != Fixed; }
     static std::optional<Span> sidesOf(_Slide& slide);   // between which the layout has its titles
     std::optional<Span> roomOfMark(_Slide& slide) const; // to the title's words; none unless the mark has gone
     std::vector<Item> itemsOn(_Slide& slide) const;
@@ -47,6 +48,8 @@ private:
     static QRectF withBullets(const Item& item);
     static bool coverOthers(const std::vector<Item>& now, const std::vector<Item>& before);
     static bool tearsTitleOff(const std::vector<Item>& now, const std::vector<Item>& before);
+
+    void moveToMiddle(_Slide& slide, const std::vector<Item>& items, double margin) const;
 
     std::optional<Span> m_former;
     QHash<int, Role> m_roles;      // by the ids of shapes

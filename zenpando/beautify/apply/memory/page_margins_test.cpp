@@ -187,6 +187,56 @@ TEST(PageMargins, aCentredTitleStaysInTheMiddleOfThePage)
     }
 }
 
+TEST(PageMargins, aPhotoBelowACentredTitleStaysInTheMiddle)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(120, 30, 720, 60);
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    slide.layout()->shapes().item(1)->setFrame(titlePlace);
+    made.shape(1, 1).textFrame().textRange().setText("Harvest");
+    made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+    const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(350, 150, 240, 200).lastShape();
+    CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(look);
+    look->shapes().item(1)->setFrame(titlePlace.adjusted(-70, 0, 70, 0));
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
+    }),
+              S_OK);
+    EXPECT_NEAR(made.shape(1, 1).left(), 50, 0.1);
+    EXPECT_NEAR(photo.left(), 350, 0.1);
+}
+
+TEST(PageMargins, photosWithoutATitleThatFilledTheRoomTakeTheMiddleOfThePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 30, 700, 60);
+    for (const bool fillsRoom : {true, false}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        slide.layout()->shapes().item(1)->setFrame(titlePlace);
+        made.shape(1, 1).remove();
+        const Shape& first =
+            made.picture(plainImage(Qt::darkGreen)).at(fillsRoom ? 200 : 560, 100, 330, 300).lastShape();
+        const double left = first.left();
+        made.picture(plainImage(Qt::darkRed)).at(570, 100, 330, 300);
+        CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
+        ASSERT_TRUE(look);
+        look->shapes().item(1)->setFrame(titlePlace.adjusted(-150, 0, 0, 0));
+
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
+        }),
+                  S_OK);
+        const double way = fillsRoom ? titlePlace.center().x() - slide.size().width() / 2 : 0;
+        EXPECT_NEAR(first.left(), left - way, 0.1);
+    }
+}
+
 enum class Before { Mark, Number, Nothing };
 
 TEST(PageMargins, aTitleWithItsTextGoesToWhereAMarkBeforeItHasGone)

@@ -236,9 +236,13 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
         QRectF beside = place;
         beside.moveCenter({place.center().x(), heading->words.center().y()});
         const bool goesWithWords = isNear || isBeforeAll || (wasAbove && formerGap <= mostGap);
+        const QRectF inLine = inLineWith(*heading, place);
+        QRectF below = inLine;
+        if (const double gap = old.top() - before->words.bottom(); gap >= 0)
+            below.moveTop(std::max(inLine.top(), heading->words.bottom() + std::min(leastGap, gap)));
         for (const QRectF& one : goesWithWords
                                      ? placesOver(*heading, size, beside, std::clamp(formerGap, leastGap, mostGap))
-                                     : std::vector<QRectF>{inLineWith(*heading, place), beside})
+                                     : std::vector{below, inLine, beside})
             if (isFree(one, *logo, now)) {
                 put(*logo, one);
                 break;

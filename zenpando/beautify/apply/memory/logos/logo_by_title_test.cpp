@@ -60,6 +60,19 @@ TEST(LogoByTitle, goesBelowTheWordsWhereThoseHaveGrownUpToIt)
     }
 }
 
+TEST(LogoByTitle, belowTheWordsKeepsItsAir)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = cover(AlignCenter, 100), now = cover(AlignLeft, 110);
+    const auto below = [](Deck& made, double gap) { return shapeWordBounds(made.shape(1, 1)).bottom() + gap; };
+    former.picture(plainImage(Qt::darkGreen)).at(430, below(former, 20), 100, 40);
+    const Shape& logo = now.picture(plainImage(Qt::darkGreen)).at(430, below(now, 1), 100, 40).lastShape();
+    ASSERT_EQ(now.tool().change([&] { return keepLogoByTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_NEAR(logo.left(), shapeWordBounds(now.shape(1, 1)).left(), 1);
+    EXPECT_GT(logo.top(), below(now, 12));
+}
+
 TEST(LogoByTitle, ratherComesNearToItThanGetsSmaller)
 {
     const TestRuntime runtime;

@@ -90,8 +90,11 @@ public:
             if (isTorn(*shape))
                 change([&] { return evenLines(*shape) ? S_OK : E_FAIL; });
         }
-        for (Shape* shape : m_texts)
+        for (Shape* shape : m_texts) {
+            if (isNarrowest(*shape))
+                spread(*shape);
             noteSizes(*shape);
+        }
     }
 
 private:
@@ -221,6 +224,18 @@ private:
         const TextRange range = shape.textFrame().textRange();
         return range.lineCount() >= range.paragraphCount() + many ||
                (range.lineCount() > range.paragraphCount() && hasShortRest(shape, shortest));
+    }
+
+    // A line that breaks while others, in line with it, run on beyond its place.
+    bool isNarrowest(const Shape& shape) const
+    {
+        const TextRange range = shape.textFrame().textRange();
+        const QRectF frame = shape.frame();
+        return !shape.isTitle() && range.lineCount() > range.paragraphCount() &&
+               std::ranges::any_of(m_texts, [&](const Shape* other) {
+                   return !other->isTitle() && std::abs(other->left() - frame.left()) < 1 &&
+                          shapeWordBounds(*other).right() > frame.right();
+               });
     }
 
     // As wide as it takes for the fewest lines that the page has room for. None is worth a short word left alone.

@@ -69,6 +69,25 @@ TEST(RegainedSizes, linesThatWereTypedAreNotBrokenForLargerLetters)
     }
 }
 
+TEST(RegainedSizes, noLineBreaksInANarrowerPlaceThanThoseBelowItTake)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString course = "Evening class for beginners, part 1 of 4",
+                  name = "Margaret Hollis, gardener at Linden Park";
+    for (const float widthBelow : {230.f, 600.f}) {
+        Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(72, 60, 600, 60);
+        made.shape(1, 1).textFrame().textRange().font().setSize(44);
+        made.textBox(course).at(72, 200, 230, 60).textBox(name).at(72, 270, widthBelow, 60);
+        made.shape(1, 2).textFrame().textRange().font().setSize(20);
+        made.shape(1, 3).textFrame().textRange().font().setSize(20);
+        ASSERT_EQ(made.shape(1, 2).textFrame().textRange().lineCount(), 2);
+        const TextSizes former{{"Harvest", 44}, {course, 20}, {name, 20}};
+        ASSERT_EQ(made.tool().change([&] { return regainSizes(former, made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(made.shape(1, 2).textFrame().textRange().lineCount(), widthBelow > 230 ? 1 : 2);
+    }
+}
+
 TEST(RegainedSizes, aLongTitleTakesItsOwnSizeBeforeItsLinesGetTight)
 {
     const TestRuntime runtime;
