@@ -54,7 +54,7 @@ bool leavesCaption(const LaidOutSlide& before, const LaidOutSlide& after);
 // two, or most lines that stood whole need a second one without becoming larger.
 bool breaksLines(const PaintedLines& before, const PaintedLines& after);
 
-// A dot or the like stood right before a text, as in a key, and no longer does.
+// A dot or the like stood right before a text, as in a key, and no longer does; or a circle with a sign in it.
 bool leavesSign(const LaidOutSlide& before, const LaidOutSlide& after);
 
 // The large figures of a slide, such as "38 %" above what it is about.

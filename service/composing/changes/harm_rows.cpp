@@ -2,6 +2,7 @@
 
 #include "service/reading/slidecontent.h"
 #include "service/reading/texts/listings.h"
+#include "service/reading/texts/points.h"
 
 #include <QRegularExpression>
 
@@ -184,21 +185,26 @@ bool leavesCaption(const LaidOutSlide& before, const LaidOutSlide& after)
 
 bool leavesSign(const LaidOutSlide& before, const LaidOutSlide& after)
 {
-    constexpr double largest = 1.5, near = 1.5; // of a line
+    constexpr double largest = 1.5, largestWithSign = 2.5, near = 1.5; // of a line
     const auto standsBefore = [](const QRectF& sign, const QRectF& words) {
         const double gap = words.left() - sign.right();
         return gap > -near && gap < near * words.height() && sign.center().y() > words.top() &&
                sign.center().y() < words.bottom();
     };
+    const auto isSign = [](const SlideShape& shape) { return shape.isPainted && hasOnlySigns(shape.text()); };
     QHash<int, QRectF> signs;
     for (const SlideShape& shape : after.content.shapes)
-        if (shape.isPainted && !shape.hasText())
+        if (isSign(shape))
             signs.insert(shape.id, shape.box);
+    const auto isLost = [&](const SlideShape& sign, const QRectF& words) { // new marks may take the place of dots
+        return signs.contains(sign.id) ? !standsBefore(signs[sign.id], words) : sign.hasText();
+    };
     const QVector<MovedRow> rows = movedRows(before.painted.lines, after.painted.lines);
     return std::any_of(rows.begin(), rows.end(), [&](const MovedRow& row) {
         return std::any_of(before.content.shapes.begin(), before.content.shapes.end(), [&](const SlideShape& sign) {
-            return signs.contains(sign.id) && sign.box.height() < largest * row.was.height() &&
-                   standsBefore(sign.box, row.was) && !standsBefore(signs[sign.id], row.now);
+            return isSign(sign) &&
+                   sign.box.height() < (sign.hasText() ? largestWithSign : largest) * row.was.height() &&
+                   standsBefore(sign.box, row.was) && isLost(sign, row.now);
         });
     });
 }

@@ -379,6 +379,14 @@ TEST(Harm, isAKeyWhoseDotsStayBehind)
     const PaintedSlide before = laidOut({"closed"});
     EXPECT_FALSE(leavesSign({content, before}, {content, before}));
     EXPECT_TRUE(leavesSign({content, before}, {content, laidOut({"closed"}, 140)}));
+
+    SlideContent bare = content;
+    bare.shapes.remove(1);
+    EXPECT_FALSE(leavesSign({content, before}, {bare, before})) << "new marks may take its place";
+    content.shapes[1].box = {60, 95, 30, 30};
+    content.shapes[1].lines.append(SlideLine{});
+    content.shapes[1].lines.first().text = "@";
+    EXPECT_TRUE(leavesSign({content, before}, {bare, before}));
 }
 
 TEST(Harm, isALargeFigureThatBecomesOneOfTheWords)
