@@ -122,7 +122,8 @@ bool stayEqual(const QVector<QRectF>& former, const QVector<QRectF>& now)
     return true;
 }
 
-pugi::xml_node Rearranger::addCardBelow(const QVector<int>& shapes, const QRectF& box, const QString& look)
+pugi::xml_node Rearranger::addCardBelow(const QVector<int>& shapes, const QRectF& box, const QString& look,
+                                        const Drawing::Ground& ground)
 {
     QSet<int> ids;
     bool isEntering = true;
@@ -131,7 +132,7 @@ pugi::xml_node Rearranger::addCardBelow(const QVector<int>& shapes, const QRectF
         isEntering &= own.intersects(m_drawing.entering);
         ids |= own;
     }
-    const pugi::xml_node card = m_drawing.addCard(box, look);
+    const pugi::xml_node card = m_drawing.addCard(box, look, ground);
     if (isEntering)
         letEnterWith(m_drawing.slide.root(m_drawing.slide.slide()), idOf(card), ids);
     return card;

@@ -44,7 +44,12 @@ protected:
     }
 
     // Below some shapes, which bring it along where they come only after a while.
-    pugi::xml_node addCardBelow(const QVector<int>& shapes, const QRectF& box, const QString& look);
+    pugi::xml_node addCardBelow(const QVector<int>& shapes, const QRectF& box, const QString& look)
+    {
+        return addCardBelow(shapes, box, look, m_drawing.groundBelow(box));
+    }
+    pugi::xml_node addCardBelow(const QVector<int>& shapes, const QRectF& box, const QString& look,
+                                const Drawing::Ground& ground);
 
     // Its frame keeps its size from now on, and they stand in its middle.
     pugi::xml_node centreWordsOf(int text);

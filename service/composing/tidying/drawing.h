@@ -146,8 +146,7 @@ public:
     bool mayTakePanel(const QRectF& area) const;                                 // or next to nothing
     QString cardLookBelow(const QVector<int>& shapes, const QRectF& card) const; // empty where words would suffer
     QColor cardColour(const QColor& ground) const;
-    pugi::xml_node addCard(const QRectF& box, const QString& look); // below the drawing
-    void fill(int text, const QRectF& panel, double padding);       // that is its own box
+    void fill(int text, const QRectF& panel, double padding); // that is its own box
     // For one that enters after a while: a card would stand there empty.
     void bringPanel(int text, const QRectF& panel, const QString& look, double padding);
     pugi::xml_node addBelow(const QString& name, const QRectF& box, const QString& look); // below the drawing
@@ -157,6 +156,8 @@ public:
     };
     Ground groundBelow(const QRectF& card) const; // before it is added
     void coverGround(const pugi::xml_node& card, const Ground& ground) const;
+    pugi::xml_node addCard(const QRectF& box, const QString& look) { return addCard(box, look, groundBelow(box)); }
+    pugi::xml_node addCard(const QRectF& box, const QString& look, const Ground& ground); // below the drawing
 
     const SlideShape& at(int shape) const { return content.shapes[shape]; }
     int topOf(int shape) const { return at(shape).group < 0 ? shape : at(shape).group; }

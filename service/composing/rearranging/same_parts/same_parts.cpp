@@ -35,6 +35,8 @@ public:
                 if (m_cards.middle.contains(other.box))
                     move(other.shape, m_drawing.boxes[other.shape].translated(all.center() - m_cards.middle.center()));
         m_strong = strongLook();
+        m_ground = m_drawing.groundBelow(all);
+        m_look = m_strong.isEmpty() ? m_drawing.clearLook(topsOfAll(), all) : m_strong;
         setLines();
         for (int i = 0; i < m_cards.cards.size(); ++i) {
             const Part& part = m_cards.found.parts[i];
@@ -155,7 +157,10 @@ private:
     void addCard(const Part& part, const PartCards::Card& card)
     {
         const QRectF& box = card.box;
-        shareFill(addCardBelow(part.shapes, box, m_strong.isEmpty() ? m_drawing.clearLook(part.tops, box) : m_strong));
+        if (m_look.isEmpty())
+            addCardBelow(part.shapes, box, m_drawing.clearLook(part.tops, box));
+        else
+            addCardBelow(part.shapes, box, m_look, m_ground);
         if (!m_strong.isEmpty())
             for (const int text : part.texts)
                 m_drawing.keepReadable(text, m_drawing.order.inks.groundOf(box));
@@ -163,19 +168,12 @@ private:
             addCardBelow(part.shapes, sheetIn(card), lookOfPanel(m_cards.paper.name()));
     }
 
-    // On a pattern each would take the shade of what lies below it.
-    void shareFill(const pugi::xml_node& card)
+    QVector<int> topsOfAll() const
     {
-        if (!m_drawing.isPatterned)
-            return;
-        if (!m_firstCard)
-            m_firstCard = card;
-        pugi::xml_node look = card.child("p:spPr");
-        const pugi::xml_node own = look.child("a:solidFill");
-        if (const pugi::xml_node first = m_firstCard.child("p:spPr").child("a:solidFill"); first && own != first) {
-            look.insert_copy_before(first, own);
-            look.remove_child(own);
-        }
+        QVector<int> tops;
+        for (const Part& part : m_cards.found.parts)
+            tops += part.tops;
+        return tops;
     }
 
     // Below the figure, within the card's rim.
@@ -294,8 +292,8 @@ private:
     }
     PartCards m_cards;
     bool m_areCaptions = false;
-    QString m_strong; // look of cards
-    pugi::xml_node m_firstCard;
+    QString m_strong, m_look; // of cards
+    Drawing::Ground m_ground; // that they share: each by its own would take another colour on a shaded page
 };
 
 } // namespace

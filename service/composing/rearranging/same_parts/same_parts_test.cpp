@@ -101,6 +101,21 @@ TEST(SameParts, standOnEqualCardsWithLargerLetters)
     EXPECT_EQ(arranged(result).outcome, Work::Refused) << "once is enough";
 }
 
+TEST(SameParts, shareOneColourOnAShadedPage)
+{
+    const SlideFile file = smallParts();
+    shadeOff(file, "#FFFFFF", "#DCE8C8");
+    set(descendants(file.shapeTree().parent(), "a:lin").front(), "ang", 0); // to the right
+    const Work work = arranged(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    const Theme theme(result);
+    QSet<QRgb> colours;
+    for (const SlideShape& card : cardsOf(result))
+        colours += theme.fillOf(card.node).rgba();
+    EXPECT_EQ(colours.size(), 1);
+}
+
 TEST(SameParts, photosFillTheHeadsOfTheirCardsFromEdgeToEdge)
 {
     const Work work = arranged(photosWithWords());

@@ -80,21 +80,37 @@ TEST(Photos, growOnlyWhileTheyDontCrowdWhatIsBesideThem)
     EXPECT_GT(drawn.left() - photo.right(), leastAir * photo.height());
 }
 
+TEST(Photos, thatBeginLevelWithTheirNeighbourStayBelowTheHeadlinesRow)
+{
+    const QRectF former(600, 142, 160, 200), drawn(60, 130, 440, 370); // as level as somebody sees it
+    const SlideFile file = slideOfPhoto(former);
+    setFill(appendTextBox(file.shapeTree(), 300, "Panel", drawn, {}, "").child("p:spPr"), "accent1");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const QRectF photo = boxOf(descendants(SlideFile::open(work.file)->shapeTree(), "p:pic").front());
+    EXPECT_GT(photo.width(), 1.1 * former.width());
+    EXPECT_GT(photo.top(), former.top() - 1);
+}
+
 TEST(Photos, leaveAirToTheNamesBesideThem)
 {
     constexpr double leastAir = 28; // points, and the inset of the words
     const QRectF former(90, 170, 230, 200);
-    const SlideFile file = slideOfPhoto(former);
-    setFill(appendTextBox(file.shapeTree(), 300, "Panel", {640, 130, 230, 370}, {}, "").child("p:spPr"), "accent1");
-    const pugi::xml_node names =
-        appendTextBox(file.shapeTree(), 301, "Names", {420, 230, 200, 80}, {24, "tx1", "l", "t"}, "Marina Duarte");
-    textBodyOf(names).append_copy(textBodyOf(names).child("a:p"));
-    const Work work = tidiedInPlace(file);
-    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-    const SlideFile result = SlideFile::open(work.file).value();
-    const QRectF photo = boxOf(descendants(result.shapeTree(), "p:pic").front());
-    EXPECT_GT(photo.width(), 1.1 * former.width());
-    EXPECT_GT(boxOf(findShape(result.shapeTree(), 301)).left() - photo.right(), leastAir);
+    for (const bool isWrapped : {false, true}) {
+        const SlideFile file = slideOfPhoto(former);
+        setFill(appendTextBox(file.shapeTree(), 300, "Panel", {640, 130, 230, 370}, {}, "").child("p:spPr"), "accent1");
+        const pugi::xml_node names =
+            appendTextBox(file.shapeTree(), 301, "Names", {420, 230, 200, 80}, {24, "tx1", "l", "t"},
+                          isWrapped ? "Marina Duarte and her sister" : "Marina Duarte");
+        if (!isWrapped)
+            textBodyOf(names).append_copy(textBodyOf(names).child("a:p"));
+        const Work work = tidiedInPlace(file);
+        ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+        const SlideFile result = SlideFile::open(work.file).value();
+        const QRectF photo = boxOf(descendants(result.shapeTree(), "p:pic").front());
+        EXPECT_GT(photo.width(), 1.1 * former.width()) << isWrapped;
+        EXPECT_GT(boxOf(findShape(result.shapeTree(), 301)).left() - photo.right(), leastAir) << isWrapped;
+    }
 }
 
 TEST(Photos, getAPanelBesideThemOnlyWhereItsWordsGainMoreByThat)

@@ -162,9 +162,8 @@ QString Drawing::strongLook(const QVector<int>& texts, const QRectF& box) const
     return lookOfPanel(fill);
 }
 
-pugi::xml_node Drawing::addCard(const QRectF& box, const QString& look)
+pugi::xml_node Drawing::addCard(const QRectF& box, const QString& look, const Ground& ground)
 {
-    const Ground ground = groundBelow(box);
     const pugi::xml_node card = addBelow("Card", box, look);
     coverGround(card, ground);
     return card;

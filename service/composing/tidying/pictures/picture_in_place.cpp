@@ -75,6 +75,13 @@ private:
         return at(text).hasMarks() || widthOf(at(text).text()) >= fewest;
     }
 
+    bool hasLines(int text) const // its own, or since it is wrapped
+    {
+        constexpr double lines = 1.9; // of the letters' size
+        return at(text).lines.size() > 1 ||
+               (m_drawing.isPlainText(text) && m_drawing.letters[text].height() > lines * at(text).size());
+    }
+
     // A few words right below it, which keep their size.
     void findCaption()
     {
@@ -137,11 +144,20 @@ private:
             if (box.intersects(m_whole))
                 return false;
             const bool isBeside = sharedHeight(box, m_used) > 0;
-            m_keepsTop |= isBeside && std::abs(box.top() - m_used.top()) < inLine * m_scale;
+            m_keepsTop |= isBeside && isLevelWith(box);
             m_keepsLeft |= !isBeside && std::abs(box.left() - m_used.left()) < inLine * m_scale;
-            (isLong(shape) || at(shape).lines.size() > 1 ? m_words : m_others) += box;
+            (isLong(shape) || hasLines(shape) ? m_words : m_others) += box;
         }
         return true;
+    }
+
+    // As somebody sees it who has set it there by hand; a mere line of words has to be exactly so.
+    bool isLevelWith(const QRectF& other) const
+    {
+        constexpr double nearly = 16; // points
+        constexpr double large = 0.5; // of its height
+        const bool isLarge = sharedHeight(other, m_used) > large * m_used.height();
+        return std::abs(other.top() - m_used.top()) < (isLarge ? nearly : inLine) * m_scale;
     }
 
     double mostGrown() const
