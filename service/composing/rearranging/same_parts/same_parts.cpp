@@ -35,8 +35,9 @@ public:
                 if (m_cards.middle.contains(other.box))
                     move(other.shape, m_drawing.boxes[other.shape].translated(all.center() - m_cards.middle.center()));
         m_strong = strongLook();
-        m_ground = m_drawing.groundBelow(all);
-        m_look = m_strong.isEmpty() ? m_drawing.clearLook(topsOfAll(), all) : m_strong;
+        const QRectF shared = cardOnWhite().value_or(all);
+        m_ground = m_drawing.groundBelow(shared);
+        m_look = m_strong.isEmpty() ? m_drawing.clearLook(topsOfAll(), shared) : m_strong;
         setLines();
         for (int i = 0; i < m_cards.cards.size(); ++i) {
             const Part& part = m_cards.found.parts[i];
@@ -166,6 +167,15 @@ private:
                 m_drawing.keepReadable(text, m_drawing.order.inks.groundOf(box));
         if (m_cards.paper.isValid())
             addCardBelow(part.shapes, sheetIn(card), lookOfPanel(m_cards.paper.name()));
+    }
+
+    // Where one that suits the others, being lighter than the page, would be unseen.
+    std::optional<QRectF> cardOnWhite() const
+    {
+        for (const PartCards::Card& card : m_cards.cards)
+            if (contrast(m_drawing.order.inks.groundOf(card.box), Qt::white) < unseen)
+                return card.box;
+        return {};
     }
 
     QVector<int> topsOfAll() const
