@@ -446,9 +446,12 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
     if (free.height() < table.height())
         free = largestFree(grid);
     constexpr double nearlyAll = 0.75; // with no soft art that would be covered by half
+    constexpr int hardly = 4;          // cells
+    // Points that lie across such art needn't leave the headline's line for it.
+    const double start = std::max<double>(free.left(), toGrid.map(usedBy(content, reading).topLeft()).x());
     if (const QRect even =
             table.isEmpty() && !reading.isCover() ? largestFree(ornamentsOf(sample, cells, true)) : QRect();
-        even.width() * even.height() > nearlyAll * free.width() * free.height())
+        even.width() * even.height() > nearlyAll * free.width() * free.height() && even.left() <= start + hardly)
         free = even;
     const QRectF clear = grown(toGrid.inverted().mapRect(QRectF(free)), -margin);
     // Cells are coarse: a side that has met nothing stays where the layout has it.

@@ -63,6 +63,19 @@ TEST(OwnLook, theBodyEndsBeforeSoftLight)
     EXPECT_FALSE(room().intersects(grown(light, -5)));
 }
 
+TEST(OwnLook, theBodyBeginsWithItsWordsOnAFaintBand)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideContent content = readSlide(file);
+    PaintedSlide bare{QImage(content.size.toSize(), QImage::Format_RGB32), {}};
+    bare.picture.fill(QColor("#D4DFE5"));
+    const auto room = [&] { return roomForBody(file, content, recognise(content), bare); };
+    const QRectF free = room();
+    const QRectF band(0, free.center().y(), free.left() + 80, content.size.height());
+    QPainter(&bare.picture).fillRect(band, QColor("#E4DFDA"));
+    EXPECT_EQ(room().left(), free.left());
+}
+
 TEST(OwnLook, theBodyLeavesAirAboveSmallWordsOfThePage)
 {
     const SlideFile file = sampleSlide(ShortPoints);
