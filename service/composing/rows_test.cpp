@@ -36,6 +36,18 @@ TEST(PointsInRows, keepLettersThatFitThem)
         EXPECT_TRUE(!shape.hasText() || shape.lines.first().size > hardlySmaller * size) << shape.text().toStdString();
 }
 
+TEST(PointsInRows, stayBoldWhereAllOfThemAre)
+{
+    const SlideFile file = pointsWithOthersBelow(24);
+    for (const pugi::xml_node run : descendants(textBodyOf(readSlide(file).shapes[1].node), "a:r"))
+        set(lettersOf(run), "b", 1);
+    const Work offer = offerFor(file, [](const Design& design) { return design.own && design.arrangement == "rows"; });
+    ASSERT_EQ(offer.outcome, Work::Done) << offer.problem.toStdString();
+    for (const SlideShape& shape : readSlide(SlideFile::open(offer.file).value()).shapes)
+        for (const SlideLine& line : shape.lines)
+            EXPECT_TRUE(shape.placeholder == "title" || line.bold) << line.text.toStdString();
+}
+
 TEST(PointsInRows, keepTheColourOfPointsBelowOthers)
 {
     const SlideFile file = pointsWithOthersBelow(24);

@@ -48,6 +48,7 @@ private:
     bool planPassage();
     bool gains(const QVector<PlannedText>& texts, double larger) const;
     Passages allPassages() const;
+    bool areAllBold() const;
     bool hasShortLines(const PlannedText& text) const;
     QVector<PlannedText> inTwoColumns(const PlannedText& whole, const Paragraphs& lead);
     std::optional<Place> placeForWholeItem(int number) const;

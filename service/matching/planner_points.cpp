@@ -64,6 +64,15 @@ Passages Planner::allPassages() const
     return all;
 }
 
+bool Planner::areAllBold() const
+{
+    const Passages all = allPassages();
+    return std::all_of(all.begin(), all.end(), [&](const Passage& passage) {
+        return std::all_of(passage.parts.begin(), passage.parts.end(),
+                           [&](const TextPart& part) { return lineOf(m_content, part).bold; });
+    });
+}
+
 bool Planner::hasShortLines(const PlannedText& text) const
 {
     return text.paragraphs.size() > 6 && std::all_of(text.paragraphs.begin(), text.paragraphs.end(), [&](auto& one) {
@@ -179,6 +188,10 @@ std::optional<Planner::Items> Planner::placeItems() const
         items.longest =
             std::max(items.longest, widthOf(textOf(m_content, items.areHeaded ? item.detail : item.passages())));
     }
+    const bool haveLabels = !items.texts.isEmpty() && items.texts.first().paragraphs.first().boldParts > 0;
+    if (m_stage.isOwn() && !items.areHeaded && !haveLabels && areAllBold()) // labels stand out from plain ones
+        for (PlannedText& text : items.texts)
+            text.place.bold = true;
     return items;
 }
 
