@@ -616,4 +616,16 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
     return code;
 }
 
+HRESULT keepMarksLikeWords(SlideBase& slide, const ShapeContrasts& before)
+{
+    if (slide.isFree())
+        return E_FAIL;
+    ShapeReader reader(slide);
+    forEachFromBack(slide, reader, [&](Shape& shape) {
+        if (const Look former = before.of(shape.id()); former.areMarksLikeWords)
+            keepMarks(shape, former, reader.groundOf(shape), reader);
+    });
+    return S_OK;
+}
+
 } // namespace BEAUTIFYDOCUMENT

@@ -82,6 +82,8 @@ private:
 // they could be seen. Arrows and rings on a picture keep their colour, as it does, and so does a patch that hides a
 // part of it. To be asked before keepTextsReadable; stands inside the caller's step.
 HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before);
+// When these have their colours: on a gradient only some of the marks may have sunk into it before.
+HRESULT keepMarksLikeWords(SlideBase& slide, const ShapeContrasts& before);
 
 // How far a colour stands out from most of a ground: as a contrast, but equally light colours are told apart, too.
 float contrastOnGround(const std::vector<QRgb>& ground, QRgb color);

@@ -493,8 +493,8 @@ HRESULT SlideMemory::Parts::settleTexts()
         code = speaking->keepLabelledLines(slide);
     if (footers)
         keepFootersQuiet(slide, *texts);
-    if (succeeded(code) && marks)
-        code = marks->keepLikeWords(slide);
+    if (succeeded(code))
+        code = keepMarksLikeWords(slide, *shapes);
     if (succeeded(code) && placeholders)
         code = placeholders->restore(slide);
     if (succeeded(code) && bar)

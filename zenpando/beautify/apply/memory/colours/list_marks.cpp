@@ -3,7 +3,6 @@
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/shapes/text_colors.h"
 
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
@@ -11,14 +10,13 @@
 #include "host/text/propertyset.h"
 #include "host/text/textbody.h"
 
-#include <algorithm>
 #include <set>
 
 using namespace BEAUTIFYDOCUMENT;
 using drawing::Color;
 
 template<class Visit>
-static void forEachOwnMark(_Slide& slide, Visit visit)
+static void forEachPickedMark(_Slide& slide, Visit visit)
 {
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         for (int number = 0; leaf->hasText() && number < leaf->textBody()->paragraphCount(); ++number) {
@@ -27,37 +25,13 @@ static void forEachOwnMark(_Slide& slide, Visit visit)
             if (look.bulletKind() <= BulletNone || !look.isOwn(text::BulletColor) ||
                 look.get(text::BulletColorFollows) == 1)
                 continue;
-            visit(look.value<Color>(text::BulletColor), *leaf->textBody(), span);
+            if (const auto color = look.value<Color>(text::BulletColor); !color.isScheme())
+                visit(color.toRgb() | 0xFF000000, *leaf->textBody(), span);
         }
-}
-
-template<class Visit>
-static void forEachPickedMark(_Slide& slide, Visit visit)
-{
-    forEachOwnMark(slide, [&](const Color& color, text::TextBody& body, const text::TextSpan& span) {
-        if (!color.isScheme())
-            visit(color.toRgb() | 0xFF000000, body, span);
-    });
-}
-
-static std::optional<Color> colorOfLetters(const text::TextBody& body, int at)
-{
-    for (const TextRun& run : textRunsOf(body.owner().api()))
-        if (run.start <= at && at < run.start + run.length && run.fill.kind() == drawing::FillType::Solid)
-            return run.fill.color();
-    return {};
 }
 
 ListMarks::ListMarks(_Slide& slide)
 {
-    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    std::set<int> others;
-    forEachOwnMark(slide, [&](const Color& color, const text::TextBody& body, const text::TextSpan& span) {
-        const std::optional<Color> letters = colorOfLetters(body, span.start);
-        (letters && letters->toRgb(theme) == color.toRgb(theme) ? m_likeWords : others).insert(body.owner().id());
-    });
-    for (const int shape : others)
-        m_likeWords.erase(shape);
     std::set<QRgb> colors;
     forEachPickedMark(slide, [&](QRgb color, text::TextBody&, const text::TextSpan&) { colors.insert(color); });
     if (colors.size() != 1 || !isColored(*colors.begin()))
@@ -76,21 +50,6 @@ HRESULT ListMarks::follow(_Slide& slide) const
     return slide.presentation().transactionTool().change([&] {
         forEachPickedMark(slide, [&](QRgb color, text::TextBody& body, const text::TextSpan& span) {
             if (color == *m_color)
-                body.apply(look, span.start, span.length);
-        });
-        return S_OK;
-    });
-}
-
-HRESULT ListMarks::keepLikeWords(_Slide& slide) const
-{
-    if (m_likeWords.empty())
-        return S_OK;
-    text::PropertySet look(text::PropertySet::Kind::Paragraph);
-    look.put(text::BulletColorFollows, 1);
-    return slide.presentation().transactionTool().change([&] {
-        forEachOwnMark(slide, [&](const Color&, text::TextBody& body, const text::TextSpan& span) {
-            if (m_likeWords.contains(body.owner().id()))
                 body.apply(look, span.start, span.length);
         });
         return S_OK;

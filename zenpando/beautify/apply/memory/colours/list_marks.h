@@ -7,7 +7,6 @@
 #include <QRgb>
 
 #include <optional>
-#include <set>
 
 class _Slide;
 
@@ -16,9 +15,7 @@ class ListMarks
 public:
     explicit ListMarks(_Slide& slide); // before a change
     HRESULT follow(_Slide& slide) const;
-    HRESULT keepLikeWords(_Slide& slide) const; // when these have their colours: marks that had them
 
 private:
     std::optional<QRgb> m_color;
-    std::set<int> m_likeWords; // shapes
 };

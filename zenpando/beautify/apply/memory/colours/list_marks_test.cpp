@@ -46,3 +46,36 @@ TEST(ListMarks, followTheLookUnlessTheirColoursSpeak)
         }
     }
 }
+
+TEST(ListMarks, allFollowTheirWordsOnAGradientInWhichSomeWouldSink)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto fadingFrom = [](QRgb top, QRgb bottom) {
+        return drawing::Fill::gradient({{Color::fromRgb(top), 0}, {Color::fromRgb(bottom), 1}},
+                                       drawing::PositiveFixedAngle::fromDegrees(90));
+    };
+    const Color white = Color::fromRgb(0xFFFFFFFF);
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(fadingFrom(0xFF3090C0, 0xFF104070));
+    Shape& list = made.textBox("Apples\rPears\rPlums\rQuinces").at(60, 120, 600, 400).lastShape();
+    list.textFrame().textRange().font().setSize(60);
+    list.textFrame().textRange().font().setColor(white);
+    text::TextBody& body = *list.drawing().textBody();
+    text::PropertySet look(text::PropertySet::Kind::Paragraph);
+    look.setBulletKind(BulletNumbered);
+    look.put(text::BulletColor, white);
+    look.put(text::BulletColorFollows, 0);
+    body.apply(look, 0, body.length());
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Scheme,
+                          [&] { return slide.background().item(1)->setFill(fadingFrom(0xFFFFD9EE, 0xFFD64455)); });
+    }),
+              S_OK);
+
+    for (int number = 0; number < body.paragraphCount(); ++number)
+        EXPECT_EQ(body.paragraphProperties(body.paragraph(number).start).get(text::BulletColorFollows), 1) << number;
+}

@@ -5,6 +5,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/colours/ground_contrasts.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/slides/visible_shapes.h"
@@ -33,7 +34,7 @@ bool isSeenByHue(const std::vector<QRgb>& ground, QRgb color)
 {
     constexpr float clearly = 0.15f;
     const QRgb below = ground[ground.size() / 2];
-    return !isDarkColor(QColor(below)) && isColored(color) && drawing::difference(color, below) >= clearly;
+    return !takesLightWords(below) && isColored(color) && drawing::difference(color, below) >= clearly;
 }
 
 // In its own hue, as far towards white or black as it must go to stand out so much, or at least to be seen. Where a
@@ -242,7 +243,7 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
                 theme_color::ShapeFillAgent(shape).setForeFill(*opaque);
             else if (!isOpen)
                 onOthers.push_back(std::move(part));
-            else if (const HRESULT code = keepInSight(part, page); failed(code))
+            else if (const HRESULT code = keepInSight(part, page, theme); failed(code))
                 return code;
             else if (const auto& fill = own->second.fill; fill && shape.fill() != colored::fixed(*fill))
                 shades.emplace(fill->color, shape.fill());
@@ -328,7 +329,8 @@ HRESULT DrawnLooks::share(const std::map<QRgb, Fill>& shades, const std::vector<
     return S_OK;
 }
 
-HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page) const
+HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
+                                const drawing::SchemeColorInterpreter& theme) const
 {
     Shape& shape = *part.shape;
     const Look& look = *part.look;
@@ -338,19 +340,29 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page) cons
     const std::vector<QRgb> ground = groundAt(shape.frame(), page);
     if (ground.empty()) // beside the page
         return S_OK;
-    // What bears words or other things is seen by these. Cream would turn into mustard, and black into slate.
-    const bool isOnDark = isDarkColor(QColor(ground[ground.size() / 2]));
+    // What bears words or other things is seen by these, and a large area by its size. Cream would turn into mustard,
+    // and black into slate.
+    const bool isOnDark = takesLightWords(ground[ground.size() / 2]);
     constexpr ptrdiff_t several = 3;
-    const bool isSeenByOthers = look.fill && (isOnDark ? look.bornThings >= several && !isColored(look.fill->color)
-                                                       : look.bearsWords || look.bornThings >= several);
+    constexpr double large = 0.03; // of the page
+    const bool isSeenAnyway =
+        look.fill && (isOnDark ? look.bornThings >= several && !isColored(look.fill->color)
+                               : look.bearsWords || look.bornThings >= several || visible::shareOfPage(shape) >= large);
     // An arrow has the colour of the boxes between which it stands; on a dark page it would be dim.
     const bool isThinAlone = !look.fill && colored::isThin(shape.line()) && (isOnDark || !isOfFills(look.line->color));
-    const float clearly = isSeenByOthers ? (isOnDark ? hardly : faintly) : isThinAlone ? 4.5f : 2.5f;
+    const float clearly = isSeenAnyway ? (isOnDark ? hardly : faintly) : isThinAlone ? 4.5f : 2.5f;
     // A white sheet on a pale page has been told by its edge, and the dark mouth of a jug is by its thick rim.
     const bool hasEdge = look.fill && look.line && (look.contrast < faint || !colored::isThin(shape.line())) &&
                          contrastOnGround(ground, look.line->color) >= visible;
+    // White teeth on a white page would turn into a dull grey, and a light edge is enough for them.
+    const std::optional<Paint> edge =
+        shape.line().isVisible() ? colored::paintOf(shape.line().fill(), theme, 0) : std::nullopt;
+    const bool isWhiteWithEdge = !isOnDark && look.fill && edge && !isColored(look.fill->color) &&
+                                 contrastOnGround(ground, look.fill->color) < faintly &&
+                                 contrastOnGround(ground, edge->color) >= faint;
     const auto shadeOf = [&](const Paint& paint) {
-        const bool isSeen = look.contrast < hardly || hasEdge || (look.fill && isSeenByHue(ground, paint.color)) ||
+        const bool isSeen = look.contrast < hardly || hasEdge || isWhiteWithEdge ||
+                            (look.fill && isSeenByHue(ground, paint.color)) ||
                             contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
         const drawing::Color shade = isSeen ? colored::fixed(paint).color()
                                             : shadeOn(ground, colored::fixed(paint).color(),

@@ -58,24 +58,28 @@ TEST(DrawnThings, aWhiteSheetWithAnEdgeStaysWhiteOnAWhitePage)
 {
     const TestRuntime runtime;
     testApplication();
-    constexpr QRgb white = 0xFFFFFFFF;
-    Deck made = deck().slide();
-    _Slide& slide = made.on(1);
-    slide.setFollowMasterBackground(false);
-    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFFE8ECD8)));
-    const std::vector<Shape*> shapes = draw(made, {{{100, 100, 168, 236}, white},
-                                                   {{160, 160, 30, 170}, 0xFF8B6B45},
-                                                   {{190, 180, 20, 35}, 0xFF8FA850, "ellipse"},
-                                                   {{150, 150, 60, 6}, red}});
-    drawing::Outline edge;
-    edge.setFill(Fill::solid(Color::fromRgb(red)));
-    shapes[0]->setLine(edge);
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors,
-                          [&] { return slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(white))); });
-    }),
-              S_OK);
-    EXPECT_EQ(shapes[0]->fill(), Fill::solid(Color::fromRgb(white)));
+    constexpr QRgb white = 0xFFFFFFFF, cream = 0xFFE8ECD8, grey = 0xFFBFBFBF, sand = 0xFFE8DCC0;
+    for (const auto& [page, colorOfEdge] : {std::pair(cream, red), {blue, grey}}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
+        slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(page)));
+        const std::vector<Shape*> shapes = draw(made, {{{100, 100, 168, 236}, white},
+                                                       {{160, 160, 30, 170}, 0xFF8B6B45},
+                                                       {{190, 180, 20, 35}, 0xFF8FA850, "ellipse"},
+                                                       {{150, 150, 60, 6}, red},
+                                                       {{60, 336, 300, 100}, sand}});
+        drawing::Outline edge;
+        edge.setFill(Fill::solid(Color::fromRgb(colorOfEdge)));
+        shapes[0]->setLine(edge);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors,
+                              [&] { return slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(white))); });
+        }),
+                  S_OK);
+        EXPECT_EQ(shapes[0]->fill(), Fill::solid(Color::fromRgb(white)));
+        EXPECT_EQ(shapes[4]->fill(), Fill::solid(Color::fromRgb(sand))) << "large, and no mustard";
+    }
 }
 
 TEST(DrawnThings, whatWouldSinkIntoADarkPageBecomesALighterShadeOfItselfAndNoNeon)
@@ -288,25 +292,27 @@ TEST(DrawnThings, theLineFromADrawingToItsNameIsClearOnADarkPage)
     EXPECT_GE(drawing::contrast(pointer.line().fill()->color().toRgb(), 0xFF0F1830), 4);
 }
 
-TEST(DrawnThings, aYellowNoteStaysYellowOnAWhitePage)
+TEST(DrawnThings, aYellowNoteStaysYellowOnAPageThatTakesDarkWords)
 {
     const TestRuntime runtime;
     testApplication();
-    constexpr QRgb yellow = 0xFFF4DE3A;
-    Deck made = deck().slide();
-    _Slide& slide = made.on(1);
-    slide.setFollowMasterBackground(false);
-    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF123C50)));
-    Shape& note = *draw(made, {{{400, 400, 128, 65}, yellow}}).front();
-    note.setRotation(355);
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] {
-            slide.background().item(1)->setFill(Fill::solid(Color(Color::Background1)));
-            return note.setFill(Fill::solid(accent(1)));
-        });
-    }),
-              S_OK);
-    EXPECT_EQ(note.fill(), Fill::solid(Color::fromRgb(yellow)));
+    constexpr QRgb yellow = 0xFFFFC000;
+    for (const QRgb page : {0xFFFFFFFF, 0xFFE88A9C}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
+        slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF123C50)));
+        Shape& note = *draw(made, {{{400, 400, 128, 65}, yellow}}).front();
+        note.setRotation(355);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors, [&] {
+                slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(page)));
+                return note.setFill(Fill::solid(accent(1)));
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(note.fill(), Fill::solid(Color::fromRgb(yellow)));
+    }
 }
 
 TEST(DrawnThings, thePaleTipOfADrawingGoesOnBeingPale)
