@@ -290,7 +290,6 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     regainTitleLine(former, now);
     regainGaps(former, now);
     ::regainSizes(sizes, now); // lines that have left the foot of the page may have found room
-    bringSubtitleToTitle(former, now);
     sinkArtBelowWords(sizes, former, now);
     lowerTitleToFoot(former, now);
     regainLineAboveTitle(former, now);

@@ -227,39 +227,6 @@ void regainGaps(_Slide& former, _Slide& now)
     }
 }
 
-void bringSubtitleToTitle(_Slide& before, _Slide& now)
-{
-    constexpr double close = 1;             // in heights of its letters
-    constexpr double torn = 0.8, gap = 0.4; // the same of the title
-    constexpr double thickest = 10;         // points; a rule of the look parts them on purpose
-    const CoverWords cover(now);
-    const std::vector<Shape*> texts = fromTopToFoot(cover.texts());
-    const std::vector<ShownParagraph> paragraphs = shownParagraphs(now);
-    const auto isTitle = [](const ShownParagraph& one) { return one.shape->isTitle(); };
-    const auto title = std::find_if(paragraphs.rbegin(), paragraphs.rend(), isTitle);
-    const auto above = std::ranges::find_if(texts, [](const Shape* text) { return text->isTitle(); });
-    if (title == paragraphs.rend() || above == texts.end() || std::next(above) == texts.end())
-        return;
-    const auto first = std::ranges::find(paragraphs, *std::next(above), &ShownParagraph::shape);
-    const std::optional<double> former =
-        first == paragraphs.end() ? std::nullopt : Gaps(before).between(title->words, first->words);
-    if (!former || *former > close)
-        return;
-    const Line upper = lineOf(title->range), lower = lineOf(first->range);
-    const QRectF between(upper.place.bottomLeft(), lower.place.topRight());
-    const double way = between.height() - gap * upper.size;
-    if (between.height() < torn * upper.size || std::ranges::any_of(artBeside(now, {}), [&](const QRectF& art) {
-            return art.height() < thickest && art.intersects(between);
-        }))
-        return;
-    now.presentation().transactionTool().change([&] {
-        const std::vector<PlacedWords> places = cover.places();
-        for (auto text = std::next(above); text != texts.end(); ++text)
-            (*text)->setTop((*text)->top() - float(way));
-        return cover.isClear(places) ? S_OK : E_FAIL;
-    });
-}
-
 bool areGroupsJoined(_Slide& former, _Slide& now)
 {
     constexpr double apart = 0.8; // in heights of letters

@@ -12,8 +12,6 @@ void closeUpToTitle(_Slide& slide);
 // Inside the caller's step: where a look has put them into several texts, these keep the former distances, as far as
 // there is room.
 void regainGaps(_Slide& former, _Slide& now);
-// Below a title of one line, in a place for two, the line that stood close to it comes up to it. As regainGaps.
-void bringSubtitleToTitle(_Slide& former, _Slide& now);
 bool areGroupsJoined(_Slide& former, _Slide& now); // lines that stood clearly apart
 
 // The same within its texts alone, for a slide that keeps no copy of how it was.

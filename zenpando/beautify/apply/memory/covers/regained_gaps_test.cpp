@@ -51,19 +51,6 @@ TEST(CoverLines, standAsFarApartAsTheyDid)
     }
 }
 
-TEST(CoverLines, comeUpToATitleThatLeavesHalfOfItsPlaceEmpty)
-{
-    for (const bool stoodClose : {true, false}) {
-        Deck former = cover({"The orchard", "Ann Lee"}, {stoodClose ? 170.0 : 300.0, 400});
-        Deck now = cover({"The orchard", "Ann Lee"}, {250, 300});
-        const double gap = shapeWordBounds(now.shape(1, 3)).top() - shapeWordBounds(now.shape(1, 2)).top();
-        ASSERT_EQ(now.tool().change([&] { return bringSubtitleToTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
-        const QRectF line = shapeWordBounds(now.shape(1, 2));
-        EXPECT_EQ(line.top() - shapeWordBounds(now.shape(1, 1)).bottom() < line.height(), stoodClose);
-        EXPECT_NEAR(shapeWordBounds(now.shape(1, 3)).top() - line.top(), gap, 0.1);
-    }
-}
-
 TEST(CoverLines, haveTheSameAirBetweenThemAgain)
 {
     Deck former = cover({"Ann Lee\rThe orchard\r14 November"}, {200});
