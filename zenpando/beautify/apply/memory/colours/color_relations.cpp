@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
 #include "zenpando/beautify/apply/memory/colours/cell_grounds.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/answer_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/like_shapes.h"
@@ -131,6 +132,13 @@ bool isCircleWithWords(const Thing& thing)
     constexpr double nearly = 0.05;
     return !thing.isOfTable() && !thing.text.trimmed().isEmpty() &&
            std::abs(thing.frame.width() - thing.frame.height()) <= nearly * thing.frame.width();
+}
+
+// As the sea behind the places at its shores. Things come from the lowest one up.
+bool isBehind(const Thing& area, const Thing& thing)
+{
+    return &area < &thing && !area.stroke && !thing.isOfTable() && area.frame.intersects(thing.frame) &&
+           !area.frame.contains(thing.frame) && !thing.frame.contains(area.frame);
 }
 
 bool isOfTheme(const Thing& thing)
@@ -287,26 +295,44 @@ void ColorRelations::findSets(const std::vector<Thing>& things)
     }
 }
 
-// Equal cards in one hue, of which one is strong and the others hardly leave the page: the part of a talk that is on.
+// Equal cards in one hue, of which one is strong and the others hardly leave the page: the part of a talk that is on. A
+// grey step may be the weakest of several that grow.
 void ColorRelations::findQuietOnes(const std::vector<Thing>& things, _Slide& seen)
 {
-    constexpr float quiet = 1.6f;
+    constexpr float faint = 1.25f, quiet = 1.6f, stronger = 1.5f;
     const QRgb page = pageOf(seen);
-    const auto contrastOf = [&](const Thing& thing) { return drawing::contrast(thing.fill->color, page); };
+    const auto contrastOf = [&](const Thing& thing) { return drawing::contrast(thing.ground->color, page); };
+    // And no white paper, which is seen by its edge or before a tinted page.
+    const auto isGrey = [&](const Thing& thing) {
+        return !thing.fill && !thing.stroke && thing.ground->isPicked &&
+               drawing::relativeLuminance(thing.ground->color) < drawing::relativeLuminance(page);
+    };
+    const auto liesOnOthers = [&](const Thing& thing) {
+        return std::ranges::any_of(things, [&](const Thing& other) { return colored::liesOn(thing, other); });
+    };
     colored::Things strongOnes, quietOnes;
     for (const Thing& thing : things) {
-        if (thing.isOfTable() || !thing.fill || thing.fill->isOfPage || thing.text.trimmed().isEmpty())
+        if (thing.isOfTable() || !thing.ground || thing.ground->isOfPage || thing.text.trimmed().isEmpty())
             continue;
-        const bool isPale = colored::isPale(thing.fill->color);
-        if (!isPale && contrastOf(thing) >= drawing::visibleContrast)
+        const bool isPale = colored::isPale(thing.ground->color);
+        if (thing.fill && !isPale)
             strongOnes.push_back(&thing);
-        else if (isPale && contrastOf(thing) < quiet)
+        else if (isPale && contrastOf(thing) < quiet && (thing.fill || isGrey(thing)) && !liesOnOthers(thing))
             quietOnes.push_back(&thing);
     }
+    const auto standsBehind = [&](const Thing& one, const Thing& strong) {
+        if (contrastOf(one) < faint && isBehind(one, strong))
+            return true;
+        return isGrey(one) ? strong.isStepBeside(one) && contrastOf(strong) - 1 >= stronger * (contrastOf(one) - 1)
+                           : contrastOf(strong) >= drawing::visibleContrast && strong.isLike(one) &&
+                                 hueDistance(strong.fill->color, one.fill->color) < colored::otherHue;
+    };
     for (const Thing* strong : strongOnes)
         for (const Thing* other : quietOnes)
-            if (strong->isLike(*other) && hueDistance(strong->fill->color, other->fill->color) < colored::otherHue)
+            if (standsBehind(*other, *strong)) {
+                m_all.emplace(other->place, *other->ground);
                 m_quiet.push_back({other->place.first, strong->place.first, contrastOf(*other)});
+            }
 }
 
 void ColorRelations::keep(_Slide& slide) const

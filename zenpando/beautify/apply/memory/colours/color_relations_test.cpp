@@ -94,6 +94,43 @@ TEST(ColorRelations, quietCardsStayBehindTheStrongOneOnADarkPage)
     EXPECT_EQ(tags[1]->fill(), tags[2]->fill());
 }
 
+TEST(ColorRelations, whatHardlyLeftALightPageHardlyLeavesADarkOne)
+{
+    constexpr QRgb strong = 0xFF1B3F6E, sea = 0xFFDCE9F5, grey = 0xFFD0D1D3;
+    struct Case {
+        QRgb faint;
+        QRectF frame, strongFrame;
+        bool isQuietOnDark;
+    };
+    const TestRuntime runtime;
+    testApplication();
+    for (const auto& [faint, frame, strongFrame, isQuietOnDark] :
+         {Case{sea, {150, 206, 180, 74}, {40, 236, 124, 54}, true},   // behind a place at its shore
+          Case{grey, {40, 160, 284, 50}, {40, 100, 346, 50}, true},   // the weaker one of two bars
+          Case{grey, {40, 160, 284, 50}, {500, 300, 90, 90}, false}}) // with nothing to compare it
+    {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        const auto add = [&](const QRectF& place, QRgb color) -> Shape& {
+            Shape& shape = made.shape().text("Somewhere").lastShape();
+            shape.setFrame(place);
+            shape.setFill(plain(color));
+            return shape;
+        };
+        const Shape& quiet = add(frame, faint);
+        Shape& loud = add(strongFrame, strong);
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   loud.setFill(Fill::solid(accent(1)));
+                                   return slide.setColorMapping(drawing::SchemeColorMapping::dark());
+                               }),
+                  S_OK);
+        const QRgb page = Color(Color::Background1).toRgb(slide.themeAgent().interpreter()) | 0xFF000000;
+        const float contrast = drawing::contrast(seen(quiet.fill(), slide), page);
+        EXPECT_EQ(contrast < drawing::contrast(seen(loud.fill(), slide), page), isQuietOnDark) << frame.top();
+    }
+}
+
 TEST(ColorRelations, aVeilThatComesBackOnTheSlidesAroundStaysOne)
 {
     constexpr double clear = 0.9;

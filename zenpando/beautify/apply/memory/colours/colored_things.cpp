@@ -266,6 +266,12 @@ bool Thing::isInLineWith(const Thing& other) const
             (areNearly(frame.left(), other.frame.left()) && areNearly(frame.right(), other.frame.right())));
 }
 
+bool Thing::isStepBeside(const Thing& other) const
+{
+    return !isOfTable() && !other.isOfTable() &&
+           (areInLine(frame, other.frame) || areInLine(transposed(frame), transposed(other.frame)));
+}
+
 bool Thing::isCaptionOf(const Thing& other) const
 {
     constexpr double wider = 1.1;

@@ -72,6 +72,7 @@ struct Thing {                 // a shape or a cell
     bool hasColorsOf(const Thing& other) const;
     bool isEqual(const Thing& other) const;      // in size and colours
     bool isInLineWith(const Thing& other) const; // as long or short parts of one bar
+    bool isStepBeside(const Thing& other) const; // in a row or a column that may grow
     bool isCaptionOf(const Thing& other) const;  // which may have the same frame
 };
 

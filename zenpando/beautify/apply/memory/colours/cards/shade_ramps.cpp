@@ -63,6 +63,20 @@ drawing::Color shadeOf(const drawing::Color& color, double lightness, float brig
     return shade;
 }
 
+// From the one that stood out most from a page that was light, or the other way round: this one has the plain colour,
+// and the others come nearer to the page.
+std::vector<double> turnedRound(const std::vector<double>& former, double plain, bool isOnDark)
+{
+    constexpr double darkest = 0.25, lightest = 0.9; // on a dark page, on a light one
+    const double whole = former.front() - former.back(), room = isOnDark ? plain - darkest : lightest - plain;
+    const double narrower = std::clamp(room / whole, 0.0, 1.0);
+    std::vector<double> turned;
+    for (const double lightness : former)
+        turned.push_back(isOnDark ? plain - narrower * (lightness - former.back())
+                                  : plain + narrower * (former.front() - lightness));
+    return turned;
+}
+
 // The darkest step can be seen on the page, and the lightest one is no white.
 double liftOnDark(QRgb darkest, const std::vector<double>& former)
 {
@@ -100,7 +114,8 @@ const Thing* takeOdd(colored::Line& line)
 
 } // namespace
 
-ShadeRamps::ShadeRamps(const std::vector<Thing>& things)
+ShadeRamps::ShadeRamps(const std::vector<Thing>& things, bool wasOnDark)
+    : m_wasOnDark(wasOnDark)
 {
     for (colored::Line& line : colored::linesOf(things)) {
         const Thing* odd = takeOdd(line);
@@ -153,13 +168,18 @@ void ShadeRamps::keep(_Slide& slide) const
         if (const auto now = odd ? present.find(odd->first) : present.end();
             now != present.end() && hueDistance(now->second.toRgb(theme), *main) < colored::otherHue)
             changed.insert_or_assign(odd->first, odd->second.fill.color());
-        if (isRamp(colors) && areAsClearlyApart(colors, former))
-            continue;
         const std::pair<int, int> lead = ramp[size_t(main - colors.begin())].place;
+        const bool turns = isOnDark != m_wasOnDark && present.at(lead).isScheme();
+        if (!turns && isRamp(colors) && areAsClearlyApart(colors, former))
+            continue;
         const double lift = isOnDark ? liftOnDark(*main, former) : 0;
-        for (const Step& step : ramp) {
+        const std::vector<double> turned =
+            turnedRound(former, lightnessOf(present.at(lead).base().toRgb(theme)), isOnDark);
+        for (size_t i = 0; i < ramp.size(); ++i) {
+            const Step& step = ramp[i];
             const drawing::Color shade =
-                shadeOf(present.at(lead), step.lightness + lift, lift > 0 ? 1 : step.luminance, theme);
+                turns ? shadeOf(present.at(lead), turned[i], 1, theme)
+                      : shadeOf(present.at(lead), step.lightness + lift, lift > 0 ? 1 : step.luminance, theme);
             for (const auto& other : step.others)
                 if (const auto color = present.find(other);
                     color != present.end() && color->second == present.at(step.place))

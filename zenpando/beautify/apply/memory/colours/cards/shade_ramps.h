@@ -1,6 +1,7 @@
 // Equal shapes that grow darker or lighter from one to the next: the steps of a price, a risk or a process, or the key
 // of a map. In another look they are shades of one new colour, in the same order and as clearly apart, and so is what
-// has its colour from them. One at an end may stand out by a hue of its own, and goes on doing so.
+// has its colour from them. Where the page turns from light to dark, so do they: the first to be seen goes on being it.
+// One at an end may stand out by a hue of its own, and goes on doing so.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
@@ -15,7 +16,8 @@ class ShadeRamps
 {
 public:
     ShadeRamps() = default;
-    explicit ShadeRamps(const std::vector<colored::Thing>& things); // those with colours that were picked by hand
+    // Those with colours that were picked by hand.
+    ShadeRamps(const std::vector<colored::Thing>& things, bool wasOnDark);
 
     void keep(_Slide& slide) const;
 
@@ -32,4 +34,5 @@ private:
         std::optional<std::pair<std::pair<int, int>, colored::Paint>> odd;
     };
     std::vector<Ramp> m_ramps;
+    bool m_wasOnDark = false;
 };

@@ -507,7 +507,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     m_oddOnes = OddColors(things);
     m_answers = AnswerColors(things);
     m_paleSets = PaleSets(things, seen);
-    m_ramps = ShadeRamps(things);
+    m_ramps = ShadeRamps(things, m_wasDark);
     m_drawn = DrawnThings(things, dress, named, seen);
     m_content = ContentColors(things, dress, slide, seen);
     m_lines = LineStrengths(seen);
