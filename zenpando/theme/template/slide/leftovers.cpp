@@ -185,6 +185,16 @@ bool isGroundArt(Shape& shape)
            !holdsUsersObject(shape) && shapeCoversSlide(&shape.drawing(), leastShare);
 }
 
+// Apart from the title and not over the middle of the page, as the name of a school may be.
+bool FormerContent::isInCorner(Shape& text) const
+{
+    constexpr double middle = 0.4; // of the page's width
+    const double width = text.page().size().width();
+    const QRectF words = seenRect(text);
+    return !text.isPlaceholder() && isPlainTextShape(&text) && wasFarAboveTitle(words) &&
+           std::abs(words.center().x() - width / 2) > middle / 2 * width;
+}
+
 FormerContent::FormerContent(_Slide& slide)
 {
     if (const Shape* title = titlePlaceholderOf(slide.shapes()))
@@ -210,10 +220,12 @@ FormerContent::FormerContent(_Slide& slide)
         for (int place = 0; row != end; ++row, ++place) {
             const double order = top + place * sameRow / double(leaves.size());
             m_orders.insert((*row)->id(), order);
+            const QRectF corner = isInCorner((*row)->api()) ? seenRect((*row)->api()) : QRectF();
             for (const QString& paragraph : paragraphsOf(**row))
                 for (const QString& words : QStringList{paragraph} + paragraph.split(QChar(0x0B))) // its lines
                     if (!m_tops.contains(words.trimmed())) {
                         m_tops.insert(words.trimmed(), order);
+                        m_corners.insert(words.trimmed(), corner);
                         m_feet.insert(words.trimmed(), seenRect((*row)->api()).bottom());
                     }
         }
@@ -246,7 +258,18 @@ bool FormerContent::wasInLineWithTitle(const QRectF& place) const
     return !m_title.isEmpty() && std::abs(place.center().x() - m_title.center().x()) < near;
 }
 
-// The authors and their department go on being told apart.
+QRectF FormerContent::cornerOf(const QString& paragraph) const
+{
+    return m_corners.value(paragraph);
+}
+
+bool FormerContent::wasFarAboveTitle(const QRectF& place) const
+{
+    constexpr double far = 40; // points
+    return !m_title.isEmpty() && place.bottom() + far < m_title.top();
+}
+
+// The authors and their department go on being told apart, and the name of their school from above the title.
 static void keepGaps(Shape& place, const FormerContent& former)
 {
     constexpr double apart = 14; // points
@@ -255,7 +278,9 @@ static void keepGaps(Shape& place, const FormerContent& former)
     const TextRange range = place.textFrame().textRange();
     for (int number = 1; number < paragraphs.size(); ++number) {
         const double foot = former.footOf(paragraphs[number - 1]);
-        if (foot == 0 || former.topOf(paragraphs[number]) < foot + apart)
+        const double top = former.topOf(paragraphs[number]);
+        const bool comesFromAbove = top > 0 && top + apart < former.topOf(paragraphs[number - 1]);
+        if (foot == 0 || (top < foot + apart && !comesFromAbove))
             continue;
         ParagraphFormat format = range.paragraph(number + 1).paragraphFormat();
         if (succeeded(format.setRuleBefore(true)))
@@ -278,7 +303,8 @@ void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook jo
         return;
     std::ranges::stable_sort(texts, {}, [&](const Shape* shape) { return former.topOf(*shape); });
     for (Shape* shape : texts) {
-        const auto [place, before] = placeInOrder(places, former, former.topOf(*shape));
+        const double top = former.wasFarAboveTitle(seenRect(*shape)) ? slide.size().height() : former.topOf(*shape);
+        const auto [place, before] = placeInOrder(places, former, top);
         trimEmptyLastParagraphs(*place);
         text::TextBody& body = *place->drawing().textBody();
         const ParagraphLook look = readTextLook(body).front();

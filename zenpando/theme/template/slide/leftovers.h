@@ -31,17 +31,23 @@ public:
     double topOf(const Shape& shape) const;
     double footOf(const QString& paragraph) const;      // of all that stood in its shape; 0 for unknown words
     bool wasInLineWithTitle(const QRectF& place) const; // by their middles
+    bool wasFarAboveTitle(const QRectF& place) const;   // no line that leads to it
+    QRectF cornerOf(const QString& paragraph) const;    // where its text stood by itself; null for all others
 
 private:
+    bool isInCorner(Shape& text) const;
+
     QSet<int> m_ids;
     QHash<int, double> m_orders; // by ids
     QHash<QString, double> m_tops;
     QHash<QString, double> m_feet;
+    QHash<QString, QRectF> m_corners;
     QRectF m_title; // its words
 };
 
-// Plain texts that are left of it join the theme's texts below the title, in the order that they had. Their look is
-// that of the theme's layout, or of the text that they join.
+// Plain texts that are left of it join the theme's texts below the title, in the order that they had, but for those
+// from far above it, which would come between it and its subtitle. Their look is that of the theme's layout, or of the
+// text that they join.
 enum class JoinedLook { OfLayout, OfText };
 void joinLeftoverTexts(_Slide& slide, const FormerContent& former, JoinedLook joined = JoinedLook::OfLayout);
 // What is left of it and lies on the theme's words goes to the free room, smaller if need be.

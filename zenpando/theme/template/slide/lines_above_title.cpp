@@ -7,6 +7,7 @@
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/recognition/paragraph_formats.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 
@@ -46,6 +47,20 @@ public:
             m_formerGap = titleTop - former.footOf(m_lines.back().words);
     }
 
+    // Each goes with all that stood in its text. False when none has a corner that is free.
+    bool bringOneToItsCorner(const FormerContent& former) const
+    {
+        for (auto begin = m_lines.begin(); begin != m_lines.end();) {
+            const auto end = std::find_if(begin, m_lines.end(),
+                                          [&](const Line& line) { return line.formerTop != begin->formerTop; });
+            const QRectF corner = former.cornerOf(begin->words);
+            if (!corner.isNull() && bringTo(corner, {begin, end}))
+                return true;
+            begin = end;
+        }
+        return false;
+    }
+
     void bringBack() const
     {
         if (m_lines.empty())
@@ -73,6 +88,36 @@ private:
         }
     }
 
+    bool bringTo(const QRectF& corner, const Lines& lines) const
+    {
+        const bool isRight = corner.center().x() > m_slide.size().width() / 2;
+        const double room = corner.width() / 2; // towards the middle, for wider letters
+        return succeeded(m_slide.presentation().transactionTool().change([&] {
+            Shape* text = newText(lines);
+            if (!text)
+                return E_FAIL;
+            text->textFrame().setMargins(0, 0, 0, 0);
+            text->textFrame().textRange().paragraphFormat().setAlignment(isRight ? AlignRight : AlignLeft);
+            const HRESULT code = text->setFrame(corner.adjusted(isRight ? -room : 0, 0, isRight ? 0 : room, 0));
+            text->drawing().textBody()->layoutNow();
+            if (failed(code) || !isFreeCorner(*text))
+                return E_FAIL;
+            removeFromFormerTexts(lines);
+            return S_OK;
+        }));
+    }
+
+    bool isFreeCorner(Shape& text) const
+    {
+        constexpr double gap = 10; // points
+        const QRectF words = seenRect(text).adjusted(-gap, -gap, gap, gap);
+        const auto isCut = [&](const QRectF& art) { return art.intersects(words) && !art.contains(words); };
+        return words.bottom() < seenRect(m_title).top() && std::ranges::none_of(artBeside(m_slide, {}), isCut) &&
+               std::ranges::none_of(m_all, [&](Shape* other) {
+                   return isGroundArt(*other) ? isCut(seenRect(*other)) : seenRect(*other).intersects(words);
+               });
+    }
+
     bool bringBack(double gap) const
     {
         return succeeded(m_slide.presentation().transactionTool().change([&] {
@@ -89,7 +134,7 @@ private:
                 foot = seenRect(*text).top() - leastGap();
                 end = begin;
             }
-            removeFromFormerTexts();
+            removeFromFormerTexts(m_lines);
             return S_OK;
         }));
     }
@@ -126,9 +171,8 @@ private:
                });
     }
 
-    void removeFromFormerTexts() const
+    void removeFromFormerTexts(Lines lines) const
     {
-        Lines lines = m_lines;
         std::ranges::sort(lines, std::greater(), [](const Line& line) { return line.span.start; });
         for (const Line& line : lines) {
             text::TextBody& body = *line.text->drawing().textBody();
@@ -155,8 +199,11 @@ void keepLinesAboveTitle(_Slide& slide, const FormerContent& former)
     const std::vector<Shape*> all = slide.shapes().range().shapes();
     const auto title =
         std::ranges::find_if(all, [](const Shape* shape) { return shape->isTitle() && shape->drawing().hasText(); });
-    if (title != all.end())
-        LinesAboveTitle(slide, **title, former).bringBack();
+    if (title == all.end())
+        return;
+    while (LinesAboveTitle(slide, **title, former).bringOneToItsCorner(former))
+        ;
+    LinesAboveTitle(slide, **title, former).bringBack();
 }
 
 } // namespace theme_template

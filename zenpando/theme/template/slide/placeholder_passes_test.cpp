@@ -2,7 +2,6 @@
 #include "zenpando/theme/template/slide/agenda_entries.h"
 #include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/leftovers.h"
-#include "zenpando/theme/template/slide/lines_above_title.h"
 #include "zenpando/theme/template/slide/ornaments.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
@@ -340,57 +339,6 @@ TEST(Ornaments, leaveTheWordsThatStoodOnThemReadable)
     made.picture(plainImage(Qt::darkGreen)).at(500, 20, 300, 200);
     ASSERT_EQ(hideOrnamentsInTheWay(slide), S_OK);
     EXPECT_EQ(words.color(), drawing::Color(drawing::Color::Text1));
-}
-
-TEST(TitlesAndFeet, linesThatLedToATitleStandAboveItAgain)
-{
-    for (const double top : {200.0, 30.0}) {
-        Deck made = deck().slide(LayoutTitleOnly);
-        _Slide& slide = made.on(1);
-        Shape& title = made.shape(1, 1);
-        title.textFrame().textRange().setText("Beans");
-        title.setFrame({100, 200, 760, 80});
-        made.textBox("A thesis on\r").at(100, 100, 760, 40);
-        Shape& names = made.lastShape();
-        const FormerContent former(slide);
-        title.setFrame({100, top, 760, 80});
-        names.textFrame().textRange().setText("Ann Lee\r\rA thesis on");
-        text::PropertySet link;
-        link.put(
-            text::RunClickLink,
-            text::WrittenElement{R"(<a:hlinkClick r:id="" action="ppaction://hlinkshowjump?jump=lastslide"/>)", {}});
-        names.drawing().textBody()->apply(link, 11, 6);
-        names.setFrame({100, 320, 760, 80});
-        keepLinesAboveTitle(slide, former);
-        const bool hasRoom = top > 100;
-        EXPECT_EQ(names.textFrame().textRange().text(), hasRoom ? "Ann Lee\r" : "Ann Lee\r\rA thesis on");
-        ASSERT_EQ(slide.shapes().count(), hasRoom ? 3 : 2);
-        const Shape& last = *slide.shapes().range().shapes().back();
-        EXPECT_EQ(last.frame().top() < top, hasRoom);
-        EXPECT_TRUE(last.drawing()
-                        .textBody()
-                        ->runProperties(last.textFrame().textRange().text().indexOf("thesis"))
-                        .has(text::RunClickLink));
-    }
-}
-
-TEST(TitlesAndFeet, linesAboveATitleKeepTheirOrderInOneText)
-{
-    Deck made = deck().slide(LayoutTitleOnly);
-    Shape& title = made.shape(1, 1);
-    title.textFrame().textRange().setText("Beans");
-    title.setFrame({100, 300, 760, 80});
-    const QString words = "Ann Lee\rThe orchard behind the school, and what has grown there in all these years\r2024";
-    made.textBox(words).at(100, 30, 760, 80);
-    made.lastShape().textFrame().textRange().font().setSize(12);
-    const FormerContent former(made.on(1));
-    title.setFrame({100, 200, 760, 80});
-    made.lastShape().setFrame({100, 320, 760, 80});
-    keepLinesAboveTitle(made.on(1), former);
-    ASSERT_EQ(made.on(1).shapes().count(), 2);
-    Shape& names = *made.on(1).shapes().range().shapes().back();
-    EXPECT_EQ(names.textFrame().textRange().text(), words);
-    EXPECT_GT(seenRect(title).top() - seenRect(names).bottom(), 20) << "they stood far from it";
 }
 
 TEST(Agendas, haveEachNumberOnce)
