@@ -8,6 +8,7 @@
 #include "zenpando/beautify/apply/memory/covers/line_above_title.h"
 #include "zenpando/beautify/apply/memory/covers/parted_title.h"
 #include "zenpando/beautify/apply/memory/covers/photo_strips.h"
+#include "zenpando/beautify/apply/memory/covers/pictures_on_edges.h"
 #include "zenpando/beautify/apply/memory/covers/regained_crops.h"
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
@@ -290,12 +291,14 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     regainTitleLine(former, now);
     regainGaps(former, now);
     ::regainSizes(sizes, now); // lines that have left the foot of the page may have found room
+    closeGapOfShortTitle(now);
     sinkArtBelowWords(sizes, former, now);
     lowerTitleToFoot(former, now);
     regainLineAboveTitle(former, now);
     keepLogoByTitle(former, now);
     regainIcons(former, now);
     keepAirBesideTitle(former, now);
+    putBackOnEdges(now);
     takeRoomBesideDrawings(former, now);
     code = bringSignBoards(former, now);
     return failed(code) ? code : moveCrossedSketches(former, now);

@@ -28,8 +28,9 @@ HRESULT resize(Shape& shape, const QRectF& frame)
     return shape.setFrame(frame);
 }
 
-// Where the user had it, unless he has moved it since.
-std::optional<QRectF> placeBefore(Shape& shape)
+} // namespace
+
+std::optional<QRectF> placeBeforeLook(Shape& shape)
 {
     const QStringList numbers = shape.tags().value(movedAsideTag).split(QLatin1Char(','));
     if (numbers.size() != 6)
@@ -40,11 +41,9 @@ std::optional<QRectF> placeBefore(Shape& shape)
     return isThere && before.isValid() ? std::optional(before) : std::nullopt;
 }
 
-} // namespace
-
 HRESULT moveAside(Shape& shape, const QRectF& frame)
 {
-    const QRectF before = placeBefore(shape).value_or(shape.frame());
+    const QRectF before = placeBeforeLook(shape).value_or(shape.frame());
     if (const HRESULT code = resize(shape, frame); failed(code))
         return code;
     QStringList numbers;
@@ -56,7 +55,7 @@ HRESULT moveAside(Shape& shape, const QRectF& frame)
 void bringLeftoversBack(_Slide& slide)
 {
     for (Shape* shape : slide.shapes().range()) {
-        if (const std::optional<QRectF> before = placeBefore(*shape))
+        if (const std::optional<QRectF> before = placeBeforeLook(*shape))
             resize(*shape, *before);
         shape->tags().remove(movedAsideTag);
     }

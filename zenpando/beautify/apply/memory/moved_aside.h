@@ -5,12 +5,16 @@
 
 #include <QRectF>
 
+#include <optional>
+
 class Shape;
 class _Slide;
 
 namespace BEAUTIFYDOCUMENT
 {
 
+// Where the user had it; none if he has moved it since.
+std::optional<QRectF> placeBeforeLook(Shape& shape);
 HRESULT moveAside(Shape& shape, const QRectF& frame);
 // Unless the user has moved them since.
 void bringLeftoversBack(_Slide& slide);

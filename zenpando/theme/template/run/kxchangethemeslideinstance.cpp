@@ -3,6 +3,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/beautify/apply/memory/covers/pictures_on_edges.h"
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/document/base/steps.h"
@@ -86,6 +87,8 @@ HRESULT KxChangeThemeSlideInstance::applyTheme(KxChangeThemeController& controll
         if (!theme.former) {
             regainSizes(sizes, *slide);
             regainAir(*slide);
+            closeGapOfShortTitle(*slide);
+            putBackOnEdges(*slide);
         }
         const HRESULT regained = theme.former ? theme.former->regainSizes(*slide) : S_OK;
         return failed(regained) ? regained : done;

@@ -8,9 +8,12 @@
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 #include "zenpando/beautify/apply/memory/covers/framed_photos.h"
 #include "zenpando/beautify/apply/memory/covers/picture_fades.h"
+#include "zenpando/beautify/apply/memory/covers/pictures_on_edges.h"
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
 #include "zenpando/beautify/apply/memory/grounds/gauges.h"
+#include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
@@ -107,6 +110,14 @@ void mark(Shape& shape)
     shape.tags().add(TagKey::usersDrawing, QStringLiteral("1"));
 }
 
+// A skyline stands on the page.
+bool isCutOutAtFoot(Shape& shape)
+{
+    const drawing::PictureAtomPtr picture = isShown(shape) ? page_shares::pictureOf(shape.drawing()) : nullptr;
+    return picture && (edgesUnder(shape.frame(), shape.page().size()) & Qt::BottomEdge) &&
+           isSeeThrough(smallCopyOf(*picture));
+}
+
 bool isMarkOfSign(const drawing::AbstractShape& shape)
 {
     return shape.hasText() && colored::isMarkOfSign(shape.textBody()->text());
@@ -165,8 +176,8 @@ void markDrawings(_Slide& slide, _Slide* original)
                 mark(*own);
     for (Shape* shape : shapesOnGauges(slide))
         mark(*shape);
-    for (Shape* shape : slide.shapes().range()) // the design may have a place for a photo, but not for a logo
-        if (isLogo(*shape) && !isMereOrnament(*shape) && !isOfTemplate(*shape))
+    for (Shape* shape : slide.shapes().range()) // the design may have a place for a photo, but not for these
+        if ((isLogo(*shape) || isCutOutAtFoot(*shape)) && !isMereOrnament(*shape) && !isOfTemplate(*shape))
             mark(*shape);
     markSigns(slide);
 }

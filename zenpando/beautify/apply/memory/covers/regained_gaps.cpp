@@ -227,6 +227,31 @@ void regainGaps(_Slide& former, _Slide& now)
     }
 }
 
+void closeGapOfShortTitle(_Slide& slide)
+{
+    constexpr double much = 0.5; // of the title's letters
+    const CoverWords cover(slide);
+    const std::vector<Shape*> texts = fromTopToFoot(cover.texts());
+    const auto title = std::ranges::find_if(texts, [](const Shape* text) { return text->isTitle(); });
+    if (title == texts.end() || std::next(title) == texts.end() || (*title)->textFrame().anchor() != AnchorTop ||
+        !(*std::next(title))->placeholderSource())
+        return;
+    const QRectF words = shapeWordBounds(**title), frame = (*title)->frame();
+    const double way = frame.bottom() - (*title)->textFrame().marginBottom() - words.bottom();
+    const QRectF left(words.left(), words.bottom(), words.width(),
+                      shapeWordBounds(**std::next(title)).top() - words.bottom());
+    if (way < much * (*title)->textFrame().textRange().characters(0, 1).font().size() || left.height() < way ||
+        std::ranges::any_of(artBeside(slide, {}),
+                            [&](const QRectF& art) { return art.intersects(left) && !art.contains(left); }))
+        return;
+    slide.presentation().transactionTool().change([&] {
+        const std::vector<PlacedWords> before = cover.places();
+        for (auto text = std::next(title); text != texts.end(); ++text)
+            (*text)->setTop((*text)->top() - float(way));
+        return cover.isClear(before) ? S_OK : E_FAIL;
+    });
+}
+
 bool areGroupsJoined(_Slide& former, _Slide& now)
 {
     constexpr double apart = 0.8; // in heights of letters

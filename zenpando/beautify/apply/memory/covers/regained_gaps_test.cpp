@@ -51,6 +51,23 @@ TEST(CoverLines, standAsFarApartAsTheyDid)
     }
 }
 
+TEST(CoverLines, comeUpToATitleThatLeavesHalfOfItsPlaceEmpty)
+{
+    for (const int anchor : {AnchorTop, AnchorBottom}) {
+        Deck made = deck().slide(LayoutTitle);
+        Shape &title = made.shape(1, 1), &below = made.shape(1, 2);
+        title.textFrame().textRange().setText("Harvest");
+        title.textFrame().textRange().font().setSize(40);
+        title.textFrame().setAnchor(anchor);
+        title.setFrame({100, 200, 760, 110});
+        below.textFrame().textRange().setText("Ann Lee");
+        below.setFrame({100, 330, 760, 60});
+        ASSERT_EQ(made.tool().change([&] { return closeGapOfShortTitle(made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(below.top() < 300, anchor == AnchorTop);
+        EXPECT_GT(below.top(), shapeWordBounds(title).bottom() + 10);
+    }
+}
+
 TEST(CoverLines, haveTheSameAirBetweenThemAgain)
 {
     Deck former = cover({"Ann Lee\rThe orchard\r14 November"}, {200});

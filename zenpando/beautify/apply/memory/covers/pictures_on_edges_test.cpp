@@ -1,0 +1,46 @@
+#include "zenpando/beautify/apply/memory/covers/pictures_on_edges.h"
+
+#include "zenpando/beautify/apply/memory/moved_aside.h"
+#include "zenpando/theme/template/slide/drawings.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using namespace BEAUTIFYDOCUMENT;
+
+TEST(PicturesOnEdges, standThereAgainAsLargeAsTheWordsLetThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF foot(430, 370, 510, 160), middle(430, 40, 460, 145);
+    const struct {
+        double words; // their top
+        double width;
+    } cases[] = {{200, 510}, {375, 400}, {450, 460}};
+    for (const auto& [words, width] : cases) {
+        Deck made = deck().slide().textBox("Ann Lee, the orchard behind the school").at(300, words, 600, 30);
+        Shape& skyline = made.picture(plainImage(Qt::darkGreen, 510, 160)).at(430, 370, 510, 160).lastShape();
+        ASSERT_EQ(moveAside(skyline, middle), S_OK);
+        ASSERT_EQ(made.tool().change([&] { return putBackOnEdges(made.on(1)), S_OK; }), S_OK);
+        EXPECT_NEAR(skyline.width(), width, 30) << words;
+        EXPECT_EQ(std::abs(skyline.frame().bottom() - foot.bottom()) < 1, words < 400) << "else it would cover them";
+    }
+}
+
+TEST(PicturesOnEdges, cutOutsAtTheFootOfThePageAreNoPhotosForAnotherPlace)
+{
+    QImage skyline(500, 160, QImage::Format_ARGB32_Premultiplied);
+    skyline.fill(Qt::transparent);
+    for (int x = 0; x < 500; ++x)
+        for (int y = x % 100; y < 160; ++y)
+            skyline.setPixelColor(x, y, Qt::darkBlue);
+    for (const bool isAtFoot : {true, false}) {
+        Deck made = deck().slide().picture(skyline).at(300, isAtFoot ? 370 : 200, 500, 160);
+        theme_template::markDrawings(made.on(1), nullptr);
+        EXPECT_EQ(theme_template::isInDrawing(made.shape(1, 1)), isAtFoot);
+    }
+}
