@@ -279,7 +279,8 @@ static void keepGaps(Shape& place, const FormerContent& former)
     for (int number = 1; number < paragraphs.size(); ++number) {
         const double foot = former.footOf(paragraphs[number - 1]);
         const double top = former.topOf(paragraphs[number]);
-        const bool comesFromAbove = top > 0 && top + apart < former.topOf(paragraphs[number - 1]);
+        const bool comesFromAbove =
+            !paragraphs[number].isEmpty() && top > 0 && top + apart < former.topOf(paragraphs[number - 1]);
         if (foot == 0 || (top < foot + apart && !comesFromAbove))
             continue;
         ParagraphFormat format = range.paragraph(number + 1).paragraphFormat();
