@@ -13,7 +13,7 @@ class Sunrise(Look):
     steps = ("accent2", "accent1", "accent6", "accent3", "accent4", "tx2")
 
     def edge(self, c):
-        c.shape(0, 0, 14, c.height, (90, "accent2", "accent1", "accent4"))
+        c.shape(0, 0, 8, c.height, (90, "accent2", "accent1", "accent4"))
 
     def crown(self, c, box, size):
         c.shape(c.width - 112, -84, 176, 176, "accent5 @28", geometry="ellipse")
