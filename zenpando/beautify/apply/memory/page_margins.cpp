@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/logos/seen_pages.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -15,10 +16,20 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
 
 #include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
+
+// Some lists have a blank for their bullet: the words begin behind it.
+static double startOfLines(const Shape& text)
+{
+    const double start = text.left() + text.textFrame().marginLeft();
+    const text::PropertySet look = text.drawing().textBody()->paragraphProperties(0);
+    const bool hasBlank = look.bulletKind() > BulletNone && look.get(text::BulletCharacterProperty) == ' ';
+    return hasBlank ? start + twipsToPoints(look.get(text::LeftIndent)) : start;
+}
 
 PageMargins::PageMargins(_Slide& slide)
     : m_former(standsOnPanel(slide) ? std::nullopt : sidesOf(slide)) // words are missed on a panel, not beside it
@@ -88,7 +99,7 @@ std::vector<PageMargins::Item> PageMargins::itemsOn(_Slide& slide) const
         const bool isText = isPlainTextShape(shape);
         if (!seen.isNull())
             items.push_back({shape, seen, known == m_roles.end() || runsOffPage ? Fixed : *known, isText,
-                             isText ? shape->left() + shape->textFrame().marginLeft() : seen.left()});
+                             isText ? startOfLines(*shape) : seen.left()});
     }
     for (Item& item : items)
         item.isElastic = isElastic(item, items);
@@ -103,7 +114,7 @@ bool PageMargins::isElastic(const Item& item, const std::vector<Item>& items) co
     const bool fillsWidth = shape.width() > nearlyAll * m_former->length();
     const bool isText = isPlainTextShape(&shape);
     const bool isInLine = isText && (shape.isTitle() || shape.width() > some * m_former->length()) &&
-                          std::abs(shape.left() + shape.textFrame().marginLeft() - m_former->from) < inLine;
+                          std::abs(item.start - m_former->from) < inLine;
     if (item.role == Fixed || shape.rotation() != 0 || !(isText || shape.table() || shape.hasChart() == TriTrue) ||
         !((isText && item.role == InPlace) || isInLine || fillsWidth))
         return false;
@@ -269,13 +280,21 @@ void PageMargins::widen(_Slide& slide)
         const double share = std::clamp((x - gap.from) / gap.length(), 0.0, 1.0);
         return x - (1 - share) * toLeft(x) + share * toRight(x);
     };
+    const auto head = std::ranges::find_if(items, [](const Item& item) { return item.shape->isTitle(); });
+    const auto goesOnBehindTitle = [&](const Item& item) {
+        return head != items.end() && item.isText && item.seen.left() >= head->seen.right() &&
+               item.seen.top() < head->seen.center().y() && item.seen.bottom() > head->seen.center().y();
+    };
     const auto goOut = [&](bool isTitleAlone) {
         for (const Item& item : items) {
-            if (item.role == Fixed || (isTitleAlone && !item.shape->isTitle()))
+            const bool follows = goesOnBehindTitle(item);
+            if (item.role == Fixed || (isTitleAlone && !item.shape->isTitle() && !follows))
                 continue;
             QRectF frame = item.shape->frame();
-            if (item.isElastic) {
-                const double before = item.isText ? item.shape->textFrame().marginLeft() : 0;
+            if (follows) {
+                frame.translate(-toLeft(head->start), 0);
+            } else if (item.isElastic) {
+                const double before = item.isText ? item.start - frame.left() : 0;
                 const double behind = item.isText ? item.shape->textFrame().marginRight() : 0;
                 frame.setLeft(stretched(frame.left() + before) - before);
                 frame.setRight(stretched(frame.right() - behind) + behind);

@@ -4,8 +4,10 @@
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
 #include "host/drawing/pictureatom.h"
 #include "host/testing/testruntime.h"
+#include "host/text/textbody.h"
 
 #include <gtest/gtest.h>
 
@@ -63,6 +65,13 @@ TEST(PageMargins, aLineInABoxStaysInLineWithATitleThatGoesOutALittle)
     slide.layout()->shapes().item(1)->setFrame(titlePlace);
     made.shape(1, 1).textFrame().textRange().setText("Harvest");
     const Shape& line = made.textBox("See you on Saturday").at(100, 400, 300, 40).lastShape();
+    const Shape& behindBlank = made.textBox("Bring boots").at(92, 300, 700, 40).lastShape();
+    text::PropertySet blank(text::PropertySet::Kind::Paragraph);
+    blank.setBulletKind(BulletCharacter);
+    blank.set(text::BulletCharacterProperty, ' ');
+    blank.set(text::LeftIndent, 8 * 20);
+    blank.set(text::FirstLineIndent, -8 * 20);
+    behindBlank.drawing().textBody()->apply(blank, 0, 1);
     CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
     ASSERT_TRUE(look);
     look->shapes().item(1)->setFrame(titlePlace.adjusted(-28, 0, 28, 0));
@@ -74,6 +83,34 @@ TEST(PageMargins, aLineInABoxStaysInLineWithATitleThatGoesOutALittle)
 
     EXPECT_NEAR(made.shape(1, 1).left(), 72, 0.1);
     EXPECT_NEAR(shapeWordBounds(line).left(), shapeWordBounds(made.shape(1, 1)).left(), 0.5);
+    EXPECT_NEAR(shapeWordBounds(behindBlank).left(), shapeWordBounds(made.shape(1, 1)).left(), 0.5);
+}
+
+TEST(PageMargins, wordsThatGoOnBehindATitleGoOutWithIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 30, 700, 60);
+    Deck made = deck().slide(LayoutObject);
+    _Slide& slide = made.on(1);
+    slide.layout()->shapes().item(1)->setFrame(titlePlace);
+    made.shape(1, 1).textFrame().textRange().setText("Harvest |");
+    made.shape(1, 2).textFrame().textRange().setText("Apples\rPears");
+    made.shape(1, 2).setFrame({200, 120, 330, 200});
+    made.textBox("7").at(100, 130, 40, 40); // keeps the text where it is
+    const Shape& behind = made.textBox("of this year").at(600, 40, 200, 40).lastShape();
+    CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(look);
+    look->shapes().item(1)->setFrame(titlePlace.adjusted(-150, 0, 0, 0));
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
+    }),
+              S_OK);
+
+    EXPECT_NEAR(made.shape(1, 1).left(), 50, 0.1);
+    EXPECT_NEAR(behind.left(), 450, 0.1);
+    EXPECT_NEAR(made.shape(1, 2).left(), 200, 0.1);
 }
 
 TEST(PageMargins, aNarrowTitleWithItsTextGoesOutBesideAPicture)

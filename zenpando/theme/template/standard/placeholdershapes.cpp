@@ -245,7 +245,7 @@ public:
 private:
     static HRESULT fill(_Slide& slide, CustomLayout& layout)
     {
-        const Shape* title = SlideShapes(slide).findUnitShape(titleSelector.unitType);
+        const Shape* title = SlideShapes(slide).findTitle();
         const bool hasTitle = title && !isBoxOfDrawing(*title);
         HRESULT code = moveOntoLayout(slide, layout);
         if (succeeded(code) && hasTitle)
@@ -273,7 +273,7 @@ private:
     static HRESULT fillTextSlideTitle(_Slide& slide, CustomLayout& layout)
     {
         Shape* place = firstPlaceholder(layout, PlaceholderKind::Title);
-        Shape* title = place ? SlideShapes(slide).findUnitShape(titleSelector.unitType) : nullptr;
+        Shape* title = place ? SlideShapes(slide).findTitle() : nullptr;
         if (!title)
             return S_OK;
         copyShapeTags(*title, *place);

@@ -42,6 +42,27 @@ Shape* SlideShapes::findUnitShape(const QString& unitType, const QString& unitSu
     return found == m_entries.end() ? nullptr : found->shape;
 }
 
+Shape* SlideShapes::findTitle() const
+{
+    const QString type = QStringLiteral("a");
+    Shape* title = findUnitShape(type);
+    const auto own = std::ranges::find(m_entries, title, &Entry::shape);
+    if (!title || !own->hasText)
+        return title;
+    QRectF first = own->rect;
+    const auto sizeOf = [](const Shape& shape) { return shape.textFrame().textRange().characters(0, 1).font().size(); };
+    for (const Entry& entry : m_entries) {
+        const double middle = entry.rect.center().y();
+        const bool leads = entry.hasText && entry.shape->tags().value(TagKey::unitType) == type &&
+                           entry.rect.right() <= first.left() && middle > first.top() && middle < first.bottom();
+        if (!leads || sizeOf(*entry.shape) < sizeOf(*title))
+            continue;
+        title = entry.shape;
+        first = entry.rect;
+    }
+    return title;
+}
+
 void SlideShapes::renumberUnit(Shape& chosen, const QString& unitType) const
 {
     if (chosen.tags().value(TagKey::unitIndex).toInt() == 1)

@@ -28,6 +28,8 @@ public:
     const std::vector<Entry>& entries() const { return m_entries; }
     // Without a subtype any will do. Null when there is none.
     Shape* findUnitShape(const QString& unitType, const QString& unitSubtype = {}) const;
+    // Of several the one that leads their row, though a longer one may follow it.
+    Shape* findTitle() const;
     void renumberUnit(Shape& chosen, const QString& unitType) const; // it becomes the first of its type
 
 private:

@@ -129,6 +129,19 @@ TEST_F(StandardLayouts, aTitleThatLosesItsEmptyLinesDoesNotSink)
     EXPECT_NEAR(topOfWords(), before, 2);
 }
 
+TEST_F(StandardLayouts, theWordsThatLeadARowAreItsTitle)
+{
+    Deck made = deck();
+    Shape& title = page(made, "text", "In print |").lastShape();
+    title.setFrame({60, 20, 120, 40});
+    made.textBox("five editions that mattered").at(240, 20, 500, 40).tagged(TagKey::unitType, "a");
+
+    ASSERT_TRUE(succeeded(standardise(made)));
+
+    EXPECT_TRUE(title.isTitle());
+    EXPECT_FALSE(made.lastShape().isTitle());
+}
+
 TEST_F(StandardLayouts, aSlideOfAnEmbeddedObjectIsNoSection)
 {
     for (const auto& [side, kind] : {std::pair(470, "text"), std::pair(50, "sectionTitle")}) {

@@ -206,6 +206,22 @@ void moveBack(const MovedTitle& moved, const std::vector<SlideBeforeAndNow>& sli
             keepTitleOff(shape->frame(), static_cast<_Slide&>(moved.title->page()));
 }
 
+// A subtitle that began nearly where the title did, on its next line, goes as far as the title has gone.
+void bringSubtitleAlong(const MovedTitle& moved)
+{
+    constexpr double nearly = 8, hardly = 0.5; // points
+    const QRectF title = shapeWordBounds(*moved.before);
+    for (Shape* shape : moved.title->page().shapes().range()) {
+        const Shape* own = shape == moved.title ? nullptr : moved.before->page().shapes().findById(shape->id());
+        if (!own || !own->drawing().hasText() || !shape->drawing().hasText() || own->fill() ||
+            std::abs(leftOf(*shape) - leftOf(*own)) > hardly || std::abs(leftOf(*own) - moved.former) > nearly)
+            continue;
+        const QRectF words = shapeWordBounds(*own);
+        if (words.top() > title.center().y() && words.top() < title.bottom() + words.height())
+            shape->setLeft(shape->left() + float(moved.by));
+    }
+}
+
 // Where its words stand: their height, and the side or the middle that they are aligned by.
 QPointF placeOf(const Shape& title)
 {
@@ -462,4 +478,6 @@ void alignTitlesAgain(const std::vector<SlideBeforeAndNow>& slides)
     for (const MovedTitle& one : titles)
         if (lines.contains(qRound(one.former)))
             moveBack(one, slides);
+        else
+            bringSubtitleAlong(one);
 }

@@ -132,3 +132,19 @@ TEST(RegainedTitle, aLookThatBeginsFurtherInDoesNotPushItUpToAPhoto)
     for (const int text : {1, 2})
         EXPECT_NEAR(now.shape(1, text).left(), 60, 0.1);
 }
+
+TEST(RegainedTitle, takesItsSubtitleAlongWhereItHasGoneOutALittle)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = deck(), now = deck();
+    for (Deck* one : {&former, &now}) {
+        one->slide(LayoutTitleOnly).shape(1, 1).textFrame().textRange().setText("Harvest");
+        one->shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        one->shape(1, 1).setFrame({one == &now ? 56. : 66., 30, 800, 60});
+        one->textBox("Apples and pears").at(70, 90, 700, 40).textBox("Saturday").at(70, 300, 700, 40);
+    }
+    ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain({{&former.on(1), &now.on(1)}}), S_OK; }), S_OK);
+    EXPECT_NEAR(now.shape(1, 2).left(), 60, 0.1);
+    EXPECT_NEAR(now.shape(1, 3).left(), 70, 0.1);
+}
