@@ -110,11 +110,13 @@ std::vector<PageMargins::Item> PageMargins::itemsOn(_Slide& slide) const
 bool PageMargins::isElastic(const Item& item, const std::vector<Item>& items) const
 {
     constexpr double nearlyAll = 0.85, some = 0.3, inLine = 2; // of the width; points
+    constexpr double nearPlace = 0.03;                         // of the width: a title that was typed into a box
     Shape& shape = *item.shape;
     const bool fillsWidth = shape.width() > nearlyAll * m_former->length();
     const bool isText = isPlainTextShape(&shape);
+    const bool isTitle = shape.isTitle() && shape.textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
     const bool isInLine = isText && (shape.isTitle() || shape.width() > some * m_former->length()) &&
-                          std::abs(item.start - m_former->from) < inLine;
+                          std::abs(item.start - m_former->from) < (isTitle ? nearPlace * m_former->length() : inLine);
     if (item.role == Fixed || shape.rotation() != 0 || !(isText || shape.table() || shape.hasChart() == TriTrue) ||
         !((isText && item.role == InPlace) || isInLine || fillsWidth))
         return false;
@@ -261,8 +263,8 @@ void PageMargins::widen(_Slide& slide)
     double left = slide.size().width(), right = left; // what keeps its form goes all by the same way
     for (const Item& item : items)
         if (isRigid(item)) {
-            left = std::min(left, isAtMargin(item) ? toLeft(item.seen.left()) : 0);
-            right = std::min(right, isAtMargin(item) ? toRight(item.seen.right()) : 0);
+            left = std::min(left, toLeft(item.seen.left()));
+            right = std::min(right, toRight(item.seen.right()));
         }
     const Span widest = widestGap(items);
     const double middle = slide.size().width() / 2;
@@ -285,14 +287,25 @@ void PageMargins::widen(_Slide& slide)
         return head != items.end() && item.isText && item.seen.left() >= head->seen.right() &&
                item.seen.top() < head->seen.center().y() && item.seen.bottom() > head->seen.center().y();
     };
+    const auto thingToFollow = [&](const Item& text) { // that it stands below, and would begin apart from
+        constexpr double nearly = 8;                   // points
+        return std::ranges::find_if(items, [&](const Item& other) {
+            return isRigid(other) && !other.isText && std::abs(text.start - m_former->from) > nearly &&
+                   std::abs(text.start - other.seen.left()) < nearly && text.seen.top() > other.seen.center().y() &&
+                   std::abs(toLeft(text.start) + wayOf(other)) > nearly;
+        });
+    };
     const auto goOut = [&](bool isTitleAlone) {
         for (const Item& item : items) {
             const bool follows = goesOnBehindTitle(item);
             if (item.role == Fixed || (isTitleAlone && !item.shape->isTitle() && !follows))
                 continue;
             QRectF frame = item.shape->frame();
+            const auto above = item.isText && item.isElastic ? thingToFollow(item) : items.end();
             if (follows) {
                 frame.translate(-toLeft(head->start), 0);
+            } else if (above != items.end()) {
+                frame.translate(wayOf(*above), 0);
             } else if (item.isElastic) {
                 const double before = item.isText ? item.start - frame.left() : 0;
                 const double behind = item.isText ? item.shape->textFrame().marginRight() : 0;

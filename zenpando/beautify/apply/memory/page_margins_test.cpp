@@ -19,7 +19,7 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
 {
     const TestRuntime runtime;
     testApplication();
-    constexpr double way = 150;
+    constexpr double way = 150, wayOfNumber = 50; // which takes the text beside it along
     const QRectF titlePlace(200, 30, 700, 60), textPlace(200, 120, 330, 200), photoPlace(560, 130, 340, 200);
     for (const Taken taken : {Taken::Nothing, Taken::BesideText, Taken::BesideTitle, Taken::ByPanel, Taken::ByLogo}) {
         Deck made = deck().slide(LayoutObject);
@@ -49,7 +49,8 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
         }),
                   S_OK);
         EXPECT_NEAR(title.left(), titlePlace.left() - (taken < Taken::BesideTitle ? way : 0), 0.1);
-        EXPECT_NEAR(text.left(), textPlace.left() - (taken == Taken::Nothing ? way : 0), 0.1);
+        const double wayOfText = taken == Taken::Nothing ? way : taken == Taken::BesideText ? wayOfNumber : 0;
+        EXPECT_NEAR(text.left(), textPlace.left() - wayOfText, 0.1);
         EXPECT_EQ(photo.frame(), photoPlace);
         EXPECT_LT(text.frame().right(), photoPlace.left());
     }
@@ -86,6 +87,36 @@ TEST(PageMargins, aLineInABoxStaysInLineWithATitleThatGoesOutALittle)
     EXPECT_NEAR(shapeWordBounds(behindBlank).left(), shapeWordBounds(made.shape(1, 1)).left(), 0.5);
 }
 
+TEST(PageMargins, whatStoodInTheOldMarginGoesToTheNewOneWithTheWordsBelowIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 30, 700, 60);
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    slide.layout()->shapes().item(1)->setFrame(titlePlace);
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().setText("Harvest");
+    title.setFrame(titlePlace.translated(-12, 0)); // as it is where somebody has typed it into a box
+    const Shape& label =
+        made.textBox("Rain").at(100, 130, 100, 40).fill(drawing::Color::fromRgb(0xFFC6521A)).lastShape();
+    const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(300, 130, 400, 250).lastShape();
+    const Shape& caption = made.textBox("The orchard in May").at(300, 390, 600, 30).lastShape();
+    CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(look);
+    look->shapes().item(1)->setFrame(titlePlace.adjusted(-140, 0, 0, 0));
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
+    }),
+              S_OK);
+
+    EXPECT_NEAR(title.left(), 60, 0.1);
+    EXPECT_NEAR(label.left(), 67.2, 1);
+    EXPECT_NEAR(photo.left() - label.left(), 200, 0.1);
+    EXPECT_NEAR(caption.left(), photo.left(), 0.1);
+}
+
 TEST(PageMargins, wordsThatGoOnBehindATitleGoOutWithIt)
 {
     const TestRuntime runtime;
@@ -97,7 +128,7 @@ TEST(PageMargins, wordsThatGoOnBehindATitleGoOutWithIt)
     made.shape(1, 1).textFrame().textRange().setText("Harvest |");
     made.shape(1, 2).textFrame().textRange().setText("Apples\rPears");
     made.shape(1, 2).setFrame({200, 120, 330, 200});
-    made.textBox("7").at(100, 130, 40, 40); // keeps the text where it is
+    made.textBox("7").at(40, 130, 40, 40); // keeps the text where it is
     const Shape& behind = made.textBox("of this year").at(600, 40, 200, 40).lastShape();
     CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
     ASSERT_TRUE(look);
