@@ -379,14 +379,34 @@ TEST(ReadableTexts, highlightsInTheColourOfTheirGroundGoWithIt)
 
 TEST(ReadableTexts, wordsInAColourStayStriking)
 {
+    for (const Color& next : {Color::fromRgb(0xFF5B68BC), Color(Color::Accent4)}) { // amber has no shade as dark
+        Deck made = deck().slide();
+        Shape& title = write(made, {20, 20}, Color::fromRgb(0xFF002060));
+        fontOf(title).setSize(32);
+        const TextContrasts before(made.on(1));
+        fontOf(title).setColor(next);
+        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+        EXPECT_GE(drawing::contrast(seen(title), 0xFFFFFFFF), 6.5) << "a darker blue, though the other can be read";
+        EXPECT_GT(qBlue(seen(title)), qRed(seen(title)));
+    }
+}
+
+TEST(ReadableTexts, wordsInAGradientAreAsClearInOneColour)
+{
+    const auto fade = [](const Color& from, const Color& to) {
+        drawing::Fill fill(drawing::FillType::Gradient);
+        fill.setStops({{from, 0}, {to, 1}});
+        return fill;
+    };
     Deck made = deck().slide();
-    Shape& title = write(made, {20, 20}, Color::fromRgb(0xFF002060));
+    made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(night));
+    Shape& title = write(made, {20, 20}, Color(Color::Text1));
     fontOf(title).setSize(32);
+    fontOf(title).setFill(fade(Color::fromRgb(0xFF94D7E4), Color::fromRgb(0xFFFFFFFF)));
     const TextContrasts before(made.on(1));
-    fontOf(title).setColor(Color::fromRgb(0xFF5B68BC));
+    fontOf(title).setFill(fade(Color(Color::Accent1), Color::fromRgb(night)));
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-    EXPECT_GE(drawing::contrast(seen(title), 0xFFFFFFFF), 6.5) << "a darker blue, though the other can be read, too";
-    EXPECT_GT(qBlue(seen(title)), qRed(seen(title)));
+    EXPECT_GE(drawing::contrast(seen(title), night), clearOnDark);
 }
 
 TEST(ReadableTexts, smallWordsStayAsDarkAsTheyWereOnALightCardAndGreysClearOnADarkOne)

@@ -299,10 +299,11 @@ bool isRim(const Shape& shape)
     });
 }
 
-// A black card on a page that has turned as dark, or a white box on one as light, stands out from it a little.
+// A black card on a page that has turned as dark, or a white box on one as light, stands out from it a little. Of a
+// speech bubble the outline says something, too.
 void raiseCard(Shape& shape, const Look& before, const Ground& ground, const ShapeReader& reader)
 {
-    constexpr float onDark = 1.4f, onLight = 1.12f, ofRim = 3;
+    constexpr float onDark = 1.4f, onLight = 1.12f, bubbleOnLight = 1.4f, ofRim = 3;
     const Color plain = colorThatHides(ground, reader);
     const bool isOnDark = reader.isDark(plain);
     if (const auto grey = isOnDark && !before.isColored && isRim(shape)
@@ -315,7 +316,10 @@ void raiseCard(Shape& shape, const Look& before, const Ground& ground, const Sha
     if (!before.isColored && before.isLighter != isOnDark && (isOnDark || isCard) && before.ground == Look::NoGround &&
         shape.page().kind() == PageKind::Slide && shape.fill().transparency() <= 0 &&
         !shape.drawing().effects().outerShadow)
-        shape.setFill(faintFill(shape.fill(), plain, ground, reader, isOnDark ? onDark : onLight));
+        shape.setFill(faintFill(shape.fill(), plain, ground, reader,
+                                isOnDark       ? onDark
+                                : isBox(shape) ? onLight
+                                               : bubbleOnLight));
 }
 
 void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& words, const Ground& ground,

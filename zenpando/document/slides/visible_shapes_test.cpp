@@ -450,7 +450,7 @@ TEST(VisibleShapes, panelsStayPaleUnderDrawingsInDarkLines)
 // Whose ground runs from white to a colour.
 TEST(VisibleShapes, whiteBoxesAndSpeechBubblesOfADarkPageAreSeenOnAWhiteOne)
 {
-    for (const char* form : {"rect", "wedgeRoundRectCallout"}) {
+    for (const auto& [form, least] : {std::pair("rect", 1.1f), {"wedgeRoundRectCallout", 1.35f}}) {
         SCOPED_TRACE(form);
         Deck made = deck().slide();
         Shape& page = *made.on(1).background().item(1);
@@ -463,8 +463,8 @@ TEST(VisibleShapes, whiteBoxesAndSpeechBubblesOfADarkPageAreSeenOnAWhiteOne)
         page.setFill(Fill::solid(Color(Color::Background1)));
         ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
         const QRgb now = card.fill().color().toRgb(made.on(1).themeAgent().interpreter());
-        EXPECT_GT(drawing::contrast(now, 0xFFFFFFFF), 1.1);
-        EXPECT_LT(drawing::contrast(now, 0xFFFFFFFF), 1.3);
+        EXPECT_GT(drawing::contrast(now, 0xFFFFFFFF), least);
+        EXPECT_LT(drawing::contrast(now, 0xFFFFFFFF), least + 0.2f);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/readable/readable_shades.h"
 #include "zenpando/document/slides/readable/text_grounds.h"
 #include "zenpando/document/slides/readable/textreader.h"
@@ -118,6 +119,17 @@ std::optional<Color> amberOnLight(const SeenRun& seen, const TextContrasts::Stre
     return {};
 }
 
+// Instead of an accent that is no darker than ochre in any shade, for a strong blue: the one most like the former
+// colour.
+std::optional<Color> accentAsStriking(const SeenRun& seen, QRgb former, float wanted,
+                                      const drawing::SchemeColorInterpreter& theme)
+{
+    for (const Color& accent : accentsLike(former, theme))
+        if (const std::optional<Color> shade = readableShade(accent, seen.ground, theme, wanted))
+            return shade;
+    return {};
+}
+
 // Words in a colour stay nearly as striking as they were, or more than that where they have come onto a dark ground:
 // there they look fainter than their contrast says, most of all in a pure red.
 std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
@@ -141,6 +153,8 @@ std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Str
     // A teal that was faint on a dark page would be as faint in a darker shade.
     const Color& own = seen.run.fill.color();
     const std::optional<Color> shade = readableShade(own, seen.ground, theme, wanted);
+    if (!shade && own.isScheme() && !isForPlainTexts(own) && present < drawing::readableContrast)
+        return accentAsStriking(seen, *former.color, wanted, theme);
     const bool staysFaint = wanted < drawing::visibleContrast;
     return shade && staysFaint && isLight(shade->toRgb(theme)) != isLight(own.toRgb(theme)) ? std::nullopt : shade;
 }
@@ -321,7 +335,11 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
     }
     const drawing::Fill& fill = seen.run.fill;
     const Color own = fill.kind() == FillType::Gradient ? fill.stops().first().color : fill.color();
-    const Color color = readableColor(own, seen.ground, reader.theme(), needed);
+    // Those of a gradient become one colour, which is as clear as all of them were.
+    const float wanted = stretch && fill.kind() == FillType::Gradient
+                             ? std::clamp(stretch->contrast, needed, std::max(needed, clearOnDark))
+                             : needed;
+    const Color color = readableColor(own, seen.ground, reader.theme(), wanted);
     return contrastOn(seen.ground, color.toRgb(reader.theme())) >= worthIt * present ? std::optional(color)
                                                                                      : std::nullopt;
 }
