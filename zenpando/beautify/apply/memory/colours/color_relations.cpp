@@ -302,9 +302,9 @@ void ColorRelations::findQuietOnes(const std::vector<Thing>& things, _Slide& see
     constexpr float faint = 1.25f, quiet = 1.6f, stronger = 1.5f;
     const QRgb page = pageOf(seen);
     const auto contrastOf = [&](const Thing& thing) { return drawing::contrast(thing.ground->color, page); };
-    // And no white paper, which is seen by its edge or before a tinted page.
+    // And no white paper on a tinted page.
     const auto isGrey = [&](const Thing& thing) {
-        return !thing.fill && !thing.stroke && thing.ground->isPicked &&
+        return !thing.fill && thing.ground->isPicked &&
                drawing::relativeLuminance(thing.ground->color) < drawing::relativeLuminance(page);
     };
     const auto liesOnOthers = [&](const Thing& thing) {
