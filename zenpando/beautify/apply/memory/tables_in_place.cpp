@@ -1,14 +1,18 @@
 #include "zenpando/beautify/apply/memory/tables_in_place.h"
 
+#include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "host/text/textlayout.h"
 
 #include <algorithm>
 #include <cmath>
@@ -79,6 +83,25 @@ static HRESULT setRowHeights(Table& table, const std::vector<float>& heights)
     return code;
 }
 
+static int headLinesOf(const Table& table)
+{
+    int lines = 0;
+    for (int column = 1; column <= table.columnCount(); ++column) {
+        const Shape* cell = table.cell(1, column);
+        if (!cell || !cell->drawing().hasText())
+            continue;
+        const text::TextBody& body = *cell->drawing().textBody();
+        for (int number = 0; number < body.layout().lineCount(); ++number) {
+            const int start = body.layout().line(number).start;
+            const text::TextSpan whole = body.paragraph(body.paragraphAt(start));
+            const bool isTorn = belongTogether(body.text(whole.start, start - whole.start),
+                                               body.text(start, whole.start + whole.length - start));
+            lines += isTorn ? 2 : 1;
+        }
+    }
+    return lines;
+}
+
 TablesInPlace::TablesInPlace(_Slide& slide)
 {
     for (Shape* shape : slide.shapes().range())
@@ -102,6 +125,7 @@ TablesInPlace::Rows TablesInPlace::rowsOf(Shape& shape)
     const Table& table = *shape.table();
     Rows rows{{}, table.shownFrame(1, 1).united(table.shownFrame(table.rowCount(), table.columnCount()))};
     rows.size = sharedSizeIn(table);
+    rows.headLines = headLinesOf(table);
     for (int row = 1; row <= table.rowCount(); ++row) {
         rows.heights.push_back(table.rowHeight(row));
         for (int column = 1; column <= table.columnCount(); ++column)
@@ -115,6 +139,30 @@ TablesInPlace::Rows TablesInPlace::rowsOf(Shape& shape)
         rows.spacing = spacingIn(*cell);
     }
     return rows;
+}
+
+// Its letters get a little smaller, all alike, before a cell breaks that didn't, or between a number and its unit.
+HRESULT TablesInPlace::keepHead(Shape& shape, const Rows& before)
+{
+    constexpr double step = 0.98;
+    constexpr int mostSteps = 6;
+    Table& table = *shape.table();
+    if (headLinesOf(table) <= before.headLines)
+        return S_OK;
+    shape.presentation().transactionTool().change([&] {
+        for (int number = 0; number < mostSteps; ++number) {
+            HRESULT code = table.editCells({0, 1, 0, table.columnCount()},
+                                           [](Shape& cell) { return identify::layout::scaleShapeFonts(cell, step); });
+            if (!failed(code))
+                code = table.setRowHeight(1, before.heights.front());
+            if (failed(code))
+                return code;
+            if (headLinesOf(table) <= before.headLines)
+                return table.fitRows();
+        }
+        return E_FAIL;
+    });
+    return S_OK;
 }
 
 // A design may have given them another size on purpose.
@@ -192,6 +240,8 @@ HRESULT TablesInPlace::keep(_Slide& slide) const
             code = shape->table()->fitRows();
         if (!failed(code))
             code = enlarge(*shape, *before);
+        if (!failed(code))
+            code = keepHead(*shape, *before);
         if (failed(code))
             return code;
         const Rows now = rowsOf(*shape);

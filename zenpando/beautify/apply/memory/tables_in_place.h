@@ -30,12 +30,14 @@ private:
         QRectF frame; // as it is painted
         int brokenWords = 0;
         int lines = 0;
+        int headLines = 0;       // of the first row; one that begins with what belongs to the line above counts twice
         OwnLetters letters = {}; // of the cell with most of them
         float spacing = 0;       // of its lines
         float size = 0;          // that all letters share
         bool isTorn = false;     // a design has given some of them its own
     };
     static Rows rowsOf(Shape& shape);
+    static HRESULT keepHead(Shape& shape, const Rows& before);
     static HRESULT enlarge(Shape& shape, const Rows& before);
     static HRESULT keepSpacing(Shape& shape, const Rows& before);
     static HRESULT shrink(Shape& shape, const Rows& before, std::optional<double> smallest);

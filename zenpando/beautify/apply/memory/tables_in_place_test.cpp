@@ -102,6 +102,39 @@ TEST(SlideMemory, lettersOfATableShareOneSizeWhereADesignHasReachedSomeOfThem)
     EXPECT_GE(wordsIn(1).font().size(), size);
 }
 
+TEST(SlideMemory, theHeadOfATableStaysOnItsLineInWiderLetters)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    const Table& table = *made.on(1).shapes().addTable(2, 2, 60, 100, 300, 60)->table();
+    const auto wordsIn = [&](int row, int column) { return table.cell(row, column)->textFrame().textRange(); };
+    for (const int row : {1, 2})
+        for (const int column : {1, 2}) {
+            wordsIn(row, column).setText(row == 1 && column == 2 ? "While you react" : "Speed");
+            wordsIn(row, column).font().setSize(16);
+        }
+    float widest = 16;
+    while (wordsIn(1, 2).lineCount() == 1)
+        wordsIn(1, 2).font().setSize(widest += 0.5F);
+    wordsIn(1, 2).font().setSize(widest - 0.5F);
+    wordsIn(1, 1).font().setSize(widest - 0.5F);
+    ASSERT_EQ(wordsIn(1, 2).lineCount(), 1);
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Fonts, [&] {
+            for (const int column : {1, 2})
+                wordsIn(1, column).font().setSize(widest + 0.5F);
+            return S_OK;
+        });
+    }),
+              S_OK);
+
+    EXPECT_EQ(wordsIn(1, 2).lineCount(), 1);
+    EXPECT_EQ(wordsIn(1, 1).font().size(), wordsIn(1, 2).font().size());
+    EXPECT_EQ(wordsIn(2, 1).font().size(), 16);
+}
+
 TEST(SlideMemory, aTableWhoseRowLacksACellTakesOtherLetters)
 {
     const TestRuntime runtime;
