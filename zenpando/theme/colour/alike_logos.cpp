@@ -4,6 +4,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/engine/pictures/picture_halos.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
@@ -25,7 +26,7 @@ namespace
 
 bool hasLightPaper(Shape& logo)
 {
-    return hasPaper(logo) && logo.fill() != darkPaper();
+    return hasPaper(logo) && !hasHalo(logo) && logo.fill() != darkPaper();
 }
 
 std::vector<Shape*> smallPicturesOf(_Slide& slide)

@@ -35,13 +35,6 @@ namespace theme_color
 namespace
 {
 
-QImage paintAlone(const Shape& shape)
-{
-    constexpr int longestSide = 480;
-    return BEAUTIFYDOCUMENT::paintShapes({&shape.drawing()}, shape.frame(), longestSide)
-        .convertToFormat(QImage::Format_ARGB32); // else soft white edges read as dark grey
-}
-
 // What reaches the edge is an ornament.
 bool standsFree(const Shape& picture, const QSizeF& page)
 {

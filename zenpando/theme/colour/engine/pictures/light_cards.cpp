@@ -7,6 +7,9 @@
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/slides/colours/ground_contrasts.h"
 #include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/engine/pictures/melted_drawings.h"
+#include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
+#include "zenpando/theme/colour/engine/pictures/picture_halos.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
@@ -157,12 +160,10 @@ bool beginsBelow(const QRectF& picture, const QRectF& words)
 // Without its margins, but with what stands on them. Several in a row or column stay alike.
 QRectF Cards::contentOf(Shape& picture, size_t depth, bool isOneOfSeveral) const
 {
-    constexpr int side = 480; // pixels
     const QRectF frame = picture.frame();
     if (isOneOfSeveral)
         return frame;
-    const QImage alone = paintShapes({&picture.drawing()}, frame, side).convertToFormat(QImage::Format_ARGB32);
-    QRectF content = paintedFrame(picture, paintedPart(withoutNearlyWhite(alone)));
+    QRectF content = paintedFrame(picture, paintedPart(withoutNearlyWhite(paintAlone(picture))));
     for (const Thing& thing : m_things)
         if (thing.depth > depth && frame.contains(thing.place.center()) && thing.place.width() <= frame.width() &&
             thing.place.height() <= frame.height())
@@ -397,6 +398,35 @@ std::vector<Shape*> thoseOnDark(const std::vector<Shape*>& pictures)
     return found;
 }
 
+// As it is, or cut out of its white: null for what would look worse with a halo than on a card.
+std::optional<QImage> pixelsForHalo(Shape& picture)
+{
+    if (suitsHalo(picture, paintAlone(picture)))
+        return QImage();
+    const QImage thing = cutOutOfWhite(picture);
+    return !thing.isNull() && suitsHalo(picture, thing) ? std::optional(thing) : std::nullopt;
+}
+
+// Those that still need cards. Pictures in a row look alike.
+std::vector<Shape*> withoutHaloed(std::vector<Shape*> pictures)
+{
+    std::vector<std::pair<Shape*, QImage>> solid;
+    std::vector<Shape*> others;
+    for (Shape* picture : pictures)
+        if (const std::optional<QImage> pixels = pixelsForHalo(*picture))
+            solid.emplace_back(picture, *pixels);
+        else
+            others.push_back(picture);
+    for (const auto& [picture, pixels] : solid) {
+        const auto isFellow = [one = picture](const Shape* other) { return isNearlyInRow(*one, *other); };
+        if (std::ranges::any_of(others, isFellow) || (!pixels.isNull() && !showPixels(*picture, pixels)))
+            continue;
+        layHalo(*picture);
+        std::erase(pictures, picture);
+    }
+    return pictures;
+}
+
 } // namespace
 
 bool isBesidePhotos(Shape& picture)
@@ -415,6 +445,8 @@ bool isBesidePhotos(Shape& picture)
 void layCardsBehind(std::vector<Shape*> pictures)
 {
     std::erase_if(pictures, [](const Shape* picture) { return !canHaveRim(*picture); });
+    if (!pictures.empty())
+        pictures = withoutHaloed(thoseOnDark(pictures));
     if (pictures.empty())
         return;
     std::vector<Shape*> onDark = thoseOnDark(withNeighbours(pictures));

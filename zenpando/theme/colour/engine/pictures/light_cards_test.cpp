@@ -32,10 +32,10 @@ QRadialGradient ringsIn(QColor one, QColor other)
 
 const QRadialGradient darkRings = ringsIn(0x101418, 0x404850);
 
-QImage boardOnWhite()
+QImage boardOn(const QColor& ground)
 {
-    QImage board(400, 400, QImage::Format_RGB32);
-    board.fill(Qt::white);
+    QImage board(400, 400, QImage::Format_ARGB32);
+    board.fill(ground);
     QPainter painter(&board);
     painter.fillRect(60, 4, 280, 396, darkRings);
     painter.fillRect(4, 60, 392, 280, darkRings);
@@ -182,7 +182,7 @@ TEST(LightCards, areNotForPicturesThatFillTheirFrames)
 TEST(LightCards, holdAThingThatFillsItsPhotoAndItsCaptionUnlessAnArrowIsTooClose)
 {
     for (const bool hasArrow : {false, true}) {
-        Deck made = deck().slide().picture(boardOnWhite()).at(100, 100, 300, 300);
+        Deck made = deck().slide().picture(boardOn(Qt::white)).at(100, 100, 300, 300);
         const Shape& picture = made.lastShape();
         made.textBox("Board").at(110, 402, 140, 30);
         _Slide& slide = made.on(1);
@@ -197,12 +197,36 @@ TEST(LightCards, holdAThingThatFillsItsPhotoAndItsCaptionUnlessAnArrowIsTooClose
     }
 }
 
+TEST(LightCards, giveWayToAHaloAroundWhatWasCutOutUnlessItHasAGlowOfItsOwn)
+{
+    QImage board = boardOn(Qt::transparent);
+    QPainter(&board).fillRect(60, 60, 280, 340, ringsIn(0xC1AAA4, 0xB09088));
+    for (const bool hasGlow : {false, true}) {
+        Deck made = deck().slide().picture(board).at(100, 100, 300, 300);
+        Shape& picture = made.lastShape();
+        if (hasGlow)
+            picture.setEffects({.glow = drawing::GlowEffect{rgb(0xFF4080C0), 50000}});
+        const drawing::Effects own = picture.effects();
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
+
+        ASSERT_EQ(paint(slide, navy), S_OK);
+        const drawing::Effects onNavy = picture.effects();
+        EXPECT_EQ(onNavy == own, hasGlow);
+        EXPECT_FALSE(picture.fill());
+        ASSERT_EQ(paint(slide, 0xFF202020), S_OK);
+        EXPECT_EQ(picture.effects(), onNavy);
+        ASSERT_EQ(paint(slide, white), S_OK);
+        EXPECT_EQ(picture.effects(), own);
+    }
+}
+
 TEST(LightCards, holdTheCaptionsOfAllPicturesOrOfNone)
 {
     for (const float width : {180.F, 330.F}) { // of the second caption, which may be wider than its picture
         Deck made = deck().slide();
         for (const float left : {100.F, 500.F}) {
-            made.picture(boardOnWhite()).at(left, 100, 200, 200);
+            made.picture(boardOn(Qt::white)).at(left, 100, 200, 200);
             made.textBox("The board that we have made of wood in May").at(left, 302, left == 100.F ? 180 : width, 30);
         }
         _Slide& slide = made.on(1);
@@ -221,7 +245,7 @@ TEST(LightCards, areNeitherForPhotosInARowWithOthersNorForRoundOnes)
 {
     QImage map(200, 200, QImage::Format_RGB32);
     map.fill(QColor(0x408040));
-    const std::tuple<const char*, QImage, const char*> cases[]{{"on white", boardOnWhite(), "rect"},
+    const std::tuple<const char*, QImage, const char*> cases[]{{"on white", boardOn(Qt::white), "rect"},
                                                                {"cut to a disc", photoThatFadesAway(), "ellipse"},
                                                                {"round with a dark part", roundPortrait(), "rect"}};
     for (const auto& [kind, photo, form] : cases) {

@@ -134,6 +134,14 @@ bool clearPalePaper(Shape& drawing, QRgb ground)
     return isInBlackLines(inks, *paper) && turnInks(drawing, {former, *paper}, inks, ground);
 }
 
+QImage cutOutOfWhite(Shape& picture)
+{
+    const QImage former = pixelsOf(picture);
+    return former.isNull() || !(isThingOnWhite(former) || isFigureInColors(former)) || hidesSomething(picture)
+               ? QImage()
+               : withoutWhiteAround(former);
+}
+
 bool clearWhiteAroundThing(Shape& picture, QRgb ground)
 {
     const QImage former = pixelsOf(picture);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <QColor>
+#include <QImage>
 
 class Shape;
 
@@ -15,8 +16,9 @@ bool clearMeltedGround(Shape& drawing, const QRgb* formerGround, QRgb ground);
 // Of one in black ink on ivory or a light grey, which is as glaring on a dark page as white. Its inks turn light.
 bool clearPalePaper(Shape& drawing, QRgb ground);
 
-// Of a photo or a drawing in colours, which stay as they are. It gets a white line where it can't be seen all around.
+// Of a photo or a drawing in colours, which stay as they are.
 bool clearWhiteAround(Shape& drawing, QRgb ground);
-bool clearWhiteAroundThing(Shape& picture, QRgb ground); // of one alone, most of which is seen without a line
+bool clearWhiteAroundThing(Shape& picture, QRgb ground); // of one alone
+QImage cutOutOfWhite(Shape& picture); // though parts of it may sink in the page; null where its edge isn't sharp
 
 } // namespace theme_color

@@ -2,7 +2,9 @@
 
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/painted_shapes.h"
 #include "zenpando/document/shapes/seen_rects.h"
+#include "zenpando/theme/colour/engine/pictures/picture_halos.h"
 
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
@@ -147,6 +149,13 @@ double gapAround(const QRectF& drawn, const Shape& drawing, double widest)
     return gap;
 }
 
+QImage paintAlone(const Shape& shape)
+{
+    constexpr int longestSide = 480;
+    return BEAUTIFYDOCUMENT::paintShapes({&shape.drawing()}, shape.frame(), longestSide)
+        .convertToFormat(QImage::Format_ARGB32); // else soft white edges read as dark grey
+}
+
 QRectF paintedPart(const QImage& image)
 {
     QRect painted;
@@ -185,7 +194,8 @@ const Fill& whitePaper()
 
 bool hasPaper(Shape& picture)
 {
-    return picture.fill() == paper() || picture.fill() == darkPaper() || picture.tags().contains(rimTag);
+    return picture.fill() == paper() || picture.fill() == darkPaper() || picture.tags().contains(rimTag) ||
+           hasHalo(picture);
 }
 
 bool hasCard(Shape& picture)
@@ -198,6 +208,7 @@ void layPaper(Shape& picture, const Fill& paper, const QImage& alone)
     constexpr double share = 0.18, least = 5, most = 8; // of the lower side; points
     constexpr double ofSeal = 2;                        // whose own edge ends it
     constexpr double roundness = 1.2;                   // of the margin
+    takeHaloAway(picture);
     picture.setFill(paper);
     const QRectF part = paintedPart(alone);
     if (part.isEmpty() || !canHaveRim(picture))
@@ -246,6 +257,10 @@ bool takePaperAway(Shape& picture)
 {
     if (!hasPaper(picture))
         return false;
+    if (hasHalo(picture)) {
+        takeHaloAway(picture);
+        return true;
+    }
     picture.setFill(Fill(drawing::FillType::None));
     if (!picture.tags().contains(rimTag))
         return true;

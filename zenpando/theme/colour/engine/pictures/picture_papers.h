@@ -15,6 +15,7 @@ const drawing::Fill& paper();
 const drawing::Fill& darkPaper();
 const drawing::Fill& whitePaper(); // goes on what the picture itself has, in any theme
 
+QImage paintAlone(const Shape& shape);                            // in ARGB32
 QRectF paintedPart(const QImage& image);                          // in shares of its sides
 QRectF paintedFrame(const Shape& picture, const QRectF& painted); // of that part, in points
 bool isRound(const QImage& image, const QRectF& paintedPart);     // a seal or a disc, whatever is within it

@@ -1,0 +1,117 @@
+#include "zenpando/theme/colour/engine/pictures/picture_halos.h"
+
+#include "zenpando/document/base/pixel_areas.h"
+#include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
+#include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
+#include "zenpando/theme/colour/engine/pictures/pixel_masks.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+
+using BEAUTIFYDOCUMENT::areasOf;
+using BEAUTIFYDOCUMENT::PixelAreas;
+
+namespace theme_color
+{
+
+namespace
+{
+
+const QString haloTag = QStringLiteral("halo"); // how far it reaches, in units of files
+
+Mask inverse(const Mask& mask)
+{
+    Mask others(mask.size());
+    std::ranges::transform(mask, others.begin(), std::logical_not());
+    return others;
+}
+
+// More than the soft edge of a whole one.
+bool isCutOut(const QImage& picture)
+{
+    constexpr double some = 0.02;
+    constexpr int clear = 20; // of 255
+    int count = 0;
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x)
+            count += qAlpha(picture.pixel(x, y)) < clear;
+    return count > some * picture.width() * picture.height();
+}
+
+struct Forms {
+    double solid;   // without lines, letters and twigs
+    double largest; // that hangs together
+};
+
+// In shares of what is painted.
+Forms formsOf(const QImage& picture)
+{
+    constexpr double thin = 0.012; // of the longer side
+    constexpr int painted = 128;   // of 255
+    const auto* pixels = reinterpret_cast<const QRgb*>(picture.constBits());
+    const int width = picture.width();
+    Mask ink(size_t(width) * size_t(picture.height()));
+    std::transform(pixels, pixels + ink.size(), ink.begin(), [](QRgb pixel) { return qAlpha(pixel) >= painted; });
+    const int reach = std::max(1, int(std::lround(thin * std::max(width, picture.height()))));
+    const Mask solid = widened(inverse(widened(inverse(ink), width, reach)), width, reach);
+    const PixelAreas areas =
+        areasOf(picture.size(), [&](int one, int other) { return ink[size_t(one)] == ink[size_t(other)]; });
+    int largest = 0;
+    for (size_t at = 0; at < ink.size(); ++at)
+        if (ink[at])
+            largest = std::max(largest, areas.sizes[size_t(areas.numbers[at])]);
+    const double all = std::max(1.0, double(std::ranges::count(ink, 1)));
+    return {double(std::ranges::count(solid, 1)) / all, largest / all};
+}
+
+// A name beside a sign is read better on paper.
+bool isOneThing(const QImage& picture)
+{
+    constexpr double mostly = 0.95, nearlyAll = 0.99;
+    const auto [solid, largest] = formsOf(picture);
+    const QImage seen = onWhite(picture);
+    return solid >= mostly && (isPhoto(seen) || (largest >= nearlyAll && isFigureInColors(seen)));
+}
+
+} // namespace
+
+bool suitsHalo(const Shape& picture, const QImage& pixels)
+{
+    return !picture.effects().glow && isCutOut(pixels) && isOneThing(pixels);
+}
+
+void layHalo(Shape& picture)
+{
+    constexpr double share = 0.08, least = 3, most = 8; // of the lower side; points
+    constexpr int unitsPerPoint = 12700;                // in files
+    const QRectF painted = paintedFrame(picture, paintedPart(paintAlone(picture)));
+    const double wanted = std::clamp(share * std::min(painted.width(), painted.height()), least, most);
+    const int radius = qRound(unitsPerPoint * std::max(least, gapAround(painted, picture, wanted)));
+    drawing::Effects effects = picture.effects();
+    effects.glow = drawing::GlowEffect{drawing::Color::fromRgb(0xFFFFFFFF), radius};
+    picture.setEffects(effects);
+    picture.tags().add(haloTag, QString::number(radius));
+}
+
+bool hasHalo(Shape& picture)
+{
+    const std::optional<drawing::GlowEffect> glow = picture.effects().glow;
+    return glow && picture.tags().value(haloTag) == QString::number(glow->radius);
+}
+
+void takeHaloAway(Shape& picture)
+{
+    if (hasHalo(picture)) {
+        drawing::Effects effects = picture.effects();
+        effects.glow.reset();
+        picture.setEffects(effects);
+    }
+    picture.tags().remove(haloTag);
+}
+
+} // namespace theme_color
