@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 #include "zenpando/beautify/apply/memory/moved_aside.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -120,8 +121,23 @@ bool isInMiddle(const QRectF& logo, const QSizeF& page)
     return QRectF({}, page).adjusted(aside, above, -aside, -above).contains(logo.center());
 }
 
+// Such as a sun, which the look has put onto the slide itself: it leaves its place to what the user has there.
+std::vector<Shape*> smallOrnamentsOn(_Slide& now, _Slide& former)
+{
+    constexpr double largest = 0.02, thinnest = 8; // of the page, points; a rule belongs to the title
+    const double page = now.size().width() * now.size().height();
+    std::vector<Shape*> ornaments = now.shapes().range().shapes();
+    std::erase_if(ornaments, [&](Shape* shape) {
+        const QRectF frame = shape->frame();
+        return shape->isPlaceholder() || shape->drawing().hasText() || shape->drawing().isPicture() ||
+               shape->drawing().isGroup() || former.shapes().findById(shape->id()) ||
+               std::min(frame.width(), frame.height()) < thinnest || frame.width() * frame.height() > largest * page;
+    });
+    return ornaments;
+}
+
 // On a panel or beside it, but not across its edge.
-bool isFree(const QRectF& place, const Shape& logo, _Slide& slide)
+bool isFree(const QRectF& place, const Shape& logo, _Slide& slide, const std::vector<Shape*>& leaving = {})
 {
     constexpr double margin = 0.03; // of the page's height
     const double rim = margin * slide.size().height();
@@ -132,6 +148,7 @@ bool isFree(const QRectF& place, const Shape& logo, _Slide& slide)
         for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves)) {
             Shape& shape = leaf->api();
             if (getTopLevelShape(leaf) == &logo.drawing() || !isShown(shape) ||
+                std::ranges::find(leaving, &shape) != leaving.end() ||
                 (shape.isPlaceholder() && (page != &slide || !leaf->hasText())))
                 continue;
             if (leaf->hasText() ? shapeWordBounds(shape).intersects(place)
@@ -214,6 +231,8 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
     if (!before)
         return;
     const KeptLogos logos(former);
+    const std::vector<Shape*> ornaments = smallOrnamentsOn(now, former);
+    std::vector<QRectF> taken;
     for (Shape* logo : now.shapes().range()) {
         const QRectF place = logo->frame(), old = formerPlaceOf(*logo, former, logos);
         if (old.isEmpty() || !isSmall(old, former) || !standsApart(old, before->words))
@@ -243,9 +262,13 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
         for (const QRectF& one : goesWithWords
                                      ? placesOver(*heading, size, beside, std::clamp(formerGap, leastGap, mostGap))
                                      : std::vector{below, inLine, beside})
-            if (isFree(one, *logo, now)) {
+            if (isFree(one, *logo, now, ornaments)) {
                 put(*logo, one);
+                taken.push_back(one.adjusted(-leastGap, -leastGap, leastGap, leastGap));
                 break;
             }
     }
+    for (Shape* ornament : ornaments)
+        if (rectIntersectsAny(ornament->frame(), {taken.begin(), taken.end()}))
+            ornament->remove();
 }

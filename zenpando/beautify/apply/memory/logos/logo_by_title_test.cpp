@@ -38,6 +38,20 @@ TEST(LogoByTitle, standsInOneLineWithItOrBesideIt)
     }
 }
 
+TEST(LogoByTitle, takesThePlaceOfASmallOrnamentInItsFullSize)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = cover(AlignCenter, 250), now = cover(AlignLeft, 200);
+    former.picture(plainImage(Qt::darkGreen)).at(380, 60, 200, 120);
+    Shape& photo = now.picture(plainImage(Qt::darkGreen)).at(600, 200, 200, 120).lastShape();
+    const int sun = now.shape().at(100, 40, 50, 50).fill(accent(2)).lastShape().id();
+    ASSERT_EQ(now.tool().change([&] { return keepLogoByTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_LT(photo.frame().bottom(), shapeWordBounds(now.shape(1, 1)).top());
+    EXPECT_EQ(photo.width(), 200);
+    EXPECT_FALSE(now.on(1).shapes().findById(sun));
+}
+
 TEST(LogoByTitle, goesBelowTheWordsWhereThoseHaveGrownUpToIt)
 {
     const TestRuntime runtime;
