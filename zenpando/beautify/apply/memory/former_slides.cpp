@@ -224,13 +224,15 @@ static bool joinLook(_Slide& former, _Slide& slide, CustomLayout& layout)
     }));
 }
 
-static bool runsAcrossArt(_Slide& slide) // its words
+static bool runsAcrossArt(_Slide& slide) // its words, or a picture
 {
     const std::vector<QRectF> art = artBeside(slide, {});
     return std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [&](const auto* leaf) {
-        const QRectF words = leaf->hasText() && isShown(leaf->api()) ? shapeWordBounds(leaf->api()) : QRectF();
+        if (!isShown(leaf->api()) || !(leaf->hasText() || leaf->isPicture()))
+            return false;
+        const QRectF place = leaf->hasText() ? shapeWordBounds(leaf->api()) : seenFrame(leaf->api());
         return std::ranges::any_of(art,
-                                   [&](const QRectF& one) { return one.intersects(words) && !one.contains(words); });
+                                   [&](const QRectF& one) { return one.intersects(place) && !one.contains(place); });
     });
 }
 

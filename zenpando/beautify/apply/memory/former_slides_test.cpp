@@ -431,11 +431,12 @@ TEST(FormerSlides, partTheirDeckByAColourOfTheNewLook)
     }
 }
 
-TEST(FormerSlides, joinALookWithoutTheArtThatTheirWordsWouldRunAcross)
+TEST(FormerSlides, joinALookWithoutTheArtThatTheirWordsOrPicturesWouldRunAcross)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const bool hasArt : {false, true}) {
+    const QRectF none, acrossWords(560, 240, 300, 160), acrossPicture(580, 440, 300, 60);
+    for (const QRectF& art : {none, acrossWords, acrossPicture}) {
         Deck made = deck();
         for (int number = 1; number <= 4; ++number) {
             made.slide(LayoutTitleOnly);
@@ -443,12 +444,15 @@ TEST(FormerSlides, joinALookWithoutTheArtThatTheirWordsWouldRunAcross)
         }
         made.shape(1, 1).setFrame({500, 200, 400, 100});
         Shape* drawing = made.on(1).shapes().addShape("rect", 0, 0, 400, 540);
+        made.on(1).shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen)),
+                                       {420, 420, 200, 100});
         _Master& look = made.on(1).design()->duplicate()->master();
         CustomLayout* alike = look.layoutByName(made.on(1).layout()->name());
         CustomLayout* plain = look.layoutByName(layoutNameOfType(int(LayoutKind::TitleAndContent)));
         ASSERT_TRUE(alike && plain);
-        if (hasArt)
-            alike->shapes().addShape("ellipse", 560, 240, 300, 300);
+        if (!art.isNull())
+            alike->shapes().addShape("ellipse", float(art.x()), float(art.y()), float(art.width()),
+                                     float(art.height()));
         const std::vector<_Slide*> slides = made.slides().all();
         ASSERT_EQ(made.tool().change([&]() -> HRESULT {
             FormerSlides copies(made.presentation());
@@ -462,6 +466,6 @@ TEST(FormerSlides, joinALookWithoutTheArtThatTheirWordsWouldRunAcross)
             return copies.bringBackLosers(made.presentation(), look);
         }),
                   S_OK);
-        EXPECT_EQ(made.on(1).layout(), hasArt ? plain : alike);
+        EXPECT_EQ(made.on(1).layout(), art.isNull() ? alike : plain);
     }
 }

@@ -110,6 +110,7 @@ TEST(DisplacedPictures, areSmallerOrOffThePagesEdgeOrAboveTheTitleThatTheyStoodB
                  {free, {330, 300, 180, 120}, true},
                  {free, {330, 0, 300, 200}, true},
                  {free, {330, 0, 300, 200}, false, true},
+                 {{330, 5, 300, 190}, {330, 300, 300, 190}, true}, // from above the title
                  {atEdge, {0, 300, 300, 200}, false},
                  {atEdge, {640, 300, 300, 200}, true},
                  {free, {330, 300, 180, 120}, false, false, true},

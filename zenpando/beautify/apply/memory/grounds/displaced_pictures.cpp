@@ -71,12 +71,13 @@ bool displacesPictures(_Slide& former, _Slide& now)
             return false;
         const QByteArray picture = pictureOf(*leaf)->digest();
         const QRectF was = before.value(picture), is = present.value(picture);
-        const bool wasBelow = !isOfOurDesign(former) && !title.isEmpty() && was.top() >= title.bottom();
+        const bool hadOrder = !isOfOurDesign(former) && !title.isEmpty() && !titleNow.isEmpty();
         const int edges = edgesReached(was, former.size());
         return !was.isEmpty() && !is.isEmpty() &&
                (is.width() < (edges > 0 ? leastAtEdge : leastWidth) * was.width() ||
                 edgesReached(is, now.size()) < edges ||
-                (wasBelow && !titleNow.isEmpty() && is.bottom() <= titleNow.top()));
+                (hadOrder && was.top() >= title.bottom() && is.bottom() <= titleNow.top()) ||
+                (hadOrder && was.bottom() <= title.top() && is.top() >= titleNow.bottom()));
     };
     return std::ranges::any_of(collectSlideShapes(former.shapes(), Collect::Leaves), isDisplaced);
 }
