@@ -114,6 +114,14 @@ bool isOneAmongDecks(const std::map<QRgb, size_t>& counts, const colored::Dress&
                                   (counts.rbegin()->second == 1 && dress.has(counts.begin()->first)));
 }
 
+// The theme's first accent beside a grey, as the numbers of a list take turns: in any accent they go on doing so.
+bool areAccentAndGrey(const std::map<QRgb, size_t>& counts, const colored::Dress& dress)
+{
+    return counts.size() == 2 && std::ranges::all_of(counts, [&](const auto& one) {
+               return !isColored(one.first) || dress.isMain(one.first);
+           });
+}
+
 // Colours that come back, or shades of one, tell which bars or boxes belong together, or what is said of them. Where
 // each has a colour of its own, they are only bright. One that is stressed among others in the deck's colour goes with
 // these.
@@ -133,7 +141,7 @@ bool haveGroups(const std::vector<Telling>& tellings, const std::vector<QRgb>& o
                     isColored(one.color) && isColored(other.color) && hueDistance(one.color, other.color) <= sameHue;
                 others += areToldApart(one.color, other.color);
             }
-        return others > 0 && !isOneAmongDecks(counts, dress) &&
+        return others > 0 && !isOneAmongDecks(counts, dress) && !areAccentAndGrey(counts, dress) &&
                (equal > 1 || shades >= fewestShades || std::ranges::any_of(ofWords, isSame));
     });
 }
