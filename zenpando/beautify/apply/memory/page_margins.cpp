@@ -22,6 +22,8 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
+static constexpr double nearlyInLine = 12, clearlyAside = 36; // points: a text begins a little right of its frame
+
 // Some lists have a blank for their bullet: the words begin behind it.
 static double startOfLines(const Shape& text)
 {
@@ -43,6 +45,8 @@ PageMargins::PageMargins(_Slide& slide)
     for (Shape* shape : slide.shapes().range()) {
         const bool isFixed = placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind())) ||
                              (isLogo(*shape) && likes.countFor(*shape).slides > 0);
+        if (shape->isTitle())
+            m_title = shape->id();
         m_roles.insert(shape->id(), isFixed ? Fixed : shape->isPlaceholder() ? InPlace : Free);
         if (isShown(*shape) && !shape->isPlaceholder() && !shape->drawing().hasText())
             m_wordless.insert(shape->id(), seenRect(*shape));
@@ -60,10 +64,17 @@ std::optional<PageMargins::Span> PageMargins::sidesOf(_Slide& slide)
     return {};
 }
 
+// Some looks are laid on a slide that has no placeholders meanwhile.
+const Shape* PageMargins::titleOn(_Slide& slide) const
+{
+    const Shape* title = titlePlaceholderOf(slide.shapes());
+    return title ? title : slide.shapes().findById(m_title);
+}
+
 std::optional<PageMargins::Span> PageMargins::roomOfMark(_Slide& slide) const
 {
     constexpr double largest = 2, widestGap = 1; // in heights of the title's words
-    const Shape* title = titlePlaceholderOf(slide.shapes());
+    const Shape* title = titleOn(slide);
     if (!title || title->rotation() != 0)
         return {};
     const QRectF words = shapeWordBounds(*title);
@@ -90,6 +101,7 @@ std::optional<PageMargins::Span> PageMargins::roomOfMark(_Slide& slide) const
 std::vector<PageMargins::Item> PageMargins::itemsOn(_Slide& slide) const
 {
     std::vector<Item> items;
+    const Shape* title = titleOn(slide);
     for (Shape* shape : slide.shapes().range()) {
         const auto known = m_roles.find(shape->id());
         if (!isShown(*shape) || (known == m_roles.end() && !shape->tags().contains(theme_color::keptLogoTag)))
@@ -99,7 +111,7 @@ std::vector<PageMargins::Item> PageMargins::itemsOn(_Slide& slide) const
         const bool isText = isPlainTextShape(shape);
         if (!seen.isNull())
             items.push_back({shape, seen, known == m_roles.end() || runsOffPage ? Fixed : *known, isText,
-                             isText ? startOfLines(*shape) : seen.left()});
+                             isText ? startOfLines(*shape) : seen.left(), shape == title});
     }
     for (Item& item : items)
         item.isElastic = isElastic(item, items);
@@ -114,13 +126,14 @@ bool PageMargins::isElastic(const Item& item, const std::vector<Item>& items) co
     Shape& shape = *item.shape;
     const bool fillsWidth = shape.width() > nearlyAll * m_former->length();
     const bool isText = isPlainTextShape(&shape);
-    const bool isTitle = shape.isTitle() && shape.textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
-    const bool isInLine = isText && (shape.isTitle() || shape.width() > some * m_former->length()) &&
-                          std::abs(item.start - m_former->from) < (isTitle ? nearPlace * m_former->length() : inLine);
+    const bool isLeftTitle = item.isTitle && shape.textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
+    const bool isInLine =
+        isText && (item.isTitle || shape.width() > some * m_former->length()) &&
+        std::abs(item.start - m_former->from) < (isLeftTitle ? nearPlace * m_former->length() : inLine);
     if (item.role == Fixed || shape.rotation() != 0 || !(isText || shape.table() || shape.hasChart() == TriTrue) ||
         !((isText && item.role == InPlace) || isInLine || fillsWidth))
         return false;
-    return shape.isTitle() || std::ranges::none_of(items, [&](const Item& other) {
+    return item.isTitle || std::ranges::none_of(items, [&](const Item& other) {
                return other.shape != &shape && other.seen.intersects(item.seen);
            });
 }
@@ -176,43 +189,69 @@ bool PageMargins::isTakenByLogo(const std::vector<Item>& items) const
     });
 }
 
+bool PageMargins::isCentredTitle(const Item& item)
+{
+    return item.isTitle && item.shape->textFrame().textRange().paragraphFormat().alignment() == AlignCenter;
+}
+
+// What began in line begins so again.
+bool PageMargins::tearsLines(const std::vector<Item>& now, const std::vector<Item>& before)
+{
+    for (size_t one = 0; one < now.size(); ++one)
+        for (size_t other = 0; other < one; ++other)
+            if (const double aside = before[one].start - before[other].start;
+                before[one].role != Fixed && before[other].role != Fixed && std::abs(aside) < nearlyInLine &&
+                std::abs(now[one].start - now[other].start - aside) > clearlyAside)
+                return true;
+    return false;
+}
+
 // From what begins in line below it, or from the picture that it stands below.
 bool PageMargins::tearsTitleOff(const std::vector<Item>& now, const std::vector<Item>& before)
 {
-    constexpr double nearly = 12, clearly = 36; // points
-    const auto title = std::ranges::find_if(before, [](const Item& item) { return item.shape->isTitle(); });
+    const auto title = std::ranges::find_if(before, &Item::isTitle);
     if (title == before.end())
         return false;
     const Item& moved = now[size_t(title - before.begin())];
     const auto isBelow = [](const Item& words, const Item& picture) {
         return !picture.isText && picture.seen.bottom() <= words.seen.center().y() &&
-               picture.seen.left() < words.seen.right() + clearly && picture.seen.right() > words.seen.left() - clearly;
+               picture.seen.left() < words.seen.right() + clearlyAside &&
+               picture.seen.right() > words.seen.left() - clearlyAside;
     };
     for (size_t other = 0; other < now.size(); ++other) {
         const double aside = before[other].start - title->start;
-        const bool wasInLine = before[other].seen.top() > title->seen.center().y() && std::abs(aside) < nearly;
-        if ((wasInLine && std::abs(now[other].start - moved.start - aside) > clearly) ||
+        const bool wasInLine = before[other].seen.top() > title->seen.center().y() && std::abs(aside) < nearlyInLine;
+        if ((wasInLine && std::abs(now[other].start - moved.start - aside) > clearlyAside) ||
             (isBelow(*title, before[other]) && !isBelow(moved, now[other])))
             return true;
     }
     return false;
 }
 
-// Pictures without a title that fill the former room are off the middle only because of what stood beside them.
-void PageMargins::moveToMiddle(_Slide& slide, const std::vector<Item>& items, double margin) const
+// Things that can't go out each by themselves go as one figure: with a title that leads them to its place, and else to
+// the middle, if they fill the former room. They are off it only because of what stood beside them.
+HRESULT PageMargins::moveTogether(_Slide& slide, const std::vector<Item>& items, double margin) const
 {
     constexpr double nearlyAll = 0.85; // of the room
     constexpr double seen = 0.02;      // of the page's width
     QRectF all;
-    for (const Item& item : items)
-        if (isRigid(item))
+    const Item* title = nullptr;
+    for (const Item& item : items) {
+        if (item.role != Fixed)
             all |= item.seen;
-    const double way = std::min(all.center().x() - slide.size().width() / 2, all.left() - margin);
-    if (all.width() < nearlyAll * m_former->length() || way < seen * slide.size().width())
-        return;
-    slide.presentation().transactionTool().change([&] {
+        if (item.isTitle && item.role == InPlace)
+            title = &item;
+    }
+    const bool isLed = title && !isCentredTitle(*title) && all.left() > title->start - nearlyInLine &&
+                       all.top() > title->seen.top() - nearlyInLine;
+    const double toMiddle = std::min(all.center().x() - slide.size().width() / 2, all.left() - margin);
+    const double way = isLed ? title->start - margin : toMiddle;
+    if ((title && !isLed) || (!title && all.width() < nearlyAll * m_former->length()) ||
+        way < seen * slide.size().width())
+        return S_FALSE;
+    return slide.presentation().transactionTool().change([&] {
         for (const Item& item : items)
-            if (isRigid(item))
+            if (item.role != Fixed)
                 if (const HRESULT code = item.shape->setFrame(item.shape->frame().translated(-way, 0)); failed(code))
                     return code;
         const std::vector<Item> now = itemsOn(slide);
@@ -227,7 +266,7 @@ void PageMargins::widen(_Slide& slide)
     std::optional<Span> look = sidesOf(slide);
     if (!m_former || m_former->length() <= 0 || !look)
         return;
-    const Shape* title = titlePlaceholderOf(slide.shapes());
+    const Shape* title = titleOn(slide);
     const bool hasTitleGone = title && std::abs(title->left() + title->textFrame().marginLeft() - look->from) < 1 &&
                               title->textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
     if (m_former->from - look->from < (hasTitleGone ? leastBelowTitle : least) * slide.size().width()) {
@@ -245,21 +284,18 @@ void PageMargins::widen(_Slide& slide)
     const std::vector<Item> items = itemsOn(slide);
     if (isTakenByLogo(items))
         return;
-    const bool isCentred = std::ranges::any_of(items, [](const Item& item) {
-        return item.shape->isTitle() &&
-               item.shape->textFrame().textRange().paragraphFormat().alignment() == AlignCenter;
-    });
+    const bool isCentred = std::ranges::any_of(items, isCentredTitle);
     const auto fromMiddle = [&](const Span& span) { return std::abs(span.from + span.to - slide.size().width()) / 2; };
     if (isCentred && fromMiddle({look->from, std::max(look->to, m_former->to)}) > fromMiddle(*m_former))
         return; // a centred title stays in the middle of the page
     const auto isAtMargin = [&](const Item& item) {
         return item.seen.left() > m_former->from - beyond * slide.size().width();
     };
-    const auto isTitleElsewhere = [&](const Item& item) { return item.shape->isTitle() && !isAtMargin(item); };
+    const auto isTitleElsewhere = [&](const Item& item) { return item.isTitle && !isAtMargin(item); };
     if (std::ranges::any_of(items, isTitleElsewhere))
         return;
     if (std::ranges::none_of(items, &Item::isElastic))
-        return moveToMiddle(slide, items, look->from);
+        return void(moveTogether(slide, items, look->from));
     double left = slide.size().width(), right = left; // what keeps its form goes all by the same way
     for (const Item& item : items)
         if (isRigid(item)) {
@@ -282,7 +318,7 @@ void PageMargins::widen(_Slide& slide)
         const double share = std::clamp((x - gap.from) / gap.length(), 0.0, 1.0);
         return x - (1 - share) * toLeft(x) + share * toRight(x);
     };
-    const auto head = std::ranges::find_if(items, [](const Item& item) { return item.shape->isTitle(); });
+    const auto head = std::ranges::find_if(items, &Item::isTitle);
     const auto goesOnBehindTitle = [&](const Item& item) {
         return head != items.end() && item.isText && item.seen.left() >= head->seen.right() &&
                item.seen.top() < head->seen.center().y() && item.seen.bottom() > head->seen.center().y();
@@ -298,7 +334,7 @@ void PageMargins::widen(_Slide& slide)
     const auto goOut = [&](bool isTitleAlone) {
         for (const Item& item : items) {
             const bool follows = goesOnBehindTitle(item);
-            if (item.role == Fixed || (isTitleAlone && !item.shape->isTitle() && !follows))
+            if (item.role == Fixed || (isTitleAlone && !item.isTitle && !follows))
                 continue;
             QRectF frame = item.shape->frame();
             const auto above = item.isText && item.isElastic ? thingToFollow(item) : items.end();
@@ -318,9 +354,12 @@ void PageMargins::widen(_Slide& slide)
                 return code;
         }
         const std::vector<Item> now = itemsOn(slide);
-        return now.size() == items.size() && !coverOthers(now, items) && !tearsTitleOff(now, items) ? S_OK : E_FAIL;
+        return now.size() == items.size() && !coverOthers(now, items) && !tearsTitleOff(now, items) &&
+                       (isTitleAlone || !tearsLines(now, items))
+                   ? S_OK
+                   : E_FAIL;
     };
     TransactionTool& tool = slide.presentation().transactionTool();
-    if (failed(tool.change([&] { return goOut(false); })))
+    if (failed(tool.change([&] { return goOut(false); })) && moveTogether(slide, items, look->from) != S_OK)
         tool.change([&] { return goOut(true); }); // in line with those of other slides
 }

@@ -36,22 +36,27 @@ private:
         Role role;
         bool isText = false;
         double start = 0; // of its lines, at the left
+        bool isTitle = false;
         bool isElastic = false;
     };
     static bool isRigid(const Item& item) { return !item.isElastic && item.role != Fixed; }
     static std::optional<Span> sidesOf(_Slide& slide);   // between which the layout has its titles
     std::optional<Span> roomOfMark(_Slide& slide) const; // to the title's words; none unless the mark has gone
+    const Shape* titleOn(_Slide& slide) const;           // null for none
     std::vector<Item> itemsOn(_Slide& slide) const;
     bool isElastic(const Item& item, const std::vector<Item>& items) const;
     bool isTakenByLogo(const std::vector<Item>& items) const;
     Span widestGap(const std::vector<Item>& items) const;
     static QRectF withBullets(const Item& item);
     static bool coverOthers(const std::vector<Item>& now, const std::vector<Item>& before);
+    static bool isCentredTitle(const Item& item);
+    static bool tearsLines(const std::vector<Item>& now, const std::vector<Item>& before);
     static bool tearsTitleOff(const std::vector<Item>& now, const std::vector<Item>& before);
 
-    void moveToMiddle(_Slide& slide, const std::vector<Item>& items, double margin) const;
+    HRESULT moveTogether(_Slide& slide, const std::vector<Item>& items, double margin) const; // S_FALSE if they stay
 
     std::optional<Span> m_former;
+    int m_title = 0;               // its id
     QHash<int, Role> m_roles;      // by the ids of shapes
     QHash<int, QRectF> m_wordless; // places of drawings
 };

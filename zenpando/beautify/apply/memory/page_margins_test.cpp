@@ -345,3 +345,34 @@ TEST(PageMargins, aTitleWithItsTextGoesToWhereAMarkBeforeItHasGone)
         EXPECT_NEAR(text.left(), title.left(), 0.1);
     }
 }
+
+TEST(PageMargins, whatCantGoOutByItselfGoesAsOneFigureWithItsTitle)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 30, 700, 60);
+    for (const int alignment : {AlignLeft, AlignCenter}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        slide.layout()->shapes().item(1)->setFrame(titlePlace);
+        Shape& title = made.shape(1, 1);
+        title.textFrame().textRange().setText("Harvest");
+        title.textFrame().textRange().paragraphFormat().setAlignment(alignment);
+        const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(200, 120, 350, 180).lastShape();
+        const Shape& other = made.picture(plainImage(Qt::darkRed)).at(600, 220, 300, 180).lastShape();
+        const Shape& text = made.textBox("Apples").at(200, 320, 395, 40).lastShape();
+        text.textFrame().textRange().paragraphFormat().setAlignment(AlignRight); // up to the other photo
+        CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
+        ASSERT_TRUE(look);
+        look->shapes().item(1)->setFrame(titlePlace.adjusted(-150, 0, 0, 0));
+
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
+        }),
+                  S_OK);
+        const double left = alignment == AlignLeft ? 50 : 200;
+        EXPECT_NEAR(photo.left(), left, 0.1);
+        EXPECT_NEAR(text.left(), left, 0.1);
+        EXPECT_NEAR(other.left(), left + 400, 0.1);
+    }
+}

@@ -318,10 +318,22 @@ const Shape* formerTextBelow(const TitleInDeck& one, const Shape& text)
     return own && own->top() > one.before->top() ? own : nullptr;
 }
 
+// How much begins where the title begins, and did so before.
+ptrdiff_t countInLine(const TitleInDeck& one)
+{
+    constexpr double nearly = 12; // points: a text begins a little right of its frame
+    return std::ranges::count_if(one.slide.now->shapes().range(), [&](const Shape* shape) {
+        const Shape* own = shape == one.title ? nullptr : one.slide.former->shapes().findById(shape->id());
+        return own && isShown(*shape) && std::abs(leftOf(*own) - leftOf(*one.before)) < nearly &&
+               std::abs(leftOf(*shape) - leftOf(*one.title)) < nearly;
+    });
+}
+
 HRESULT moveBackWithText(const TitleInDeck& one)
 {
     _Slide& slide = *one.slide.now;
     const SeenContent seen(slide);
+    const ptrdiff_t inLine = countInLine(one);
     QRectF frame = one.title->frame().translated(one.way);
     if (one.hasGoneOut())
         frame = {one.before->left(), frame.top(), one.before->width(), frame.height()};
@@ -332,7 +344,8 @@ HRESULT moveBackWithText(const TitleInDeck& one)
             if (const Shape* own = formerTextBelow(one, *text))
                 if (const HRESULT code = moveBesideArt(*text, own->frame()); failed(code))
                     return code;
-    return hasGapBelow(one) && seen.wordsLostIn(SeenContent(slide)).isEmpty() ? S_OK : E_FAIL;
+    return hasGapBelow(one) && countInLine(one) >= inLine && seen.wordsLostIn(SeenContent(slide)).isEmpty() ? S_OK
+                                                                                                            : E_FAIL;
 }
 
 // One may have grown beside the large text of its slide. Where most others have their size still, it has it again.

@@ -75,7 +75,13 @@ TEST(RegainedTitle, goesOutToWiderMarginsOnlyWithMostOfTheOthers)
     const TestRuntime runtime;
     testApplication();
     const QRectF before(200, 40, 700, 60), wider(50, 40, 850, 60);
-    for (const int out : {1, 2}) {
+    struct Case {
+        int out;
+        bool hasPictureInLine; // which has gone with it
+        QRectF first;
+    };
+    for (const auto& [out, hasPictureInLine, first] :
+         {Case{1, false, before}, Case{2, false, wider}, Case{1, true, wider}}) {
         Deck former = deck(), now = deck();
         std::vector<SlideBeforeAndNow> slides;
         for (const int slide : {1, 2, 3}) {
@@ -84,11 +90,13 @@ TEST(RegainedTitle, goesOutToWiderMarginsOnlyWithMostOfTheOthers)
                 title.textFrame().textRange().setText("Harvest");
                 title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
                 title.setFrame(one == &now && slide <= out ? wider : before);
+                if (hasPictureInLine)
+                    one->picture(plainImage(Qt::darkGreen)).at(float(title.left()), 200, 300, 200);
             }
             slides.push_back({&former.on(slide), &now.on(slide)});
         }
         ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain(slides), S_OK; }), S_OK);
-        EXPECT_EQ(now.shape(1, 1).frame(), out == 1 ? before : wider);
+        EXPECT_EQ(now.shape(1, 1).frame(), first);
     }
 }
 
