@@ -252,6 +252,17 @@ private:
     bool m_isBeside = true;
 };
 
+// The smaller one of two photos, which would leave the other alone.
+bool isInRowWithPhoto(const Shape& picture, const DrawingShapes& leaves)
+{
+    constexpr double same = 1; // points
+    return std::ranges::any_of(leaves, [&](const drawing::AbstractShape* leaf) {
+        const Shape& other = leaf->api();
+        return &other != &picture && leaf->isPicture() && isShown(other) && !isLogo(other) &&
+               std::abs(other.frame().bottom() - picture.frame().bottom()) < same;
+    });
+}
+
 // By a step that nobody notices: else this slide alone would go without the bar.
 void moveLogosOffBars(_Slide& slide, const Ornaments& ornaments)
 {
@@ -264,7 +275,7 @@ void moveLogosOffBars(_Slide& slide, const Ornaments& ornaments)
             Shape& logo = leaf->api();
             const QRectF place = seenFrame(logo);
             if (!isStripeAtEdge(bar, slide.size()) || !place.intersects(bar.adjusted(-reach, -reach, reach, reach)) ||
-                !isLogo(logo) || fillsCorner(logo))
+                !isLogo(logo) || fillsCorner(logo) || isInRowWithPhoto(logo, leaves))
                 continue;
             const QPointF way = offStripes(place, slide.size(), {bar}).topLeft() - place.topLeft();
             const auto wouldCover = [&](const drawing::AbstractShape* other) {

@@ -230,6 +230,19 @@ TEST(Ornaments, alongAWholeSideStayWithoutTheOthers)
     }
 }
 
+TEST(Ornaments, moveALogoOffTheirBarButNoPhotoOutOfItsRow)
+{
+    for (const bool hasPhotoBeside : {false, true}) {
+        Deck made = deck().slide();
+        made.on(1).layout()->shapes().addShape("rect", 0, 524, 960, 16);
+        const Shape& picture = made.picture(plainImage(Qt::darkGreen)).at(20, 450, 120, 80).lastShape();
+        if (hasPhotoBeside)
+            made.picture(plainImage(Qt::darkRed)).at(160, 330, 400, 200);
+        EXPECT_FALSE(failed(hideOrnamentsInTheWay(made.on(1))));
+        EXPECT_EQ(picture.frame().bottom() == 530, hasPhotoBeside);
+    }
+}
+
 TEST(Ornaments, leaveAPhotoInAWideRing)
 {
     Deck made = deck().slide();
