@@ -45,11 +45,10 @@ static bool isClear(QRgb other, QRgb now, QRgb next, float enough)
     return drawing::contrast(next, other) >= std::min(enough, drawing::contrast(now, other));
 }
 
-bool isSeenIn(_Slide& slide, const Shape& area, QRgb now, QRgb next)
+bool isSeenIn(_Slide& slide, const Shape& area, QRgb now, QRgb next, float leastOnDark)
 {
-    constexpr float leastSeen = 1.5f;
     const std::optional<QColor> page = SlideGrounds(slide, SlideGrounds::PageAlone).behind(area.frame());
-    return !page || isClear(page->rgb(), now, next, leastSeen);
+    return !page || isClear(page->rgb(), now, next, isDarkColor(*page) ? leastOnDark : leastSeen);
 }
 
 bool areWordsReadOn(_Slide& slide, const Shape& area, QRgb now, QRgb next)
@@ -103,7 +102,7 @@ bool DeckTones::comesBack(const Shape& shape) const
 
 void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
 {
-    Tones tones;
+    Tones tones, ofPage;
     std::set<Frame> frames;
     // Words that an earlier look has given an accent may have another shade of it, to be read.
     const auto placesOfWords = [&](QRgb color, bool hasAccents) -> std::vector<Place>& {
@@ -124,8 +123,8 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
         const int shape = thing.place.first;
         frames.insert(placeOf(thing.frame));
         const auto addPaint = [&](const std::optional<colored::Paint>& paint, Part part) {
-            if (paint && isPlain(paint->fill) && hasHue(paint->color) && !paint->isOfPage)
-                tones[paint->color].push_back({shape, part});
+            if (paint && isPlain(paint->fill) && hasHue(paint->color))
+                (paint->isOfPage ? ofPage : tones)[paint->color].push_back({shape, part});
         };
         if (!thing.isLarge && thing.ground && !isStepOfPanels(thing))
             addPaint(thing.ground, Part::Fill);
@@ -134,7 +133,9 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
         for (const TextRun& run : thing.words)
             if (run.isOwn && run.isVisible && !run.showsLinkColor && isPlain(run.fill) && !run.fill.color().isScheme())
                 if (const QRgb color = run.fill.color().toRgb() | 0xFF000000; hasHue(color))
-                    placesOfWords(color, thing.hasAccents).push_back({shape, Part::Words, run.start, run.length});
+                    placesOfWords(color, thing.hasAccents)
+                        .push_back({shape, Part::Words, run.start, run.length,
+                                    thing.ground ? std::optional(thing.ground->color) : std::nullopt});
     }
     for (const Frame& frame : frames)
         ++m_frames[frame];
@@ -154,8 +155,11 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
         std::erase_if(telling, [&, dress = colored::Dress(slide)](QRgb color) {
             return dress.hasArtIn(color) && std::ranges::all_of(tones[color], isOfWords);
         });
-    if (!tones.empty())
-        m_slides.push_back({&slide, std::move(tones),
+    for (auto& [color, places] : ofPage)
+        if (const auto alike = tones.find(color); alike != tones.end())
+            places.insert(places.end(), alike->second.begin(), alike->second.end());
+    if (!tones.empty() || !ofPage.empty())
+        m_slides.push_back({&slide, std::move(tones), std::move(ofPage),
                             title ? std::optional(title->toRgb(theme) | 0xFF000000) : std::nullopt,
                             std::move(telling)});
 }
@@ -204,6 +208,21 @@ public:
         });
     }
 
+    // On this slide alone, as the parts of a drawing.
+    bool hasContentStayed(QRgb former, const DeckTones& deck) const
+    {
+        const auto kind = m_kinds.find(former);
+        return kind != m_kinds.end() && std::ranges::any_of(kind->second, [&](const Thing& one) {
+                   return one.place.part == Part::Fill && !one.color.isScheme() && areOfOneHue(one.now, former) &&
+                          !deck.comesBack(*one.shape);
+               });
+    }
+
+    bool isOfWordsAlone(QRgb former) const
+    {
+        return std::ranges::all_of(m_kinds.at(former), [](const Thing& one) { return one.place.part == Part::Words; });
+    }
+
     // Where something drawn has stayed, it was for a reason, which holds for the others, too.
     std::optional<Color> sharedColorFor(QRgb former) const
     {
@@ -245,9 +264,7 @@ public:
                  (isDrawn && isColored(former) && !thing.shape->isTitle() && !deck.comesBack(*thing.shape))))
                 others.push_back(&thing);
         if (std::ranges::any_of(others, [&](const Thing* thing) { // which would tear them apart once more
-                return thing->place.part != Part::Words &&
-                       !(isSeenIn(m_slide, *thing->shape, thing->now, seen(color)) &&
-                         areWordsReadOn(m_slide, *thing->shape, thing->now, seen(color)));
+                return !canBecome(*thing, seen(color));
             }))
             return S_OK;
         for (Thing* thing : others) {
@@ -278,13 +295,51 @@ public:
         return S_OK;
     }
 
+    // Words in the hue of the area that they stand on: brown ones on honey, which has turned blue.
+    HRESULT followAreas()
+    {
+        for (auto& [former, things] : m_kinds)
+            for (Thing& words : things) {
+                const Fill area = words.shape->fill();
+                if (!words.place.area || words.color.isScheme() || !areOfOneHue(*words.place.area, former) ||
+                    colored::toneOf(former) != colored::Tone::None || !isPlain(area) || !area.color().isScheme() ||
+                    !hasHue(seen(area.color())) || areOfOneHue(seen(area.color()), words.now))
+                    continue;
+                Color shade = area.color().base();
+                if (isDarkColor(former))
+                    shade.setBrightness(-halfway);
+                const OwnColors own(*words.shape);
+                write(words, shade);
+                if (const HRESULT code = own.note(); failed(code))
+                    return code;
+            }
+        return S_OK;
+    }
+
 private:
+    static constexpr double halfway = 0.5; // to black
+
     struct Thing {
         Shape* shape;
         Place place;
         Color color;
         QRgb now;
     };
+
+    // In the dark, a dim arrow is lost sooner than an area.
+    bool canBecome(const Thing& thing, QRgb next) const
+    {
+        constexpr float leastOfLines = 2.5f;
+        switch (thing.place.part) {
+        case Part::Fill:
+            return isSeenIn(m_slide, *thing.shape, thing.now, next) &&
+                   areWordsReadOn(m_slide, *thing.shape, thing.now, next);
+        case Part::Line:
+            return isSeenIn(m_slide, *thing.shape, thing.now, next, leastOfLines);
+        default:
+            return true;
+        }
+    }
 
     QRgb seen(const Color& color) const { return color.toRgb(m_theme) | 0xFF000000; }
 
@@ -340,13 +395,14 @@ private:
                                                     : drawing::readableContrast;
         const auto contrast = [&](const Color& one) { return drawing::contrast(seen(one), ground->rgb()); };
         Color shade = withTransparencyOf(thing.color, color);
-        constexpr double most = 0.8;
-        const double step = !color.isScheme()      ? 0.1
-                            : isDarkColor(*ground) ? most
-                                                   : 0.5; // as single words are coloured when the same look comes again
-        const bool hasShades = hasHue(seen(color));       // white would become a grey
-        for (double change = step; hasShades && contrast(shade) < needed && change <= most; change += step)
-            shade.setBrightness(isDarkColor(*ground) ? change : -change);
+        constexpr double most = 0.8, further = 0.2;
+        const double step = !color.isScheme() ? 0.1
+                            : isDark          ? most
+                                              : halfway;     // as single words are when the same look comes again
+        const bool hasShades = hasHue(seen(color)); // white would become a grey
+        for (double change = step; hasShades && contrast(shade) < needed && change <= most;
+             change += std::min(step, further))
+            shade.setBrightness(isDark ? change : -change);
         if (contrast(shade) < needed)
             return;
         for (TextRun& run : runs)
@@ -361,51 +417,89 @@ private:
     std::map<QRgb, std::vector<Thing>> m_kinds; // by their former colours
 };
 
-HRESULT DeckTones::keep() const
+// An area that looked like the theme's colour for words may have stayed as it was: its frame in that one does so, too.
+HRESULT DeckTones::shareColorsOfPage(const Known& known) const
 {
-    std::vector<std::pair<const Known*, Present>> slides;
-    std::map<QRgb, std::vector<std::pair<Color, QRgb>>> found; // what each colour has become, on each slide
-    std::set<QRgb> ofCharts;                                   // which say the same on other slides
-    for (const Known& known : m_slides) {
-        const auto& [slide, tones, title, telling] = known;
-        if (slide->isFree())
-            continue;
-        const Present& present = slides.emplace_back(&known, Present(*slide, tones)).second;
-        for (const auto& [former, places] : tones) {
-            if (const std::optional<Color> main = present.mainOf(former))
-                found[former].emplace_back(*main, main->toRgb(slide->themeAgent().interpreter()) | 0xFF000000);
-            if (present.isKeptInChart(former))
-                ofCharts.insert(former);
-        }
-    }
+    Present present(*known.slide, known.ofPage);
+    for (const auto& [former, places] : known.ofPage)
+        if (present.hasContentStayed(former, *this))
+            if (const HRESULT code = present.share(former, *present.sharedColorFor(former), *this, true, false);
+                failed(code))
+                return code;
+    return S_OK;
+}
+
+// What each colour has become, on each slide.
+using Found = std::map<QRgb, std::vector<std::pair<Color, QRgb>>>;
+
+struct DeckTones::OfDeck {
+    explicit OfDeck(const Found& found);
+
+    std::map<QRgb, Color> usual; // on most slides
+    std::set<QRgb> staying;      // there
+    std::set<QRgb> ofCharts;     // which say the same on other slides
+};
+
+DeckTones::OfDeck::OfDeck(const Found& found)
+{
     constexpr int otherShade = 10; // degrees; yellow words become amber on a light page
-    std::map<QRgb, Color> usual;
     for (const auto& [former, colors] : found) {
         const auto votesFor = [&, &all = colors](const auto& one) {
             return std::ranges::count_if(all, [&](const auto& other) { return areOfOneHue(one.second, other.second); });
         };
         const auto most = std::ranges::max_element(colors, {}, votesFor);
-        const bool isGiven = most->first.isScheme() || hueDistance(most->second, former) >= otherShade;
-        if (isGiven && votesFor(*most) > 1 && 2 * votesFor(*most) > std::ssize(colors))
+        if (votesFor(*most) <= 1 || 2 * votesFor(*most) <= std::ssize(colors))
+            continue;
+        if (most->first.isScheme() || hueDistance(most->second, former) >= otherShade)
             usual.emplace(former, most->first);
+        else
+            staying.insert(former);
     }
+}
+
+HRESULT DeckTones::keep() const
+{
+    std::vector<std::pair<const Known*, Present>> slides;
+    Found found;
+    std::set<QRgb> ofCharts;
+    for (const Known& known : m_slides) {
+        if (known.slide->isFree())
+            continue;
+        const Present& present = slides.emplace_back(&known, Present(*known.slide, known.tones)).second;
+        for (const auto& [former, places] : known.tones) {
+            if (const std::optional<Color> main = present.mainOf(former))
+                found[former].emplace_back(*main, main->toRgb(known.slide->themeAgent().interpreter()) | 0xFF000000);
+            if (present.isKeptInChart(former))
+                ofCharts.insert(former);
+        }
+    }
+    OfDeck ofDeck(found);
+    ofDeck.ofCharts = std::move(ofCharts);
     for (auto& [known, present] : slides) {
-        for (const auto& [former, places] : known->tones) {
-            if (!present.mainOf(former))
-                continue;
-            const auto ofDeck = usual.find(former);
-            const bool isFree = ofDeck != usual.end() && !present.isTaken(former, ofDeck->second);
-            const bool isOfChart = ofCharts.contains(former);
-            const Color color = isOfChart ? Color::fromRgb(former)
-                                : isFree  ? ofDeck->second
-                                          : *present.sharedColorFor(former);
-            const bool isOfContent = isOfChart || (ofDeck != usual.end() && !isFree);
-            if (const HRESULT code = present.share(former, color, *this, isOfContent, known->telling.contains(former));
+        for (const auto& [former, places] : known->tones)
+            if (const HRESULT code =
+                    present.mainOf(former) ? share(former, known->telling.contains(former), ofDeck, present) : S_OK;
                 failed(code))
                 return code;
-        }
+        if (const HRESULT code = shareColorsOfPage(*known); failed(code))
+            return code;
+        if (const HRESULT code = present.followAreas(); failed(code))
+            return code;
         if (const HRESULT code = known->title ? present.followTitle(*known->title) : S_FALSE; failed(code))
             return code;
     }
     return S_OK;
+}
+
+HRESULT DeckTones::share(QRgb former, bool says, const OfDeck& ofDeck, Present& present) const
+{
+    const bool isOfChart = ofDeck.ofCharts.contains(former);
+    const bool staysInWords = ofDeck.staying.contains(former) && present.isOfWordsAlone(former);
+    const auto usual = ofDeck.usual.find(former);
+    const bool isFree = usual != ofDeck.usual.end() && !present.isTaken(former, usual->second);
+    const Color color = isOfChart || staysInWords ? Color::fromRgb(former)
+                        : isFree                  ? usual->second
+                                                  : *present.sharedColorFor(former);
+    const bool isOfContent = isOfChart || (usual != ofDeck.usual.end() && !isFree);
+    return present.share(former, color, *this, isOfContent, says);
 }

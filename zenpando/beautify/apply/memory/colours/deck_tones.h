@@ -33,23 +33,30 @@ private:
         Part part;
         int start = 0; // of words; the number of a series
         int length = 0;
+        std::optional<QRgb> area = {}; // below words in the same shape
     };
     using Frame = std::tuple<int, int, int, int>;
     using Tones = std::map<QRgb, std::vector<Place>>; // by the colours that they had
     class Present;
+    struct OfDeck;
 
     bool comesBack(const Shape& shape) const;
 
     struct Known {
         _Slide* slide;
         Tones tones;
+        Tones ofPage; // the theme's for words and grounds, where these have a hue, with all that looks like them
         std::optional<QRgb> title; // the colour of its words
         std::set<QRgb> telling;    // red, amber and green ones, but for words in a colour of the deck's art
     };
+    HRESULT share(QRgb former, bool says, const OfDeck& ofDeck, Present& present) const;
+    HRESULT shareColorsOfPage(const Known& known) const;
+
     std::vector<Known> m_slides;
     std::map<Frame, int> m_frames; // how many slides have something there, as a headline or a line below it
 };
 
 // Whether an area is seen in another colour, as clearly as now or clearly enough, and whether its words can be read.
-bool isSeenIn(_Slide& slide, const Shape& area, QRgb now, QRgb next);
+constexpr float leastSeen = 1.5f; // contrast to the page
+bool isSeenIn(_Slide& slide, const Shape& area, QRgb now, QRgb next, float leastOnDark = leastSeen);
 bool areWordsReadOn(_Slide& slide, const Shape& area, QRgb now, QRgb next);

@@ -156,3 +156,86 @@ TEST(DeckTones, barsOfAllSlidesDontGoWithStepsThatStayCalmBesideAWarning)
     EXPECT_EQ(bars.back()->fill(), red);
     EXPECT_EQ(step.fill(), blue);
 }
+
+TEST(DeckTones, arrowsDontTakeAColourOfTheDeckThatIsDimOnTheirPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb brown = 0xFF5B3A12, lit = 0xFFB57A30, navy = 0xFF0E152D, teal = 0xFF093F53;
+    Deck made = deck();
+    for (int i = 1; i <= 3; ++i)
+        made.slide().shape().at(100, 60.0 * i, 200, 30).fill(Color::fromRgb(brown));
+    Shape& arrow = *made.on(3).shapes().addLine(400, 300, 500, 300);
+    const auto draw = [&](QRgb color) {
+        drawing::Outline line = arrow.line();
+        line.setFill(Fill::solid(Color::fromRgb(color)));
+        return arrow.setLine(line);
+    };
+    draw(brown);
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        for (int i = 1; i <= 2; ++i)
+            made.shape(i, 1).setFill(Fill::solid(Color::fromRgb(teal)));
+        made.on(3).setFollowMasterBackground(false);
+        made.on(3).background().item(1)->setFill(Fill::solid(Color::fromRgb(navy)));
+        draw(lit);
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(arrow.line().fill()->color(), Color::fromRgb(lit));
+}
+
+TEST(DeckTones, wordsAloneGoWithThoseOfMostSlidesAndElseWithTheirArea)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb navy = 0xFF1F3864, brown = 0xFF5B3A12, honey = 0xFFF2B01E;
+    Deck made = deck();
+    std::vector<Font> titles;
+    for (int i = 1; i <= 3; ++i)
+        titles.push_back(
+            made.slide().textBox("Our year").at(40, 30.0 * i, 400, 40).lastShape().textFrame().textRange().font());
+    for (Font& title : titles)
+        title.setColor(Color::fromRgb(navy));
+    Shape& card = made.shape().at(100, 200, 300, 200).fill(Color::fromRgb(honey)).text("Thank you!").lastShape();
+    Font words = card.textFrame().textRange().font();
+    words.setColor(Color::fromRgb(brown));
+    Color pale = accent(1);
+    pale.setBrightness(0.6);
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        titles.back().setColor(Color::fromRgb(0xFF8C2020));
+        card.setFill(Fill::solid(pale));
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(titles.back().color(), Color::fromRgb(navy));
+    EXPECT_EQ(words.color().getScheme(), Color::Accent1);
+}
+
+TEST(DeckTones, aFrameInTheColourForWordsGoesWithItsHead)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb navy = 0xFF00215B, red = 0xFFD23B47;
+    Deck made = deck().slide();
+    drawing::ThemeColorScheme scheme = made.on(1).colorScheme();
+    scheme.setColor(0, Color::fromRgb(navy));
+    ASSERT_EQ(made.on(1).setColorScheme(scheme), S_OK);
+    Shape& head = made.shape().at(100, 100, 200, 40).fill(Color(Color::Text1)).lastShape();
+    Shape& frame = made.textBox("5 reminders").at(100, 140, 200, 150).lastShape();
+    const auto draw = [&](const Color& color) {
+        drawing::Outline line = frame.line();
+        line.setFill(Fill::solid(color));
+        return frame.setLine(line);
+    };
+    draw(Color(Color::Text1));
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated({&made.on(1)});
+        head.setFill(Fill::solid(Color::fromRgb(navy)));
+        draw(Color::fromRgb(red));
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(frame.line().fill(), head.fill());
+}
