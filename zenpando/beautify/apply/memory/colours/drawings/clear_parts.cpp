@@ -5,6 +5,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 
@@ -14,6 +15,7 @@
 #include "host/drawing/contrast.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 #include <span>
 
@@ -228,6 +230,26 @@ std::optional<Fill> clearFill(const Part& part, QRgb now, const Former& former)
     return {};
 }
 
+// Lines in shades of one hue that run over the page and over things share the shade that is weak at the fewest places.
+// The present one was chosen for the page, and the former one for the things.
+QRgb sharedInk(const std::vector<const Part*>& lines, QRgb now, QRgb former)
+{
+    constexpr int steps = 8;
+    const auto lossesIn = [&](QRgb ink) {
+        Losses losses;
+        for (const Part* line : lines)
+            losses = losses + lossesOn(line->ground, ink);
+        return losses.weight();
+    };
+    QRgb best = now;
+    for (int step = 1; step <= steps; ++step) {
+        const QRgb ink = blendOverBackground(float(step) / steps, QColor(now), QColor(former)).rgb();
+        if (lossesIn(ink) < lossesIn(best))
+            best = ink;
+    }
+    return best;
+}
+
 // None where it is seen as it was, or can't be. An ink that stays goes on being like that of others.
 std::optional<Fill> lostFill(const Part& part, QRgb now, const Former& former)
 {
@@ -302,14 +324,29 @@ HRESULT ClearParts::keep(_Slide& slide) const
         if (fills.back())
             changed.insert(former.colors);
     }
+    std::map<std::pair<QRgb, QRgb>, std::vector<const Part*>> alike; // lines, by their former and present inks
+    std::set<std::pair<QRgb, QRgb>> weak;
     for (size_t i = 0; i < parts.size(); ++i) {
         const Former& former = m_parts.at(parts[i].shape->id());
+        const std::pair inks(former.colors.front(), nowOf(parts[i]));
         if (!fills[i] && changed.contains(former.colors))
-            fills[i] = formerFill(parts[i], nowOf(parts[i]), former, -few);
-        if (!fills[i])
-            fills[i] = clearFill(parts[i], nowOf(parts[i]), former);
+            fills[i] = formerFill(parts[i], inks.second, former, -few);
+        if (fills[i])
+            continue;
+        fills[i] = clearFill(parts[i], inks.second, former);
+        if (!parts[i].shape->fill() && areOfOneHue(inks.first, inks.second)) {
+            alike[inks].push_back(&parts[i]);
+            if (fills[i])
+                weak.insert(inks);
+        }
+    }
+    for (const std::pair<QRgb, QRgb>& inks : weak) {
+        const Fill shared = Fill::solid(Color::fromRgb(sharedInk(alike[inks], inks.second, inks.first)));
+        for (const Part* line : alike[inks])
+            fills[size_t(line - parts.data())] = shared;
+    }
+    for (size_t i = 0; i < parts.size(); ++i)
         if (const HRESULT code = fills[i] ? setInk(*parts[i].shape, *fills[i]) : S_OK; failed(code))
             return code;
-    }
     return S_OK;
 }

@@ -122,3 +122,23 @@ TEST(ClearParts, anArrowOnAPalePanelGetsNoFainterAndSharesItsColourWithItsLabel)
     EXPECT_GT(drawing::contrast(arrow.line().fill()->color().toRgb() | 0xFF000000, water), 4);
     EXPECT_EQ(label.color(), arrow.line().fill()->color());
 }
+
+TEST(ClearParts, pointersOverThePageAndOverThingsShareOneShade)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb skin = 0xFFF1CDB0, red = 0xFFC0392B, navy = 0xFF0E152D;
+    Deck made = deck().slide();
+    made.shape().at(100, 200, 600, 200).fill(Color::fromRgb(skin));
+    std::vector<Shape*> pointers;
+    for (const int top : {60, 60, 190}) {
+        pointers.push_back(made.on(1).shapes().addLine(150.0f + 100 * float(pointers.size()), float(top),
+                                                       150.0f + 100 * float(pointers.size()), 300));
+        drawing::Outline line = pointers.back()->line();
+        line.setFill(Fill::solid(Color::fromRgb(red)));
+        pointers.back()->setLine(line);
+    }
+    ASSERT_EQ(changePage(made, navy, SchemeColorMapping::dark()), S_OK);
+    for (const Shape* pointer : pointers)
+        EXPECT_EQ(pointer->line().fill(), pointers.front()->line().fill());
+}
