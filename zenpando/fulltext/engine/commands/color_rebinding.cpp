@@ -223,6 +223,12 @@ void rebindTable(Table& table, const QList<QColor>& colors)
                 rebindTexts(*cell, colors);
 }
 
+// Arrows in the theme's colour for words are as plain as these, whatever hue it has.
+bool isForWords(const drawing::Fill& fill)
+{
+    return fill.kind() == FillType::Solid && fill.color().getScheme() == Color::Text1;
+}
+
 void rebindShape(Shape& shape, const QList<QColor>& colors)
 {
     if (shape.hasChart())
@@ -231,7 +237,8 @@ void rebindShape(Shape& shape, const QList<QColor>& colors)
         return rebindTable(*table, colors);
     if (const HueShade fill = shadeFor(shape.fill(), shapeFillColor(&shape), colors); fill.index)
         setFillThemeColor(&shape, fill.index, fill.brightness);
-    if (const HueShade line = accentFor(shape.line().fill().value_or(drawing::Fill()), shapeLineColor(&shape), colors);
+    const drawing::Fill outline = shape.line().fill().value_or(drawing::Fill());
+    if (const HueShade line = isForWords(outline) ? HueShade() : accentFor(outline, shapeLineColor(&shape), colors);
         line.index)
         setLineThemeColor(&shape, line.index, line.brightness);
     if (shape.drawing().hasText())

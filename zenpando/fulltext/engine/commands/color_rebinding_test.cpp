@@ -261,3 +261,23 @@ TEST_F(ColorRebinding, redWordsAmongOthersGoOnWarning)
     EXPECT_NE(seen(shapes[shapes.size() - 2]), blue);
     EXPECT_EQ(QColor(seen(shapes.back())).hslHue(), 0);
 }
+
+TEST_F(ColorRebinding, arrowsInTheColourForWordsStayAsPlainAsThese)
+{
+    constexpr QRgb navy = 0xFF00215B;
+    Deck made = deck().slide(LayoutTitleOnly);
+    drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+    for (const int slot : {drawing::Color::Dark1, drawing::Color::Accent1})
+        scheme.setColor(slot, drawing::Color::fromRgb(navy));
+    ASSERT_EQ(made.on(1).master()->setColorScheme(scheme), S_OK);
+    made.shape().at(100, 200, 200, 80).fill(drawing::Color::fromRgb(navy));
+    Shape& arrow = *made.on(1).shapes().addLine(300, 240, 500, 240);
+    drawing::Outline line = arrow.line();
+    line.setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Text1)));
+    arrow.setLine(line);
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    EXPECT_EQ(one.on(1).shapes().range().shapes().back()->line().fill()->color().getScheme(), drawing::Color::Text1);
+}
