@@ -353,6 +353,7 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
         if (!isNew && keepsWhatItHas(*master, mode, keepsGround, formerTheme))
             return S_OK; // each slide that shares the master may ask
         const theme_color::AccentTexts texts(*master);
+        const theme_color::MasterArt art(*master); // with names for the coming scheme it would be seen turned round
         std::optional<PaleGrounds> grounds;
         if (!isDarkBackgroundMode(mode))
             grounds.emplace(pages);
@@ -361,7 +362,6 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
                 if (const HRESULT code = BEAUTIFYDOCUMENT::nameByLightness(*page, *page, colors); failed(code))
                     return code;
         const QVector<QColor> former = BEAUTIFYDOCUMENT::themeColorsOfModel(master);
-        const theme_color::MasterArt art(*master);
         const theme_color::GroundShades shades(*master);
         if (const HRESULT code = master->setColorScheme(scheme); failed(code))
             return code;

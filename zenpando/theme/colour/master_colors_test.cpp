@@ -329,6 +329,27 @@ TEST(MasterColors, barsInAShadeOfTheGroundGoWithIt)
     EXPECT_EQ(star.fill().color(), rgb(0xD9262E));
 }
 
+TEST(MasterColors, dotsOnADarkCardStayClearWhereTheThemeHadItsColoursTurnedRound)
+{
+    using drawing::Color;
+    const Deck deck = ::deck().slide(LayoutBlank);
+    _Master& master = *deck.on(1).master();
+    drawing::ThemeColorScheme scheme = master.colorScheme();
+    for (const auto& [slot, color] : {std::pair(Color::Dark1, 0xFFFFFF),
+                                      {Color::Light1, 0x202426},
+                                      {Color::Light2, 0x2B3235},
+                                      {Color::Accent6, 0xBAF8FF}})
+        scheme.setColor(slot, rgb(color));
+    ASSERT_EQ(master.setColorScheme(scheme), S_OK);
+    master.shapes().addShape("rect", 100, 100, 300, 200)->setFill(Fill::solid(Color(Color::Light2)));
+    Shape& dot = *master.shapes().addShape("ellipse", 110, 110, 12, 12);
+    dot.setFill(Fill::solid(accent(6)));
+
+    ASSERT_EQ(applyThemeColorsToMaster(&master, sea, BackgroundDark2), S_OK);
+
+    EXPECT_EQ(dot.fill().color(), accent(6));
+}
+
 TEST(MasterColors, greysDontBecomeBluesBesideADarkBlue)
 {
     Deck deck = ::deck().slide();
