@@ -8,7 +8,9 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/object_papers.h"
 
+#include "host/document/design.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -97,11 +99,33 @@ static std::optional<Color> strongColorOf(_Slide& slide)
     return strongest;
 }
 
+static HRESULT colorGround(SlideBase& page, const Color& color)
+{
+    const HRESULT code = page.setFollowMasterBackground(false);
+    return failed(code) ? code : page.background().item(1)->setFill(drawing::Fill::solid(color));
+}
+
+// A logo of the layout goes with the ground of its own page.
+static bool isAloneOnLogo(_Slide& slide)
+{
+    CustomLayout* layout = slide.layout();
+    return std::ranges::any_of(layout->shapes().range(), [](const Shape* one) { return isLogo(*one); }) &&
+           std::ranges::count(slide.presentation().slides().all(), layout, &_Slide::layout) == 1;
+}
+
 HRESULT colorStrip(_Slide& slide)
 {
     const std::optional<Color> color = strongColorOf(slide);
-    const HRESULT code = color ? slide.setFollowMasterBackground(false) : S_FALSE;
-    return color && succeeded(code) ? slide.background().item(1)->setFill(drawing::Fill::solid(*color)) : code;
+    if (!color || !isAloneOnLogo(slide))
+        return color ? colorGround(slide, *color) : S_FALSE;
+    CustomLayout& layout = *slide.layout();
+    const theme_color::DrawingContrasts logos(layout);
+    HRESULT code = slide.setFollowMasterBackground(true);
+    if (succeeded(code))
+        code = colorGround(layout, *color);
+    if (succeeded(code))
+        logos.keepLogosVisible(layout);
+    return code;
 }
 
 HRESULT colorBareStrip(_Slide& slide)

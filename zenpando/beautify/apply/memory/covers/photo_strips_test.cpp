@@ -7,8 +7,11 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/contrast.h"
+#include "host/drawing/slidepainter.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
+
+#include <QPainter>
 
 #include <gtest/gtest.h>
 
@@ -56,4 +59,32 @@ TEST(PhotoStrips, goWithTheLook)
                     words.textFrame().textRange().font().color().toRgb(made.on(1).themeAgent().interpreter()), ground),
                 drawing::readableContrast);
         }
+}
+
+TEST(PhotoStrips, bearTheLogoOfTheirLayoutInItsColours)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb red = 0xFFD23B47, blue = 0xFF00A4EF;
+    Deck made = coverWithPhoto(0xFF1F6F78);
+    QImage logo(400, 120, QImage::Format_ARGB32);
+    logo.fill(Qt::transparent);
+    for (const auto& [place, color] : {std::pair(QPoint(10, 10), 0xFFF25022),
+                                       {QPoint(62, 10), 0xFF7FBA00},
+                                       {QPoint(10, 62), blue},
+                                       {QPoint(62, 62), 0xFFFFB900}})
+        QPainter(&logo).fillRect(QRect(place, QSize(48, 48)), QColor(color));
+    for (int letter = 0; letter < 4; ++letter)
+        QPainter(&logo).fillRect(140 + 60 * letter, 30, 24, 60, Qt::white);
+    made.on(1).layout()->shapes().addPicture(drawing::PictureAtom::fromImage(logo), {740, 470, 200, 60});
+    _Master& look = made.on(1).design()->duplicate()->master();
+    drawing::ThemeColorScheme scheme = look.colorScheme();
+    scheme.setColor(Color::Accent1, Color::fromRgb(red));
+    ASSERT_EQ(look.setColorScheme(scheme), S_OK);
+
+    ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&made.on(1)}); }), S_OK);
+
+    const QImage page = drawing::paintSlide(made.on(1), made.on(1).size().toSize());
+    EXPECT_EQ(page.pixel(757, 513), blue);
+    EXPECT_GE(drawing::contrast(page.pixel(816, 500), page.pixel(735, 500)), drawing::readableContrast);
 }

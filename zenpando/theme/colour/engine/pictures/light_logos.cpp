@@ -32,6 +32,14 @@ bool isClear(QRgb pixel)
     return qAlpha(pixel) < seen;
 }
 
+// As an orange, on which the blue part of a sign is seen. In the dark they are hardly told apart, and on white all inks
+// have to be dark enough.
+bool tellsHues(QRgb ground)
+{
+    constexpr float leastLuminance = 0.1f;
+    return BEAUTIFYDOCUMENT::isColored(ground) && drawing::relativeLuminance(ground) >= leastLuminance;
+}
+
 // The contrast that the colours of a logo need.
 struct Needs {
     float sign;
@@ -85,8 +93,25 @@ private:
     bool m_isPartOfName = false;
 };
 
+// Squares that are as large as the largest part, if that is one. No letter fills its frame, but for those like bars.
+static void addSquares(const BEAUTIFYDOCUMENT::PixelAreas& parts, const std::vector<int>& sizes, size_t largest,
+                       int width, std::vector<bool>& isOfSign)
+{
+    constexpr double nearlyAll = 0.85, asLarge = 0.8;
+    std::vector<QRect> frames(sizes.size());
+    for (size_t i = 0; i < parts.numbers.size(); ++i)
+        frames[size_t(parts.numbers[i])] |= QRect(int(i) % width, int(i) / width, 1, 1);
+    const auto isSquare = [&](size_t part) {
+        const int longer = std::max(frames[part].width(), frames[part].height());
+        return sizes[part] >= nearlyAll * longer * longer;
+    };
+    for (size_t part = 0; part < sizes.size() && isSquare(largest); ++part)
+        if (sizes[part] >= asLarge * sizes[largest] && isSquare(part))
+            isOfSign[part] = true;
+}
+
 // By part: the largest, and others of its ink that stand beside it like bars, where a name has another ink.
-static std::vector<bool> partsOfSign(const BEAUTIFYDOCUMENT::PixelAreas& parts, const QRgb* pixels)
+static std::vector<bool> partsOfSign(const BEAUTIFYDOCUMENT::PixelAreas& parts, const QRgb* pixels, int width)
 {
     constexpr double asLarge = 0.4, speck = 0.02; // of the largest
     std::vector<QRgb> inks(parts.sizes.size());   // somewhere in their middle
@@ -107,6 +132,7 @@ static std::vector<bool> partsOfSign(const BEAUTIFYDOCUMENT::PixelAreas& parts, 
     if (others <= alike)
         isAlike.assign(sizes.size(), false);
     isAlike[largest] = true;
+    addSquares(parts, sizes, largest, width, isAlike);
     return isAlike;
 }
 
@@ -119,7 +145,7 @@ LogoInks::LogoInks(const QImage& logo, QRgb ground, QRgb end)
     const auto* pixels = reinterpret_cast<const QRgb*>(logo.constBits());
     const BEAUTIFYDOCUMENT::PixelAreas parts = BEAUTIFYDOCUMENT::areasOf(
         logo.size(), [&](int one, int other) { return isClear(pixels[one]) == isClear(pixels[other]); });
-    const std::vector<bool> isOfSign = partsOfSign(parts, pixels);
+    const std::vector<bool> isOfSign = partsOfSign(parts, pixels, logo.width());
     int all = 0, colored = 0; // of the sign
     m_isSign.resize(parts.numbers.size());
     for (size_t i = 0; i < parts.numbers.size(); ++i) {
@@ -212,8 +238,16 @@ float contrastOfGreyLine(QRgb ink, QRgb formerPaper)
     return BEAUTIFYDOCUMENT::isColored(ink) ? 0 : std::min(clearly, more * drawing::contrast(ink, formerPaper));
 }
 
+bool isSeenByHue(QRgb ink, QRgb ground)
+{
+    constexpr float otherHue = 0.15f;
+    return tellsHues(ground) && BEAUTIFYDOCUMENT::isColored(ink) && drawing::difference(ink, ground) >= otherHue;
+}
+
 QRgb LogoInks::inkFor(QRgb ink, bool isRead, const Needs& needs) const
 {
+    if (!isRead && isSeenByHue(ink, m_ground))
+        return ink;
     const bool isAsBefore = isRead ? needs.areWordsAsBefore : needs.isGreyAsBefore && !BEAUTIFYDOCUMENT::isColored(ink);
     const float needed =
         std::max(isRead ? needs.words : needs.sign, isAsBefore ? contrastOfGreyLine(ink, m_formerPaper) : 0);
@@ -288,7 +322,9 @@ bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground, Shades shades)
         return false;
     const auto isLost = [&](const PictureOnGround& now) { // fine strokes within a drawing may be
         const PictureOnGround before{former, formerGround};
-        return shades == Shades::AreDrawn ? losesInk(before, now) : losesParts(before, now);
+        return shades == Shades::AreDrawn
+                   ? losesInk(before, now)
+                   : losesParts(before, now, tellsHues(ground) ? PartsOf::Drawing : PartsOf::Logo);
     };
     const auto turn = [&](const QImage& ink, const LogoInks& inks, std::span<const Needs> ways) {
         for (Needs needs : ways) {
