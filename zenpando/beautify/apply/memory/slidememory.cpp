@@ -21,7 +21,7 @@
 #include "zenpando/beautify/apply/memory/formerarrangement.h"
 #include "zenpando/beautify/apply/memory/grounds/edge_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/gauges.h"
-#include "zenpando/beautify/apply/memory/grounds/head_rules.h"
+#include "zenpando/beautify/apply/memory/grounds/layout_rules.h"
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/grounds/photos_at_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/quiet_art.h"
@@ -186,7 +186,7 @@ struct SlideMemory::Parts {
     std::optional<SlantedTexts> slanted;
     std::optional<EdgeBands> bands;
     std::optional<PhotosAtBands> photos;
-    std::optional<HeadRules> rules;
+    std::optional<LayoutRules> rules;
     std::optional<QuietArt> art;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;

@@ -1,5 +1,5 @@
-// Lines that a layout has drawn above words in the middle of its page: these begin at them, below empty room. In
-// another look they would hang there for no reason.
+// Lines that a layout has drawn for the words of its slides. In the middle of a page, below empty room, these begin at
+// them, and would hang there for no reason in another look; side by side they are parted by an upright one.
 #pragma once
 
 #include "host/base/result.h"
@@ -12,10 +12,10 @@
 
 class _Slide;
 
-class HeadRules
+class LayoutRules
 {
 public:
-    explicit HeadRules(_Slide& slide); // as it is before the change
+    explicit LayoutRules(_Slide& slide); // as it is before the change
 
     // After it, inside the caller's step: onto the slide, where all of these words stand as they did.
     HRESULT bring(_Slide& slide) const;
@@ -26,5 +26,5 @@ private:
         drawing::Outline line;
     };
     std::vector<Rule> m_rules;
-    QHash<int, QRectF> m_words; // below them, by shape
+    QHash<int, QRectF> m_words; // below or beside them, by shape
 };

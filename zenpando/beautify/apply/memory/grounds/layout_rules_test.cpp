@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(HeadRules, comeAlongWithWordsInTheMiddleAndGoWhereTheLayoutHasThem)
+TEST(LayoutRules, comeAlongWithWordsInTheMiddleAndGoWhereTheLayoutHasThem)
 {
     const TestRuntime runtime;
     testApplication();
@@ -27,5 +27,21 @@ TEST(HeadRules, comeAlongWithWordsInTheMiddleAndGoWhereTheLayoutHasThem)
         EXPECT_EQ(slide.shapes().count(), own + rules) << what;
         ASSERT_EQ(moveTo(former, slide), S_OK);
         EXPECT_EQ(slide.shapes().count(), own) << what;
+    }
+}
+
+TEST(LayoutRules, partWordsSideBySideInAnyLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasList : {true, false}) {
+        const auto [made, slide, other] = slideWithOtherLayout(LayoutBlank);
+        slide.layout()->shapes().addLine(340, 200, 340, 340);
+        slide.shapes().addTextBox(60, 240, 260, 60)->textFrame().textRange().setText("Before you go");
+        if (hasList)
+            slide.shapes().addTextBox(380, 220, 400, 100)->textFrame().textRange().setText("Walk the route once");
+        const int own = slide.shapes().count();
+        ASSERT_EQ(moveTo(other, slide), S_OK);
+        EXPECT_EQ(slide.shapes().count(), own + hasList);
     }
 }

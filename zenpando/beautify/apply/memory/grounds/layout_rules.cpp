@@ -1,4 +1,4 @@
-#include "zenpando/beautify/apply/memory/grounds/head_rules.h"
+#include "zenpando/beautify/apply/memory/grounds/layout_rules.h"
 
 #include "zenpando/beautify/apply/memory/grounds/gauges.h"
 #include "zenpando/beautify/apply/takencontent.h"
@@ -18,20 +18,18 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
-bool isRule(const Shape& shape)
+using Words = QHash<int, QRectF>; // by shape
+
+constexpr double thickest = 1, shortest = 0.1; // points, of the page's side
+
+bool isLine(const Shape& shape)
 {
-    constexpr double thickest = 1, shortest = 0.1; // points, of the page's width
-    constexpr double highest = 0.2;                // of its height; above it titles stand
-    const QRectF frame = shape.frame();
-    const QSizeF page = shape.page().size();
-    return isShown(shape) && !shape.isPlaceholder() && shape.line().isVisible() && !isArrow(shape) &&
-           frame.height() < thickest && frame.width() > shortest * page.width() &&
-           frame.top() > highest * page.height();
+    return isShown(shape) && !shape.isPlaceholder() && shape.line().isVisible() && !isArrow(shape);
 }
 
-QHash<int, QRectF> wordsOn(_Slide& slide)
+Words wordsOn(_Slide& slide)
 {
-    QHash<int, QRectF> words;
+    Words words;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (leaf->hasText() && isShown(leaf->api()) && !isHeaderOrFooter(leaf->api()))
             words.insert(leaf->id(), shapeWordBounds(leaf->api()));
@@ -51,6 +49,35 @@ bool isAbove(const QRectF& words, const QRectF& rule)
     return words.top() < rule.top() && words.left() < rule.right() && words.right() > rule.left();
 }
 
+Words wordsBelow(const QRectF& rule, const Words& words, const QSizeF& page)
+{
+    constexpr double highest = 0.2; // of the page's height; above it titles stand
+    if (rule.height() >= thickest || rule.width() <= shortest * page.width() || rule.top() <= highest * page.height() ||
+        std::ranges::any_of(words, [&](const QRectF& one) { return isAbove(one, rule); }))
+        return {};
+    for (auto one = words.begin(); one != words.end(); ++one)
+        if (isHeadOf(rule, *one, page))
+            return {{one.key(), *one}};
+    return {};
+}
+
+// Those level with it; none unless there are some at both of its sides.
+Words wordsBeside(const QRectF& rule, const Words& words, const QSizeF& page)
+{
+    if (rule.width() >= thickest || rule.height() <= shortest * page.height())
+        return {};
+    Words beside;
+    bool isLeft = false, isRight = false;
+    for (auto one = words.begin(); one != words.end(); ++one) {
+        if (one->center().y() < rule.top() || one->center().y() > rule.bottom())
+            continue;
+        beside.insert(one.key(), *one);
+        isLeft |= one->right() < rule.left();
+        isRight |= one->left() > rule.right();
+    }
+    return isLeft && isRight ? beside : Words();
+}
+
 // In the colours of another theme.
 drawing::Outline inThemeColor(drawing::Outline line, const drawing::SchemeColorInterpreter& theme)
 {
@@ -65,28 +92,28 @@ drawing::Outline inThemeColor(drawing::Outline line, const drawing::SchemeColorI
 
 } // namespace
 
-HeadRules::HeadRules(_Slide& slide)
+LayoutRules::LayoutRules(_Slide& slide)
 {
     if (!slide.layout() || slide.displayMasterShapes() == TriFalse)
         return;
-    const QHash<int, QRectF> words = wordsOn(slide);
+    const Words words = wordsOn(slide);
     for (const Shape* shape : slide.layout()->shapes().range()) {
-        const QRectF rule = shape->frame();
-        if (!isRule(*shape) || std::ranges::any_of(words, [&](const QRectF& one) { return isAbove(one, rule); }))
+        if (!isLine(*shape))
             continue;
-        for (auto one = words.begin(); one != words.end(); ++one)
-            if (isHeadOf(rule, *one, slide.size())) {
-                m_words.insert(one.key(), *one);
-                m_rules.push_back({rule, inThemeColor(shape->line(), slide.themeAgent().interpreter())});
-                break;
-            }
+        const QRectF rule = shape->frame();
+        Words own = wordsBelow(rule, words, slide.size());
+        own.insert(wordsBeside(rule, words, slide.size()));
+        if (own.isEmpty())
+            continue;
+        m_words.insert(own);
+        m_rules.push_back({rule, inThemeColor(shape->line(), slide.themeAgent().interpreter())});
     }
 }
 
-HRESULT HeadRules::bring(_Slide& slide) const
+HRESULT LayoutRules::bring(_Slide& slide) const
 {
     constexpr double near = 12, air = 2; // points
-    const QHash<int, QRectF> words = wordsOn(slide);
+    const Words words = wordsOn(slide);
     for (auto former = m_words.begin(); former != m_words.end(); ++former)
         if ((words.value(former.key()).topLeft() - former->topLeft()).manhattanLength() > near)
             return S_OK;
