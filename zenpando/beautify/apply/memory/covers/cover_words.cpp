@@ -40,6 +40,17 @@ std::vector<Shape*> textsOfCover(_Slide& slide)
     return texts;
 }
 
+// From side to side, with the words on it.
+static bool isBandAtEdge(const Shape& text)
+{
+    constexpr double highest = 0.2, touching = 1; // of the page, points
+    const QSizeF page = text.page().size();
+    const QRectF frame = text.frame();
+    return text.fill() && frame.height() < highest * page.height() && frame.left() < touching &&
+           frame.right() > page.width() - touching &&
+           (frame.top() < touching || frame.bottom() > page.height() - touching);
+}
+
 CoverWords::CoverWords(_Slide& slide)
     : m_slide(slide)
     , m_texts(textsOfCover(slide))
@@ -54,7 +65,7 @@ CoverWords::CoverWords(_Slide& slide)
                 std::ranges::copy(placesOnPage(leaf->api()), std::back_inserter(m_obstacles));
     }
     std::erase_if(m_texts, [this](Shape* text) { // a line of the page's own stays where it is
-        const bool isOfPage = text->tags().contains(theme_color::keptLogoTag);
+        const bool isOfPage = text->tags().contains(theme_color::keptLogoTag) || isBandAtEdge(*text);
         if (isOfPage)
             m_obstacles.push_back(shapeWordBounds(*text));
         return isOfPage;

@@ -101,6 +101,15 @@ TEST(CoverLines, growDownWhereTheTitleStandsCloseToTheTop)
     EXPECT_GT(shapeWordBounds(now.shape(1, 2)).top(), shapeWordBounds(title).bottom());
 }
 
+TEST(CoverLines, goUpWithoutTheBandAtTheFootOfThePage)
+{
+    Deck now = cover({"Ann Lee"}, {330});
+    now.shape(1, 1).setFrame({100, 240, 760, 80});
+    const Shape& band = now.shape().at(0, 500, 960, 40).fill(accent(1)).text("harvest.example").lastShape();
+    ASSERT_EQ(now.tool().change([&] { return regainGaps(now.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(band.top(), 500);
+}
+
 TEST(CoverLines, aboveATitleComeDownToIt)
 {
     Deck former = cover({"Ann Lee"}, {50}), now = cover({"Ann Lee"}, {50});
