@@ -159,17 +159,25 @@ std::vector<QRectF> panelsOfFew(_Slide& slide)
     return panels;
 }
 
+// Letters of another face are wider or narrower; the side where the words begin or end stays, or their middle.
+bool isInPlace(const QRectF& words, const QRectF& former)
+{
+    constexpr double near = 12; // points
+    const double aside = std::min({std::abs(words.left() - former.left()), std::abs(words.right() - former.right()),
+                                   std::abs(words.center().x() - former.center().x())});
+    return aside + std::abs(words.center().y() - former.center().y()) < near;
+}
+
 // Without those that stand elsewhere by now.
 std::vector<QRectF> wordsInPlace(_Slide& former, _Slide& now)
 {
-    constexpr double near = 12; // points
     std::vector<QRectF> places;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(former.shapes(), Collect::Leaves)) {
         const Shape* same = leaf->hasText() && isShown(leaf->api()) ? now.shapes().findById(leaf->id()) : nullptr;
         if (!same || !same->drawing().hasText())
             continue;
         const QRectF place = shapeWordBounds(leaf->api());
-        if ((shapeWordBounds(*same).center() - place.center()).manhattanLength() < near)
+        if (isInPlace(shapeWordBounds(*same), place))
             places.push_back(place);
     }
     return places;

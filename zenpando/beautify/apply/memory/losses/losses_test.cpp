@@ -59,7 +59,7 @@ TEST(FormerSlides, missTheWindowInWhichTheirWordsStood)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide().textBox("Harvest").at(300, 200, 300, 60);
+    Deck made = deck().slide().textBox("What we plant before the harvest").at(250, 200, 400, 60);
     ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
     CustomLayout* plain = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
     ASSERT_TRUE(plain);
@@ -68,6 +68,8 @@ TEST(FormerSlides, missTheWindowInWhichTheirWordsStood)
     EXPECT_FALSE(losesPanel(made.on(1), made.on(2)));
     ASSERT_EQ(made.on(2).setLayoutOnly(*plain), S_OK);
     EXPECT_TRUE(losesPanel(made.on(1), made.on(2)));
+    made.shape(2, 1).textFrame().textRange().font().setSize(14);
+    EXPECT_TRUE(losesPanel(made.on(1), made.on(2))) << "narrower letters begin at the same place";
     made.shape(2, 1).setTop(400);
     EXPECT_FALSE(losesPanel(made.on(1), made.on(2))) << "the look has another place for them";
 }
