@@ -74,17 +74,25 @@ bool losesEffects(_Slide& former, _Slide& now)
            }) > std::ssize(now.timeline().mainSequence().effects());
 }
 
-// Bands and lines in fixed colours are no reason to leave a slide as it is.
-bool staysInPlainColors(_Slide& former, _Slide& tried)
+// Of the page, beside what the slide has of its own.
+double changedShare(_Slide& former, _Slide& tried)
 {
     constexpr int visible = 12; // of 255
     const QImage before = drawing::paintSlide(former, smallPage, {.paintsText = false, .paintsOwnShapes = false});
     const QImage after = drawing::paintSlide(tried, smallPage, {.paintsText = false, .paintsOwnShapes = false});
+    int changed = 0;
     for (int y = 0; y < before.height(); ++y)
         for (int x = 0; x < before.width(); ++x)
-            if (differenceBetween(before.pixel(x, y), after.pixel(x, y)) > visible)
-                return false;
-    return true;
+            changed += differenceBetween(before.pixel(x, y), after.pixel(x, y)) > visible;
+    return double(changed) / (before.width() * before.height());
+}
+
+bool areMostUnchanged(const std::vector<_Slide*>& former, const std::vector<_Slide*>& tried, double mostOfPage)
+{
+    size_t unchanged = 0;
+    for (size_t i = 0; i < tried.size(); ++i)
+        unchanged += changedShare(*former[i], *tried[i]) <= mostOfPage;
+    return 2 * unchanged > tried.size();
 }
 
 // Copies of slides in the colours of a look; null without success.
@@ -97,7 +105,8 @@ std::unique_ptr<_Presentation> tryColors(_Presentation& like, const std::vector<
     return isDone ? std::move(trial) : nullptr;
 }
 
-// Some designs turn light in the colours of a dark look, or take none of them.
+// Some designs turn light in the colours of a dark look, or take none of them: bands and lines in fixed colours are no
+// reason to leave slides as they are.
 bool staysAsDark(_Presentation& copies, const std::vector<_Slide*>& former, const std::vector<_Slide*>& now,
                  const LookColors& colors, bool mustChange)
 {
@@ -106,10 +115,7 @@ bool staysAsDark(_Presentation& copies, const std::vector<_Slide*>& former, cons
     if (!trial)
         return false;
     const std::vector<_Slide*> tried = trial->slides().all();
-    size_t unchanged = 0;
-    for (size_t i = 0; i < tried.size(); ++i)
-        unchanged += staysInPlainColors(*former[i], *tried[i]);
-    if (mustChange && 2 * unchanged > tried.size())
+    if (mustChange && areMostUnchanged(former, tried, 0))
         return false;
     const auto brightness = [](const std::vector<_Slide*>& slides) {
         double sum = 0;
@@ -118,6 +124,14 @@ bool staysAsDark(_Presentation& copies, const std::vector<_Slide*>& former, cons
         return sum / double(slides.size());
     };
     return brightness(tried) <= std::min(brightness(former), brightness(now)) + little;
+}
+
+// On a ground in a fixed colour nobody would see that the deck has another look.
+bool showsLittleOf(const LookColors& colors, const std::vector<_Slide*>& former)
+{
+    constexpr double little = 0.02; // of the page
+    const std::unique_ptr<_Presentation> trial = tryColors(former.front()->presentation(), former, colors);
+    return trial && areMostUnchanged(former, trial->slides().all(), little);
 }
 
 // What stood on a panel or beside a drawing stands on bare ground now, or a sketch on the look's own art.
@@ -385,12 +399,14 @@ static HRESULT putBack(const std::vector<_Slide*>& former, const std::vector<_Sl
     for (const _Master* master : std::vector(presentation.designs().masters()))
         if (succeeded(code) && std::ranges::find(known, master) == known.end())
             code = master->design()->setPreserved(false); // it goes again with its last slide
+    const bool isDark = look.colorMapping() == drawing::SchemeColorMapping::dark();
+    const bool leavesGround = areFew || (isDark && showsLittleOf(colors, former));
     std::vector<_Slide*> returning, leavingGround;
     for (size_t i = 0; i < slides.size() && succeeded(code); ++i) {
         if (areFew && joinLook(*former[i], *slides[i], look))
             continue;
         returning.push_back(slides[i]);
-        if (areFew && isOnGroundOfDeck(*former[i]))
+        if (leavesGround && isOnGroundOfDeck(*former[i]))
             leavingGround.push_back(slides[i]);
     }
     return failed(code) || returning.empty() ? code : colors.applyTo(returning, nullptr, leavingGround);

@@ -399,6 +399,40 @@ TEST(FormerSlides, leaveTheBandOfTheirOldLookAndKeepTheirPicturesOnAPageOfTheNew
     }
 }
 
+TEST(FormerSlides, leaveAGroundOnWhichNobodyWouldSeeTheNewLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isDark : {true, false}) {
+        Deck made = deck();
+        for (int number = 1; number <= 3; ++number)
+            made.slide().textBox("Harvest").at(60, 60, 500, 60).textBox("Apples").at(60, 300, 500, 60);
+        _Master& look = made.on(1).design()->duplicate()->master();
+        if (isDark)
+            look.setColorMapping(drawing::SchemeColorMapping::dark());
+        constexpr QRgb brown = 0xFF33261F;
+        made.on(1).master()->background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(brown)));
+        made.on(1)
+            .master()
+            ->shapes()
+            .addShape("rect", 700, 300, 200, 200)
+            ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF554433)));
+        const std::vector<_Slide*> slides = made.slides().all();
+        ASSERT_EQ(made.tool().change([&] {
+            FormerSlides copies(made.presentation());
+            for (_Slide* slide : slides) {
+                copies.add(*slide);
+                slide->shapes().item(2)->remove();
+                copies.compare(*slide);
+            }
+            return copies.bringBackLosers(made.presentation(), look);
+        }),
+                  S_OK);
+        EXPECT_EQ(made.on(1).shapes().count(), 2);
+        EXPECT_EQ(made.painted(1).pixel(5, 5) == brown, !isDark);
+    }
+}
+
 TEST(FormerSlides, partTheirDeckByAColourOfTheNewLook)
 {
     const TestRuntime runtime;
