@@ -84,11 +84,13 @@ QRectF roomLeft(const TitleNote& note, const QRectF& place, const QVector<QRectF
     return isEnough ? room : note.frame;
 }
 
+constexpr double wideGap = 2.5; // in heights of the title's letters
+
 // A line below the title, a number or sign beside it, a band behind it.
 bool belongsToTitle(const drawing::AbstractShape& other, const QRectF& frame, const TitleNote& note)
 {
-    constexpr int longestMark = 6;               // letters
-    constexpr double largest = 3, wideGap = 2.5; // in heights of the title's letters
+    constexpr int longestMark = 6; // letters
+    constexpr double largest = 3;  // in heights of the title's letters
     if (frame.isNull() || frame.height() > largest * note.fontSize || !isShown(other.api()) || isLogo(other.api()) ||
         (other.hasText() && other.textBody()->text().simplified().size() > longestMark))
         return false;
@@ -96,7 +98,7 @@ bool belongsToTitle(const drawing::AbstractShape& other, const QRectF& frame, co
     const double beside = std::max(frame.left() - words.right(), words.left() - frame.right());
     const double above = std::max(frame.top() - words.bottom(), words.top() - frame.bottom());
     const bool isLevel = frame.top() < words.center().y() && frame.bottom() > words.center().y();
-    const bool isInColumn = frame.left() < words.center().x() && frame.right() > words.center().x();
+    const bool isInColumn = frame.left() < words.right() && frame.right() > words.left();
     return (isLevel && beside < wideGap * note.fontSize) || (isInColumn && above < note.fontSize);
 }
 
@@ -174,6 +176,34 @@ Shape* titleOf(_Slide& slide)
     return found == shapes.end() ? nullptr : *found;
 }
 
+// A line may be of several colours.
+static QRectF figureWith(Shape& shape, _Slide& slide)
+{
+    std::vector<Shape*> drawn = slide.shapes().range().shapes();
+    std::erase_if(drawn, [](const Shape* one) { return one->drawing().hasText() || one->isPlaceholder(); });
+    SeenRects rects;
+    QRectF figure = seenRect(shape);
+    if (const auto own = std::ranges::find(drawn, &shape); own != drawn.end())
+        for (Shape* part : takeCluster(drawn, own, rects))
+            figure |= rects.of(*part);
+    return figure;
+}
+
+bool standsByTitle(Shape& shape, _Slide& slide)
+{
+    const QRectF frame = figureWith(shape, slide);
+    std::optional<TitleNote> title = noteTitle(slide);
+    if (!title || !QRectF({}, slide.size()).adjusted(1, 1, -1, -1).contains(frame))
+        return false;
+    const QRectF own = title->words;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (const QRectF words = leaf->hasText() ? seenRect(leaf->api()) : QRectF(); // it may be set in several boxes
+            std::abs(words.center().y() - own.center().y()) < title->fontSize / 2 && words.right() < own.center().x() &&
+            own.left() - words.right() < wideGap * title->fontSize)
+            title->words |= words;
+    return !frame.intersects(title->words) && belongsToTitle(shape.drawing(), frame, *title);
+}
+
 QVector<QRectF> rectsBeside(Shape& shape)
 {
     QVector<QRectF> rects;
@@ -248,7 +278,9 @@ HRESULT placeTitle(_Slide& slide, const TitleNote& note, bool followsLayout)
     const double middle = middleOfLetters(*title);
     if (failed(code) || !belongsHere || note.middle <= 0 || middle <= 0)
         return code;
-    return title->setFrame(title->frame().translated(0, note.middle - middle)); // level with what is beside it
+    // Level with what is beside it, and no closer to that.
+    const double way = note.alignment == AlignLeft ? std::max(0.0, note.words.left() - seenRect(*title).left()) : 0;
+    return title->setFrame(title->frame().translated(way, note.middle - middle));
 }
 
 } // namespace theme_template

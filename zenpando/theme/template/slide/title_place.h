@@ -17,8 +17,9 @@ class _Slide;
 namespace theme_template
 {
 
-Shape* titleOf(_Slide& slide);             // null without a place on the layout
-QVector<QRectF> rectsBeside(Shape& shape); // what can be seen of all others, but for headers and footers
+Shape* titleOf(_Slide& slide);                   // null without a place on the layout
+bool standsByTitle(Shape& shape, _Slide& slide); // its mark or line, which no edge of the page has
+QVector<QRectF> rectsBeside(Shape& shape);       // what can be seen of all others, but for headers and footers
 
 // Before the layout changes.
 struct TitleNote {

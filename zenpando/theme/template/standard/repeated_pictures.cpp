@@ -9,6 +9,7 @@
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/theme/template/slide/leftovers.h"
+#include "zenpando/theme/template/slide/title_place.h"
 #include "zenpando/theme/template/standard/common_decorations.h"
 
 #include <QImage>
@@ -201,7 +202,8 @@ void addPictureShapes(const PictureSet& chosen, const PageRecord& page, BEAUTIFY
         if (std::ranges::find(chosen, entry.value()) != chosen.end()) {
             hasThem = true;
             if (Shape* shape = decorationShape(page, entry.key());
-                shape && !(mayBeLogos && BEAUTIFYDOCUMENT::isLogo(*shape)) && !BEAUTIFYDOCUMENT::showsSign(*shape))
+                shape && !(mayBeLogos && BEAUTIFYDOCUMENT::isLogo(*shape)) && !BEAUTIFYDOCUMENT::showsSign(*shape) &&
+                !standsByTitle(*shape, *page.slide))
                 going.push_back(shape);
         }
     if (mayBeLogos || !hasThem)
@@ -214,8 +216,8 @@ void addPictureShapes(const PictureSet& chosen, const PageRecord& page, BEAUTIFY
 
 constexpr double headShare = 0.2; // of the slide
 
-// Beside the title the theme has a mark of its own. Logos are pictures, and stay.
-bool isMarkBesideTitle(Shape& shape)
+// Up there the theme has marks of its own. Logos are pictures, and stay.
+bool isMarkAtHead(Shape& shape)
 {
     constexpr double largest = 0.01; // of the slide
     const QSizeF page = shape.page().size();
@@ -240,14 +242,14 @@ bool isPartOfFigure(Shape& mark)
                                [&](const Shape* shape) { return shape->frame().bottom() > headShare * page.height(); });
 }
 
-void removeMarksOfTitles(const PageRecords& pages, const std::vector<int>& slideIndexes)
+void removeMarksAtHead(const PageRecords& pages, const std::vector<int>& slideIndexes)
 {
     BEAUTIFYDOCUMENT::LikeShapes likes;
     std::vector<Shape*> marks;
     for (const PageRecord* page : pages)
         for (Shape* shape : isPageSelected(*page, slideIndexes) ? page->slide->shapes().range() : ShapeRange())
-            if (isMarkBesideTitle(*shape) && decorationShape(*page, shape->id()) && likes.countFor(*shape).slides > 0 &&
-                !isPartOfFigure(*shape))
+            if (isMarkAtHead(*shape) && decorationShape(*page, shape->id()) && likes.countFor(*shape).slides > 0 &&
+                !isPartOfFigure(*shape) && !standsByTitle(*shape, *page->slide))
                 marks.push_back(shape);
     removeAll(marks);
 }
@@ -265,7 +267,7 @@ void removeRepeatedPictures(const PageRecords& pages, const std::vector<int>& sl
         if (isPageSelected(*page, slideIndexes))
             addPictureShapes(chosen, *page, likes, going);
     removeAll(going);
-    removeMarksOfTitles(pages, slideIndexes);
+    removeMarksAtHead(pages, slideIndexes);
 }
 
 } // namespace theme_template

@@ -344,12 +344,15 @@ TEST_F(StandardLayouts, anOrnamentOfSeveralPicturesGoesAsAWhole)
     EXPECT_EQ(picturesOn(made.on(2)), 0);
 }
 
-TEST_F(StandardLayouts, drawnMarksBesideTitlesGoButLogosStay)
+TEST_F(StandardLayouts, drawnMarksAtTheEdgeGoButLogosAndWhatStandsByTitlesStay)
 {
     Deck made = deck();
     page(made, "text");
     for (int number = 2; number <= 4; ++number) {
-        page(made, "text", "Bed " + QString::number(number)).shape("Bar").at(26, 0, 4, 92);
+        page(made, "text", "Bed " + QString::number(number)).at(60, 20, 500, 40).shape("Bar").at(26, 0, 4, 92);
+        made.shape("Dot").at(40, 32, 16, 16);
+        for (const int part : {0, 1, 2}) // in three colours, under the first letters and beyond the last one
+            made.shape("Line").at(float(64 + 40 * part), 60, 40, 3);
         made.shape("Arrow").at(26, 400, 40, 20);
         made.shape("Edge").at(300, 60, 150, 2);
         made.shape("Wall").at(450, 60, 2, 150);
@@ -357,6 +360,8 @@ TEST_F(StandardLayouts, drawnMarksBesideTitlesGoButLogosStay)
     }
     ASSERT_TRUE(succeeded(standardise(made)));
     EXPECT_FALSE(made.on(3).shapes().item("Bar"));
+    EXPECT_TRUE(made.on(3).shapes().item("Dot"));
+    EXPECT_EQ(std::ranges::count(made.on(3).shapes().range(), "Line", &Shape::name), 3);
     EXPECT_TRUE(made.on(3).shapes().item("Arrow"));
     EXPECT_TRUE(made.on(3).shapes().item("Edge")) << "a part of a figure";
     EXPECT_EQ(picturesOn(made.on(3)), 1);
