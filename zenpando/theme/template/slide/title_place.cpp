@@ -9,6 +9,8 @@
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -176,6 +178,51 @@ Shape* titleOf(_Slide& slide)
     return found == shapes.end() ? nullptr : *found;
 }
 
+QVector<QRectF> rectsBeside(Shape& shape)
+{
+    QVector<QRectF> rects;
+    for (drawing::AbstractShape* other : collectSlideShapes(shape.page().shapes(), Collect::Leaves))
+        if (&other->api() != &shape && !isHeaderOrFooter(other->api()))
+            rects.append(seenRect(other->api()));
+    return rects;
+}
+
+static std::optional<TitleNote> noteOf(Shape* title)
+{
+    constexpr float alike = 0.95f;
+    if (!title || title->textFrame().isNull())
+        return {};
+    const TextRange text = title->textFrame().textRange();
+    TitleNote note{title->frame(), seenRect(*title), title->textFrame().anchor(), text.paragraphFormat().alignment()};
+    note.ink = text.characters(0, 1).font().fill();
+    note.middle = middleOfLetters(*title);
+    for (int number = 1; number <= text.runCount(); ++number)
+        note.fontSize = std::max(note.fontSize, text.run(number).font().size());
+    for (int number = 1; number <= text.runCount(); ++number) {
+        const TextRange run = text.run(number); // counts from 1
+        if (const float size = run.font().size(); size > 0 && size < alike * note.fontSize)
+            note.smallerParts.push_back({run.start() - 1, run.length(), size / note.fontSize});
+    }
+    return note;
+}
+
+std::optional<TitleNote> noteTitle(_Slide& slide)
+{
+    return noteOf(titleOf(slide));
+}
+
+// A plain box may have been recognised as one.
+static Shape* titleOrBoxOf(_Slide& slide)
+{
+    if (Shape* title = titleOf(slide))
+        return title;
+    const ShapeRange shapes = slide.shapes().range();
+    const auto box = std::ranges::find_if(shapes, [](Shape* shape) {
+        return shape->drawing().hasText() && isTitleUnitType(shape->tags().value(TagKey::unitType));
+    });
+    return box == shapes.end() ? nullptr : *box;
+}
+
 // A line may be of several colours.
 static QRectF figureWith(Shape& shape, _Slide& slide)
 {
@@ -192,7 +239,7 @@ static QRectF figureWith(Shape& shape, _Slide& slide)
 bool standsByTitle(Shape& shape, _Slide& slide)
 {
     const QRectF frame = figureWith(shape, slide);
-    std::optional<TitleNote> title = noteTitle(slide);
+    std::optional<TitleNote> title = noteOf(titleOrBoxOf(slide));
     if (!title || !QRectF({}, slide.size()).adjusted(1, 1, -1, -1).contains(frame))
         return false;
     const QRectF own = title->words;
@@ -202,35 +249,6 @@ bool standsByTitle(Shape& shape, _Slide& slide)
             own.left() - words.right() < wideGap * title->fontSize)
             title->words |= words;
     return !frame.intersects(title->words) && belongsToTitle(shape.drawing(), frame, *title);
-}
-
-QVector<QRectF> rectsBeside(Shape& shape)
-{
-    QVector<QRectF> rects;
-    for (drawing::AbstractShape* other : collectSlideShapes(shape.page().shapes(), Collect::Leaves))
-        if (&other->api() != &shape && !isHeaderOrFooter(other->api()))
-            rects.append(seenRect(other->api()));
-    return rects;
-}
-
-std::optional<TitleNote> noteTitle(_Slide& slide)
-{
-    constexpr float alike = 0.95f;
-    Shape* title = titleOf(slide);
-    if (!title || title->textFrame().isNull())
-        return {};
-    const TextRange text = title->textFrame().textRange();
-    TitleNote note{title->frame(), seenRect(*title), title->textFrame().anchor(), text.paragraphFormat().alignment()};
-    note.ink = text.characters(0, 1).font().fill();
-    note.middle = middleOfLetters(*title);
-    for (int number = 1; number <= text.runCount(); ++number)
-        note.fontSize = std::max(note.fontSize, text.run(number).font().size());
-    for (int number = 1; number <= text.runCount(); ++number) {
-        const TextRange run = text.run(number); // counts from 1
-        if (const float size = run.font().size(); size > 0 && size < alike * note.fontSize)
-            note.smallerParts.push_back({run.start() - 1, run.length(), size / note.fontSize});
-    }
-    return note;
 }
 
 HRESULT placeTitle(_Slide& slide, const TitleNote& note, bool followsLayout)

@@ -12,6 +12,7 @@
 #include "zenpando/theme/template/shapes/shape_transfer.h"
 #include "zenpando/theme/template/shapes/z_order.h"
 #include "zenpando/theme/template/slide/drawings.h"
+#include "zenpando/theme/template/slide/title_place.h"
 
 #include <algorithm>
 
@@ -114,10 +115,12 @@ void moveCommonDecorations(const PageRecords& pages, const std::vector<int>& sli
     for (PageRecord* page : pages)
         candidates.push_back(decorationsOf(*page));
 
+    const bool areTexts = pages.front()->snapshot->slideType == "text"; // whose titles keep what stands by them
     std::vector<Shape*> leaving;
     for (const Decoration& decoration : ofFirst) {
         if (BEAUTIFYDOCUMENT::isLogo(*decoration.shape) ||
-            BEAUTIFYDOCUMENT::showsSign(*decoration.shape)) // the deck's own, whatever its look
+            BEAUTIFYDOCUMENT::showsSign(*decoration.shape) || // the deck's own, whatever its look
+            (areTexts && standsByTitle(*decoration.shape, *pages.front()->slide)))
             continue;
         const std::vector<Shape*> matches = takeMatchingDecorations(decoration, candidates);
         if (matches.empty())

@@ -367,6 +367,16 @@ TEST_F(StandardLayouts, drawnMarksAtTheEdgeGoButLogosAndWhatStandsByTitlesStay)
     EXPECT_EQ(picturesOn(made.on(3)), 1);
 }
 
+TEST_F(StandardLayouts, whatStandsByTitlesStaysWhereAllPagesHaveIt)
+{
+    Deck made = deck();
+    for (int number = 0; number < 3; ++number)
+        page(made, "text").at(60, 20, 500, 40).shape("Dot").at(40, 32, 16, 16).shape("Bar").at(26, 0, 4, 92);
+    ASSERT_TRUE(succeeded(standardise(made)));
+    EXPECT_TRUE(made.on(2).shapes().item("Dot"));
+    EXPECT_FALSE(made.on(2).shapes().item("Bar"));
+}
+
 TEST_F(StandardLayouts, anEmptyTitleOrOneInAGroupStopsNothing)
 {
     Deck made = deck().slide(LayoutObject).tagged(TagKey::slideType, "text");
