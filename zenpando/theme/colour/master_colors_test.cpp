@@ -337,6 +337,7 @@ TEST(MasterColors, dotsOnADarkCardStayClearWhereTheThemeHadItsColoursTurnedRound
     drawing::ThemeColorScheme scheme = master.colorScheme();
     for (const auto& [slot, color] : {std::pair(Color::Dark1, 0xFFFFFF),
                                       {Color::Light1, 0x202426},
+                                      {Color::Dark2, 0xF3F3F3},
                                       {Color::Light2, 0x2B3235},
                                       {Color::Accent6, 0xBAF8FF}})
         scheme.setColor(slot, rgb(color));

@@ -267,10 +267,9 @@ TEST_F(ColorRebinding, arrowsInTheColourForWordsStayAsPlainAsThese)
     constexpr QRgb navy = 0xFF00215B;
     Deck made = deck().slide(LayoutTitleOnly);
     drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
-    for (const int slot : {drawing::Color::Dark1, drawing::Color::Accent1})
-        scheme.setColor(slot, drawing::Color::fromRgb(navy));
+    scheme.setColor(drawing::Color::Dark1, drawing::Color::fromRgb(navy));
     ASSERT_EQ(made.on(1).master()->setColorScheme(scheme), S_OK);
-    made.shape().at(100, 200, 200, 80).fill(drawing::Color::fromRgb(navy));
+    made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 80)->setFill(plain(navy));
     Shape& arrow = *made.on(1).shapes().addLine(300, 240, 500, 240);
     drawing::Outline line = arrow.line();
     line.setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Text1)));
@@ -279,5 +278,9 @@ TEST_F(ColorRebinding, arrowsInTheColourForWordsStayAsPlainAsThese)
 
     ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
 
-    EXPECT_EQ(one.on(1).shapes().range().shapes().back()->line().fill()->color().getScheme(), drawing::Color::Text1);
+    std::vector<int> lines;
+    for (const Shape* shape : one.on(1).shapes().range())
+        if (const std::optional<drawing::Fill> fill = shape->line().fill(); fill && shape->height() < 1)
+            lines.push_back(fill->color().getScheme());
+    EXPECT_EQ(lines, std::vector<int>{drawing::Color::Text1});
 }

@@ -161,7 +161,7 @@ TEST(DeckTones, arrowsDontTakeAColourOfTheDeckThatIsDimOnTheirPage)
 {
     const TestRuntime runtime;
     testApplication();
-    constexpr QRgb brown = 0xFF5B3A12, lit = 0xFFB57A30, navy = 0xFF0E152D, teal = 0xFF093F53;
+    constexpr QRgb brown = 0xFF5B3A12, lit = 0xFFB57A30, navy = 0xFF0E152D, wine = 0xFF7A1050;
     Deck made = deck();
     for (int i = 1; i <= 3; ++i)
         made.slide().shape().at(100, 60.0 * i, 200, 30).fill(Color::fromRgb(brown));
@@ -175,7 +175,7 @@ TEST(DeckTones, arrowsDontTakeAColourOfTheDeckThatIsDimOnTheirPage)
     ASSERT_EQ(made.tool().change([&] {
         const RepeatedColors repeated(made.presentation().slides().all());
         for (int i = 1; i <= 2; ++i)
-            made.shape(i, 1).setFill(Fill::solid(Color::fromRgb(teal)));
+            made.shape(i, 1).setFill(Fill::solid(Color::fromRgb(wine)));
         made.on(3).setFollowMasterBackground(false);
         made.on(3).background().item(1)->setFill(Fill::solid(Color::fromRgb(navy)));
         draw(lit);

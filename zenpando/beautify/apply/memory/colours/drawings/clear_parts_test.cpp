@@ -129,11 +129,11 @@ TEST(ClearParts, pointersOverThePageAndOverThingsShareOneShade)
     testApplication();
     constexpr QRgb skin = 0xFFF1CDB0, red = 0xFFC0392B, navy = 0xFF0E152D;
     Deck made = deck().slide();
-    made.shape().at(100, 200, 600, 200).fill(Color::fromRgb(skin));
+    made.shape().at(100, 240, 600, 80).fill(Color::fromRgb(skin));
     std::vector<Shape*> pointers;
-    for (const int top : {60, 60, 190}) {
-        pointers.push_back(made.on(1).shapes().addLine(150.0f + 100 * float(pointers.size()), float(top),
-                                                       150.0f + 100 * float(pointers.size()), 300));
+    for (const auto& [top, bottom] : {std::pair(236.0f, 304.0f), {172, 248}, {172, 248}, {236, 304}}) {
+        const float left = 150 + 100 * float(pointers.size());
+        pointers.push_back(made.on(1).shapes().addLine(left, top, left + 25, bottom));
         drawing::Outline line = pointers.back()->line();
         line.setFill(Fill::solid(Color::fromRgb(red)));
         pointers.back()->setLine(line);
