@@ -23,13 +23,14 @@ using namespace theme_template;
 
 TEST(TitlesAndFeet, stayBesideWhatBelongsToThem)
 {
-    const QRectF aside(400, 120, 300, 50);
-    for (const bool hasLine : {true, false}) {
+    const QRectF aside(400, 120, 300, 50), below(400, 172, 300, 4), between(600, 60, 0, 180), away(400, 400, 300, 4);
+    for (const QRectF& line : {below, between, away}) {
+        const bool hasLine = line != away;
         Deck made = deck().slide(LayoutTitleOnly);
         Shape& title = *made.on(1).shapes().item(1);
         title.textFrame().textRange().setText("Garden");
         title.setFrame(aside);
-        made.shape().at(400, hasLine ? 172 : 400, 300, 4).fill(accent(1));
+        made.shape().at(line.x(), line.y(), line.width(), line.height()).fill(accent(1));
         ASSERT_EQ(placeTitle(made.on(1), *noteTitle(made.on(1)), true), S_OK);
         EXPECT_EQ(std::abs(title.frame().center().y() - aside.center().y()) < 15, hasLine);
         EXPECT_EQ(title.left() == aside.left(), hasLine);

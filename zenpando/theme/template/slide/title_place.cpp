@@ -88,13 +88,16 @@ QRectF roomLeft(const TitleNote& note, const QRectF& place, const QVector<QRectF
 
 constexpr double wideGap = 2.5; // in heights of the title's letters
 
-// A line below the title, a number or sign beside it, a band behind it.
+// A line below the title or between it and its list, a number or sign beside it, a band behind it.
 bool belongsToTitle(const drawing::AbstractShape& other, const QRectF& frame, const TitleNote& note)
 {
     constexpr int longestMark = 6; // letters
     constexpr double largest = 3;  // in heights of the title's letters
-    if (frame.isNull() || frame.height() > largest * note.fontSize || !isShown(other.api()) || isLogo(other.api()) ||
-        (other.hasText() && other.textBody()->text().simplified().size() > longestMark))
+    constexpr double thin = 2;     // points
+    const bool isDivider = frame.width() < thin && !other.hasText() && frame.top() < note.words.top() &&
+                           frame.bottom() > note.words.bottom();
+    if (frame.isNull() || (frame.height() > largest * note.fontSize && !isDivider) || !isShown(other.api()) ||
+        isLogo(other.api()) || (other.hasText() && other.textBody()->text().simplified().size() > longestMark))
         return false;
     const QRectF& words = note.words;
     const double beside = std::max(frame.left() - words.right(), words.left() - frame.right());
