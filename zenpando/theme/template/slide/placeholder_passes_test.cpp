@@ -37,6 +37,26 @@ TEST(TitlesAndFeet, stayBesideWhatBelongsToThem)
     }
 }
 
+TEST(TitlesAndFeet, dontComeCloserToWhatIsBelowThem)
+{
+    for (const double edge : {0.0, 50.0}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        slide.layout()->shapes().item(1)->setFrame({60, 60, 800, 80});
+        Shape& title = *slide.shapes().item(1);
+        title.textFrame().textRange().setText("Garden");
+        title.setFrame({60, 10, 800, 80});
+        made.shape().at(60, 180, 800, 200).fill(accent(1));
+        const double height = BEAUTIFYDOCUMENT::shapeWordBounds(title).center().y();
+        if (edge > 0)
+            slide.layout()->shapes().addShape("rect", 0, 0, 960, edge);
+        ASSERT_EQ(placeTitle(slide, *noteTitle(slide), true), S_OK);
+        const QRectF words = BEAUTIFYDOCUMENT::shapeWordBounds(title);
+        EXPECT_EQ(std::abs(words.center().y() - height) < 1, edge == 0);
+        EXPECT_GE(words.top(), edge - 0.1);
+    }
+}
+
 TEST(TitlesAndFeet, keepClearOfWhatIsThere)
 {
     Deck made = deck().slide(LayoutTitleOnly);

@@ -169,6 +169,22 @@ float keepAboveTexts(_Slide& slide, Shape& title, float size, const TitleNote& n
     return size;
 }
 
+// The theme may have its titles lower than they were, close on what has stayed below them and off the line of a logo
+// beside them. Only the theme's own art keeps them from their former height.
+HRESULT raiseToFormerHeight(_Slide& slide, Shape& title, const TitleNote& note)
+{
+    constexpr double clearlyLower = 0.25; // of the title's letters
+    const QRectF words = shapeWordBounds(title);
+    const double middle = middleOfLetters(title);
+    double way = note.middle > 0 && middle > 0 ? middle - note.middle : words.bottom() - note.words.bottom();
+    double edge = 0;
+    for (const QRectF& ornament : ornamentsOf(slide))
+        if (ornament.left() < words.right() && ornament.right() > words.left() && ornament.bottom() <= words.top())
+            edge = std::max(edge, ornament.bottom());
+    way = std::min(way, words.top() - edge);
+    return way > clearlyLower * note.fontSize ? title.setFrame(title.frame().translated(0, -way)) : S_OK;
+}
+
 } // namespace
 
 Shape* titleOf(_Slide& slide)
@@ -278,7 +294,7 @@ HRESULT placeTitle(_Slide& slide, const TitleNote& note, bool followsLayout)
     const bool belongsHere = hasBelongings(*title, note);
     if (followsLayout &&
         (words.isEmpty() || (!rectIntersectsAny(words, others) && !(belongsHere && hasMoved(words, note)))))
-        return S_OK;
+        return words.isEmpty() ? S_OK : raiseToFormerHeight(slide, *title, note);
 
     Font font = title->textFrame().textRange().font();
     if (liesOnSomething) // the theme's ink is made for the theme's ground
