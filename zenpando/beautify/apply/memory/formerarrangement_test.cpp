@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/formerarrangement.h"
 #include "zenpando/beautify/apply/memory/other_layout_test.h"
+#include "zenpando/beautify/apply/memory/words/formertext.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/drawing/abstractshape.h"
@@ -95,6 +96,28 @@ TEST(FormerArrangement, wordsWithoutBulletsGetNoneFromADesign)
     }),
               S_OK);
     EXPECT_EQ(format.bulletKind(), BulletNone);
+}
+
+TEST(FormerArrangement, aListCountsInTheSameWayFromTheSameNumber)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank).textBox("Dig the beds").at(60, 180, 840, 80);
+    text::TextBody& body = *made.lastShape().drawing().textBody();
+    text::PropertySet look(text::PropertySet::Kind::Paragraph);
+    look.setBulletKind(BulletNumbered);
+    const auto count = [&](int style, int first) {
+        look.set(text::BulletNumberingStyle, style);
+        look.set(text::BulletStartNumber, first);
+        return made.tool().change([&] { return body.apply(look, 0, body.length()); });
+    };
+    constexpr int letters = 0, numbers = 3;
+    ASSERT_EQ(count(letters, 4), S_OK);
+    const FormerText former = FormerText::of(made.lastShape().drawing());
+    ASSERT_EQ(count(numbers, 1), S_OK);
+    made.tool().change([&] { return former.writeTo(made.lastShape().drawing()), S_OK; });
+    EXPECT_EQ(body.paragraphProperties(0).get(text::BulletNumberingStyle), letters);
+    EXPECT_EQ(body.paragraphProperties(0).get(text::BulletStartNumber), 4);
 }
 
 TEST(FormerArrangement, linesBehindABlankBulletNeedNoRoomForIt)

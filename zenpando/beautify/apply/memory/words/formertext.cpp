@@ -46,11 +46,11 @@ FormerText FormerText::of(const drawing::AbstractShape& leaf)
     for (int number = 0; number < body.paragraphCount() && body.paragraph(number).start < end; ++number) {
         const text::TextSpan span = withWords(body.paragraph(number));
         text.paragraphs.emplace_back(
-            span,
-            chosen(body.paragraphProperties(span.start),
-                   {text::BulletKindProperty, text::BulletCharacterProperty, text::BulletSize, text::BulletSizeFollows,
-                    text::BulletFont, text::BulletFontFollows, text::LineSpacing, text::SpaceBefore, text::SpaceAfter,
-                    text::LeftIndent, text::FirstLineIndent, text::ParagraphAlignment}));
+            span, chosen(body.paragraphProperties(span.start),
+                         {text::BulletKindProperty, text::BulletCharacterProperty, text::BulletNumberingStyle,
+                          text::BulletStartNumber, text::BulletPicture, text::BulletSize, text::BulletSizeFollows,
+                          text::BulletFont, text::BulletFontFollows, text::LineSpacing, text::SpaceBefore,
+                          text::SpaceAfter, text::LeftIndent, text::FirstLineIndent, text::ParagraphAlignment}));
     }
     for (int number = 0; number < body.runCount() && body.run(number).start < end; ++number) {
         const text::TextSpan span = withWords(body.run(number));
