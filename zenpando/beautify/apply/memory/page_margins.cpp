@@ -169,11 +169,16 @@ QRectF PageMargins::withBullets(const Item& item)
 
 bool PageMargins::coverOthers(const std::vector<Item>& now, const std::vector<Item>& before)
 {
+    constexpr double sameWay = 1; // points
+    const auto wayOf = [&](size_t item) { return now[item].seen.left() - before[item].seen.left(); };
     for (size_t one = 0; one < now.size(); ++one)
-        for (size_t other = 0; other < one; ++other)
-            if (withBullets(now[one]).intersects(withBullets(now[other])) &&
-                !withBullets(before[one]).intersects(withBullets(before[other])))
+        for (size_t other = 0; other < one; ++other) {
+            const bool layOnEachOther = withBullets(before[one]).intersects(withBullets(before[other]));
+            const bool areRigid = isRigid(before[one]) && isRigid(before[other]); // as signs in the gaps of a text
+            if (layOnEachOther ? areRigid && std::abs(wayOf(one) - wayOf(other)) > sameWay
+                               : withBullets(now[one]).intersects(withBullets(now[other])))
                 return true;
+        }
     return false;
 }
 
@@ -263,6 +268,7 @@ void PageMargins::widen(_Slide& slide)
 {
     constexpr double least = 0.05, leastBelowTitle = 0.02, clearGap = 0.08, beyond = 0.05,
                      offMiddle = 0.03; // of the page's width
+    constexpr double tallest = 2;      // heights of the title
     std::optional<Span> look = sidesOf(slide);
     if (!m_former || m_former->length() <= 0 || !look)
         return;
@@ -323,6 +329,10 @@ void PageMargins::widen(_Slide& slide)
         return head != items.end() && item.isText && item.seen.left() >= head->seen.right() &&
                item.seen.top() < head->seen.center().y() && item.seen.bottom() > head->seen.center().y();
     };
+    if (std::ranges::any_of(items, [&](const Item& item) { // a list, which its title stands beside and not above
+            return goesOnBehindTitle(item) && item.seen.height() > tallest * head->seen.height();
+        }))
+        return;
     const auto thingToFollow = [&](const Item& text) { // that it stands below, and would begin apart from
         constexpr double nearly = 8;                   // points
         return std::ranges::find_if(items, [&](const Item& other) {

@@ -144,6 +144,35 @@ TEST(PageMargins, wordsThatGoOnBehindATitleGoOutWithIt)
     EXPECT_NEAR(made.shape(1, 2).left(), 200, 0.1);
 }
 
+TEST(PageMargins, signsBetweenWordsBesideATitleStayThere)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 200, 700, 60);
+    for (const char* words :
+         {"1     Apples", "1     Apples\r2     Pears\r3     Plums\r4     Cherries\r5     Quinces"}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        slide.layout()->shapes().item(1)->setFrame(titlePlace);
+        Shape& title = made.shape(1, 1);
+        title.textFrame().textRange().setText("Harvest");
+        const bool isList = QString(words).contains('\r');
+        const Shape& text = made.textBox(words).at(600, isList ? 150 : 210, 300, 40).lastShape();
+        const Shape& sign = made.shape().at(625, isList ? 160 : 220, 8, 20).lastShape();
+        CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
+        ASSERT_TRUE(look);
+        look->shapes().item(1)->setFrame(titlePlace.adjusted(-150, 0, 0, 0));
+
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
+        }),
+                  S_OK);
+        EXPECT_NEAR(sign.left() - text.left(), 25, 0.1) << words;
+        if (isList)
+            EXPECT_NEAR(title.left(), 200, 0.1); // they stand side by side as one figure
+    }
+}
+
 TEST(PageMargins, aNarrowTitleWithItsTextGoesOutBesideAPicture)
 {
     const TestRuntime runtime;
