@@ -102,7 +102,7 @@ bool DeckTones::comesBack(const Shape& shape) const
 
 void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
 {
-    Tones tones, ofPage;
+    Tones tones, areas, ofPage;
     std::set<Frame> frames;
     // Words that an earlier look has given an accent may have another shade of it, to be read.
     const auto placesOfWords = [&](QRgb color, bool hasAccents) -> std::vector<Place>& {
@@ -128,6 +128,9 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
         };
         if (!thing.isLarge && thing.ground && !isStepOfPanels(thing))
             addPaint(thing.ground, Part::Fill);
+        if (thing.isLarge && thing.ground && !thing.ground->isOfPage && isPlain(thing.ground->fill) &&
+            hasHue(thing.ground->color))
+            areas[thing.ground->color].push_back({shape, Part::Fill});
         if (!thing.ground || !areOfOneHue(thing.ground->color, thing.stroke ? thing.stroke->color : 0)) // else an edge
             addPaint(thing.stroke, Part::Line);
         for (const TextRun& run : thing.words)
@@ -159,7 +162,7 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
         if (const auto alike = tones.find(color); alike != tones.end())
             places.insert(places.end(), alike->second.begin(), alike->second.end());
     if (!tones.empty() || !ofPage.empty())
-        m_slides.push_back({&slide, std::move(tones), std::move(ofPage),
+        m_slides.push_back({&slide, std::move(tones), std::move(areas), std::move(ofPage),
                             title ? std::optional(title->toRgb(theme) | 0xFF000000) : std::nullopt,
                             std::move(telling)});
 }
@@ -476,9 +479,11 @@ HRESULT DeckTones::keep() const
     OfDeck ofDeck(found);
     ofDeck.ofCharts = std::move(ofCharts);
     for (auto& [known, present] : slides) {
+        const Present areas(*known->slide, known->areas);
         for (const auto& [former, places] : known->tones)
-            if (const HRESULT code =
-                    present.mainOf(former) ? share(former, known->telling.contains(former), ofDeck, present) : S_OK;
+            if (const HRESULT code = present.mainOf(former) ? share(former, known->telling.contains(former), ofDeck,
+                                                                    areas.mainOf(former), present)
+                                                            : S_OK;
                 failed(code))
                 return code;
         if (const HRESULT code = shareColorsOfPage(*known); failed(code))
@@ -491,13 +496,15 @@ HRESULT DeckTones::keep() const
     return S_OK;
 }
 
-HRESULT DeckTones::share(QRgb former, bool says, const OfDeck& ofDeck, Present& present) const
+HRESULT DeckTones::share(QRgb former, bool says, const OfDeck& ofDeck, const std::optional<Color>& ofArea,
+                         Present& present) const
 {
     const bool isOfChart = ofDeck.ofCharts.contains(former);
     const bool staysInWords = ofDeck.staying.contains(former) && present.isOfWordsAlone(former);
     const auto usual = ofDeck.usual.find(former);
-    const bool isFree = usual != ofDeck.usual.end() && !present.isTaken(former, usual->second);
+    const bool isFree = usual != ofDeck.usual.end() && !ofArea && !present.isTaken(former, usual->second);
     const Color color = isOfChart || staysInWords ? Color::fromRgb(former)
+                        : ofArea                  ? *ofArea
                         : isFree                  ? usual->second
                                                   : *present.sharedColorFor(former);
     const bool isOfContent = isOfChart || (usual != ofDeck.usual.end() && !isFree);

@@ -18,8 +18,8 @@ class _Slide;
 class DeckTones
 {
 public:
-    // Before a change. Tables and what lies behind a good part of the page have their own ways. Charts lead, and words
-    // in the colour of their slide's title go with it.
+    // Before a change. Tables and what lies behind a good part of the page have their own ways, but lead what has the
+    // same colour on their slide. Charts lead, too, and words in the colour of their slide's title go with it.
     void add(_Slide& slide, const std::vector<colored::Thing>& things);
 
     // When all slides have their colours. The theme's one that most slides have found counts, as long as it tells apart
@@ -45,11 +45,13 @@ private:
     struct Known {
         _Slide* slide;
         Tones tones;
+        Tones areas;  // the large ones
         Tones ofPage; // the theme's for words and grounds, where these have a hue, with all that looks like them
         std::optional<QRgb> title; // the colour of its words
         std::set<QRgb> telling;    // red, amber and green ones, but for words in a colour of the deck's art
     };
-    HRESULT share(QRgb former, bool says, const OfDeck& ofDeck, Present& present) const;
+    HRESULT share(QRgb former, bool says, const OfDeck& ofDeck, const std::optional<drawing::Color>& ofArea,
+                  Present& present) const;
     HRESULT shareColorsOfPage(const Known& known) const;
 
     std::vector<Known> m_slides;

@@ -157,6 +157,27 @@ TEST(DeckTones, barsOfAllSlidesDontGoWithStepsThatStayCalmBesideAWarning)
     EXPECT_EQ(step.fill(), blue);
 }
 
+TEST(DeckTones, aNumberGoesWithTheLargeAreaThatItExplains)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Fill blue = Fill::solid(Color::fromRgb(0xFF618CAC));
+    Deck made = deck();
+    for (int i = 1; i <= 3; ++i)
+        made.slide().shape().at(500, 60.0 * i, 40, 40).lastShape().setFill(blue);
+    Shape& area = made.shape().at(100, 100, 200, 200).lastShape();
+    area.setFill(blue);
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        for (int i = 1; i <= 3; ++i)
+            made.shape(i, 1).setFill(Fill::solid(accent(i < 3 ? 1 : 2)));
+        area.setFill(Fill::solid(accent(2)));
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(made.shape(3, 1).fill(), area.fill());
+}
+
 TEST(DeckTones, arrowsDontTakeAColourOfTheDeckThatIsDimOnTheirPage)
 {
     const TestRuntime runtime;
