@@ -72,31 +72,103 @@ std::vector<Shape*> framelessPictures(_Slide& slide)
     return pictures;
 }
 
-// Along which its outermost pixels differ from those beside them.
-double shareOfSeenEdge(const QImage& page, const QRectF& frame, const QSizeF& size)
+constexpr int visible = 10; // of 255
+
+struct Side {
+    QRect pixels;    // one row or column of the picture
+    QPoint outwards; // to the next one
+};
+
+std::array<Side, 4> sidesOf(const QRect& picture)
 {
-    constexpr int visible = 10; // of 255
-    constexpr int away = 2;     // pixels
-    const QRect place =
-        QRectF(frame.left() * page.width() / size.width(), frame.top() * page.height() / size.height(),
-               frame.width() * page.width() / size.width(), frame.height() * page.height() / size.height())
-            .toRect();
+    return {{{{picture.topLeft(), picture.topRight()}, {0, -1}},
+             {{picture.bottomLeft(), picture.bottomRight()}, {0, 1}},
+             {{picture.topLeft(), picture.bottomLeft()}, {-1, 0}},
+             {{picture.topRight(), picture.bottomRight()}, {1, 0}}}};
+}
+
+template<class Visit>
+void forEachPixel(const QRect& area, Visit visit)
+{
+    for (int y = area.top(); y <= area.bottom(); ++y)
+        for (int x = area.left(); x <= area.right(); ++x)
+            visit(QPoint(x, y));
+}
+
+class PaintedPicture
+{
+public:
+    PaintedPicture(const QImage& page, const QRectF& frame, const QSizeF& size);
+    PictureEdges::SeenEdge seenEdge() const;
+    bool hasSunk(const PictureEdges::SeenEdge& former) const;
+
+private:
+    static constexpr int away = 2; // pixels from its frame, on both sides
+    bool fades(const Side& side) const;
+
+    const QImage& m_page;
+    QRect m_inside;
+};
+
+PaintedPicture::PaintedPicture(const QImage& page, const QRectF& frame, const QSizeF& size)
+    : m_page(page)
+{
+    const double across = page.width() / size.width(), down = page.height() / size.height();
+    m_inside = QRectF(frame.left() * across, frame.top() * down, frame.width() * across, frame.height() * down)
+                   .toRect()
+                   .adjusted(away, away, -away, -away);
+}
+
+// Where its outermost pixels differ from those beside them.
+PictureEdges::SeenEdge PaintedPicture::seenEdge() const
+{
+    PictureEdges::SeenEdge edge;
     int count = 0, seen = 0;
-    const auto compare = [&](const QPoint& inside, const QPoint& outside) {
-        if (!page.rect().contains(inside) || !page.rect().contains(outside))
-            return;
+    for (auto share = edge.sides.begin(); const Side& side : sidesOf(m_inside)) {
+        int ofSide = 0, seenOfSide = 0;
+        forEachPixel(side.pixels, [&](const QPoint& inside) {
+            const QPoint outside = inside + 2 * away * side.outwards;
+            if (!m_page.rect().contains(inside) || !m_page.rect().contains(outside))
+                return;
+            ++ofSide;
+            seenOfSide += differenceBetween(m_page.pixel(inside), m_page.pixel(outside)) > visible;
+        });
+        *share++ = ofSide > 0 ? double(seenOfSide) / ofSide : 1;
+        count += ofSide;
+        seen += seenOfSide;
+    }
+    edge.whole = count > 0 ? double(seen) / count : 1;
+    return edge;
+}
+
+// Into the page, as snow or a white sky does. A thing on white has an edge of its own there.
+bool PaintedPicture::fades(const Side& side) const
+{
+    constexpr int sharp = 30; // of 255, from one pixel to the next
+    int soft = 0, count = 0;
+    forEachPixel(side.pixels, [&](const QPoint& first) {
         ++count;
-        seen += differenceBetween(page.pixel(inside), page.pixel(outside)) > visible;
-    };
-    for (int x = place.left() + away; x <= place.right() - away; ++x) {
-        compare({x, place.top() + away}, {x, place.top() - away});
-        compare({x, place.bottom() - away}, {x, place.bottom() + away});
-    }
-    for (int y = place.top() + away; y <= place.bottom() - away; ++y) {
-        compare({place.left() + away, y}, {place.left() - away, y});
-        compare({place.right() - away, y}, {place.right() + away, y});
-    }
-    return count > 0 ? double(seen) / count : 1;
+        for (QPoint at = first, next = at - side.outwards; m_inside.contains(next); at = next, next -= side.outwards)
+            if (differenceBetween(m_page.pixel(next), m_page.pixel(first)) > visible) {
+                soft += differenceBetween(m_page.pixel(next), m_page.pixel(at)) < sharp;
+                return;
+            }
+    });
+    return soft > count / 2;
+}
+
+bool PaintedPicture::hasSunk(const PictureEdges::SeenEdge& former) const
+{
+    constexpr double most = 0.4; // of what was seen: a screenshot may have a dark bar at its top
+    constexpr double nearlyAll = 0.9, nearlyNone = 0.1;
+    const PictureEdges::SeenEdge now = seenEdge();
+    if (now.whole <= most * former.whole)
+        return true;
+    const std::array<Side, 4> sides = sidesOf(m_inside);
+    for (size_t side = 0; side < sides.size(); ++side) // one is enough to look cut off there
+        if (former.sides[side] >= nearlyAll && now.sides[side] <= nearlyNone && fades(sides[side]))
+            return true;
+    return false;
 }
 
 // By words or lines, as the labels of its parts: a line around it would run through them.
@@ -167,14 +239,14 @@ PictureEdges::PictureEdges(_Slide& slide)
     const std::vector<Shape*> pictures = framelessPictures(slide);
     const QImage page = pictures.empty() ? QImage() : paint(slide);
     for (Shape* picture : pictures)
-        if (const double share = hasThinEdge(*picture) ? 1 : shareOfSeenEdge(page, picture->frame(), slide.size());
-            share > least)
-            m_seen.insert(picture->id(), share);
+        if (const SeenEdge edge =
+                hasThinEdge(*picture) ? SeenEdge() : PaintedPicture(page, picture->frame(), slide.size()).seenEdge();
+            edge.whole > least)
+            m_seen.insert(picture->id(), edge);
 }
 
 void PictureEdges::keep(_Slide& slide) const
 {
-    constexpr double most = 0.4; // of what was seen: a screenshot may have a dark bar at its top
     constexpr float lost = 1.5f;
     if (!m_framed.isEmpty())
         for (const auto& [picture, contrast] : framedPictures(slide))
@@ -186,8 +258,8 @@ void PictureEdges::keep(_Slide& slide) const
     const QImage page = pictures.empty() ? QImage() : paint(slide);
     std::vector<Shape*> sunk;
     std::ranges::copy_if(pictures, std::back_inserter(sunk), [&](Shape* picture) {
-        const double former = m_seen.value(picture->id());
-        return former > 0 && shareOfSeenEdge(page, picture->frame(), slide.size()) <= most * former &&
+        const auto former = m_seen.constFind(picture->id());
+        return former != m_seen.constEnd() && PaintedPicture(page, picture->frame(), slide.size()).hasSunk(*former) &&
                !isCrossed(*picture);
     });
     for (Shape* picture : pictures) {

@@ -5,6 +5,8 @@
 #include <QHash>
 #include <QSet>
 
+#include <array>
+
 class _Slide;
 
 class PictureEdges
@@ -16,7 +18,12 @@ public:
     // The lines that pictures got in an earlier change, for a ground that is to go now.
     static void takeAway(_Slide& slide);
 
+    struct SeenEdge { // shares
+        double whole = 1;
+        std::array<double, 4> sides{1, 1, 1, 1};
+    };
+
 private:
-    QHash<int, double> m_seen; // how much of their edge, by their ids
-    QSet<int> m_framed;        // by a line that stood out
+    QHash<int, SeenEdge> m_seen; // by the ids of the pictures
+    QSet<int> m_framed;          // by a line that stood out
 };

@@ -49,6 +49,22 @@ TEST(PictureEdges, getALineWhereTheGroundTakesThePicturesColour)
     }
 }
 
+TEST(PictureEdges, getALineWhereAPhotoFadesIntoThePageOnOneSide)
+{
+    for (const bool fades : {true, false}) {
+        QImage photo = plainImage(QColor(0x305080), 400, 300);
+        QPainter painter(&photo);
+        QLinearGradient foot(0, 150, 0, 280);
+        foot.setColorAt(fades ? 0 : 0.99, QColor(0x305080));
+        foot.setColorAt(1, Qt::white);
+        painter.fillRect(0, 150, 400, 150, foot);
+        painter.end();
+        Deck made = deck().slide().picture(photo).at(200, 150, 400, 300);
+        takeWhiteGround(made.on(1));
+        EXPECT_EQ(made.lastShape().drawing().outline().isVisible(), fades) << "or it ends there by itself";
+    }
+}
+
 TEST(PictureEdges, getNoLineThatWouldRunThroughTheirLabels)
 {
     for (const double left : {220, 560}) { // within the picture, and across its edge
