@@ -157,6 +157,8 @@ bool clearWhiteAround(Shape& drawing, QRgb ground)
     if (own.isNull() || hidesSomething(drawing))
         return false;
     const QImage former = onWhite(own); // some have a soft rim
+    if (const QImage photo = isPhoto(former) ? withoutWhiteBands(former) : QImage(); !photo.isNull())
+        return showPixels(drawing, photo); // as dark as others that fill their frames
     QImage figure = isThingOnWhite(former) || isFigureInColors(former) ? withoutWhiteAround(former) : QImage();
     if (const std::optional<QRgb> rim = colorOfRim(former);
         figure.isNull() && rim && differenceBetween(*rim, white) <= noise)

@@ -5,6 +5,8 @@
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/pixel_masks.h"
 
+#include <QPainter>
+
 #include <algorithm>
 #include <cmath>
 #include <numeric>
@@ -168,6 +170,41 @@ bool hasWhiteSide(const QImage& picture)
     });
 }
 
+struct WhiteMargin {
+    Mask around;
+    QRect box; // all there is within it
+};
+
+std::optional<WhiteMargin> whiteMarginOf(const QImage& picture)
+{
+    if (!hasWhiteSide(picture))
+        return {};
+    constexpr double nearlyAll = 0.98; // of the box
+    Mask around = surroundingsOf(picture, white);
+    int left = picture.width(), top = picture.height(), right = -1, bottom = -1, rest = 0;
+    for (int at = 0; at < int(around.size()); ++at)
+        if (!around[size_t(at)]) {
+            const int x = at % picture.width(), y = at / picture.width();
+            left = std::min(left, x);
+            right = std::max(right, x);
+            top = std::min(top, y);
+            bottom = std::max(bottom, y);
+            ++rest;
+        }
+    const QRect box(QPoint(left, top), QPoint(right, bottom));
+    if (box == picture.rect() || rest < nearlyAll * box.width() * box.height() || !isOnePiece(around, picture.size()))
+        return {};
+    return WhiteMargin{std::move(around), box};
+}
+
+bool isBetweenBands(const QRect& box, const QRect& whole)
+{
+    constexpr int nearly = 2; // pixels
+    const int left = box.left(), right = whole.right() - box.right();
+    const int top = box.top(), bottom = whole.bottom() - box.bottom();
+    return std::abs(left - right) <= nearly && std::abs(top - bottom) <= nearly && std::min(left, top) <= nearly;
+}
+
 // From the rim on, or from within a line around it. None where there is little of it.
 std::optional<Mask> whitePaperOf(const QImage& drawing)
 {
@@ -193,25 +230,20 @@ QImage withoutSurroundings(const QImage& picture, QRgb colorOfRim)
 
 QImage withoutWhiteMargin(const QImage& picture)
 {
-    if (!hasWhiteSide(picture))
-        return {};
-    constexpr double nearlyAll = 0.98; // of its box
     const QImage whole = picture.convertToFormat(QImage::Format_ARGB32);
-    const Mask around = surroundingsOf(whole, white);
-    int left = whole.width(), top = whole.height(), right = -1, bottom = -1, rest = 0;
-    for (int at = 0; at < int(around.size()); ++at)
-        if (!around[size_t(at)]) {
-            const int x = at % whole.width(), y = at / whole.width();
-            left = std::min(left, x);
-            right = std::max(right, x);
-            top = std::min(top, y);
-            bottom = std::max(bottom, y);
-            ++rest;
-        }
-    const QRect box(QPoint(left, top), QPoint(right, bottom));
-    return box != whole.rect() && rest >= nearlyAll * box.width() * box.height() && isOnePiece(around, whole.size())
-               ? withoutArea(whole, around, white)
-               : QImage();
+    const std::optional<WhiteMargin> margin = whiteMarginOf(whole);
+    return margin ? withoutArea(whole, margin->around, white) : QImage();
+}
+
+QImage withoutWhiteBands(const QImage& picture)
+{
+    const std::optional<WhiteMargin> margin = whiteMarginOf(picture.convertToFormat(QImage::Format_ARGB32));
+    if (!margin || !isBetweenBands(margin->box, picture.rect()))
+        return {};
+    QImage cut(picture.size(), QImage::Format_ARGB32);
+    cut.fill(Qt::transparent);
+    QPainter(&cut).drawImage(margin->box, picture, margin->box);
+    return cut;
 }
 
 bool isFigureOnWhite(const QImage& drawing)

@@ -12,6 +12,9 @@ QImage withoutSurroundings(const QImage& picture, QRgb colorOfRim);
 // A picture in a box: null unless that is all there is within the white.
 QImage withoutWhiteMargin(const QImage& picture);
 
+// Equal ones on two sides, with which a program made it fit. Even a pale sky ends there. Null where there are none.
+QImage withoutWhiteBands(const QImage& picture);
+
 // As a figure or a chart has it, and a picture that fills its frame has not.
 bool isFigureOnWhite(const QImage& drawing);
 

@@ -70,6 +70,23 @@ TEST(MeltedSurroundings, aPictureInABoxLosesItsWhiteMargin)
     EXPECT_EQ(page.pixel(300, 400), 0xFFA87040);
 }
 
+TEST(MeltedSurroundings, aDarkPhotoWithAPaleSkyLosesTheWhiteBandsThatMadeItSquare)
+{
+    QImage image(400, 400, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    for (int y = 60; y < 340; ++y)
+        for (int x = 0; x < 400; ++x)
+            image.setPixel(x, y, y < 70 ? 0xFFF0F0F0 : qRgb(20 + x * y % 23, 25 + x * y % 19, 30 + (x + y) % 17));
+    Deck deck = ::deck().slide().picture(image).at(100, 100, 400, 400);
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    for (const int y : {110, 490})
+        EXPECT_EQ(page.pixel(300, y), page.pixel(50, 300)) << y;
+    EXPECT_EQ(page.pixel(300, 165), 0xFFF0F0F0);
+}
+
 TEST(MeltedSurroundings, whatAFileHasSoiledBesideADrawingLeavesNoCrumbs)
 {
     QImage image(600, 400, QImage::Format_RGB32);
