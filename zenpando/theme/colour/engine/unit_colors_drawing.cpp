@@ -268,6 +268,19 @@ bool MovedPicture::turnInksLight()
            (turnDrawingDark(m_shape, m_color) || (!isLogoOfDeck(m_shape) && clearPalePaper(m_shape, m_color)));
 }
 
+// Such as a drawn screen: paper would hide it, and with it where the drawing ends.
+static bool standsOnBox(const Shape& picture)
+{
+    const BEAUTIFYDOCUMENT::DrawingShapes leaves =
+        BEAUTIFYDOCUMENT::collectSlideShapes(picture.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves);
+    return std::any_of(leaves.begin(), std::ranges::find(leaves, &picture.drawing()),
+                       [&](const drawing::AbstractShape* below) {
+                           const Shape& box = below->api();
+                           return BEAUTIFYDOCUMENT::isShown(box) && !below->isPicture() && box.fill() &&
+                                  box.frame().contains(picture.frame());
+                       });
+}
+
 // As light or dark as its former ground, unless only the other one shows all of it. A dark name that was faint in the
 // dark would sink in a dark sheet.
 void MovedPicture::laySheet()
@@ -277,6 +290,9 @@ void MovedPicture::laySheet()
         m_needsCard = true;
         return;
     }
+    constexpr float slightly = 1.7f; // as a dark box gets lighter to be seen on a dark page
+    if (m_isDark && wasOnDark && drawing::contrast(m_color, m_former.ground) < slightly && standsOnBox(m_shape))
+        return;
     const Fill &sheet = wasOnDark ? darkPaper() : paper(), &other = wasOnDark ? paper() : darkPaper();
     const auto sinksIn = [&](const Fill& fill) {
         const ColorClusters ground{ColorCluster::of(fill.color().toRgb(m_context.schemeColors))};

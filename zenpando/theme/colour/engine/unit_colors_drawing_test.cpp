@@ -119,6 +119,23 @@ TEST(PicturesOnPalePages, inWhiteAreSeenOnADarkOneAgain)
     }
 }
 
+TEST(DrawnScreens, areStillSeenInTheDarkBehindTheirLines)
+{
+    QImage lines(400, 200, QImage::Format_ARGB32);
+    lines.fill(Qt::transparent);
+    QPainter(&lines).fillRect(0, 60, 400, 6, QColor(0x4FE3F5));
+    QPainter(&lines).fillRect(0, 120, 400, 6, QColor(0x0070D8));
+    Deck deck = ::deck().slide();
+    addCard(deck, {96, 96, 408, 208}, rgb(0xFF10151F));
+    deck.picture(lines).at(100, 100, 400, 200);
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    EXPECT_GT(drawing::contrast(page.pixel(300, 110), page.pixel(50, 300)), 1.2f);
+    EXPECT_FALSE(deck.lastShape().fill());
+}
+
 TEST(Formulas, keepTheirRedDigitsInTheDark)
 {
     const std::string shapeXml =
