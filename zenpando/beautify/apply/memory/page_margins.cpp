@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/logos/seen_pages.h"
 #include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/heaps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -113,9 +114,28 @@ std::vector<PageMargins::Item> PageMargins::itemsOn(_Slide& slide) const
             items.push_back({shape, seen, known == m_roles.end() || runsOffPage ? Fixed : *known, isText,
                              isText ? startOfLines(*shape) : seen.left(), shape == title});
     }
+    beginWithDrawings(items);
     for (Item& item : items)
         item.isElastic = isElastic(item, items);
     return items;
+}
+
+// The parts of a drawing begin where all of it does.
+void PageMargins::beginWithDrawings(std::vector<Item>& items)
+{
+    constexpr double near = 4; // points
+    std::vector<Item*> parts;
+    for (Item& item : items)
+        if (!item.isText && item.role != Fixed)
+            parts.push_back(&item);
+    while (!parts.empty()) {
+        const std::vector<Item*> drawing = takeHeap(parts, parts.begin(), [](const Item* one, const Item* other) {
+            return other->seen.intersects(one->seen.adjusted(-near, -near, near, near));
+        });
+        const double start = (*std::ranges::min_element(drawing, {}, &Item::start))->start;
+        for (Item* part : drawing)
+            part->start = start;
+    }
 }
 
 // Texts in their places or in line with the title, and what fills the width, unless something is drawn on them.

@@ -44,6 +44,7 @@ private:
     std::optional<Span> roomOfMark(_Slide& slide) const; // to the title's words; none unless the mark has gone
     const Shape* titleOn(_Slide& slide) const;           // null for none
     std::vector<Item> itemsOn(_Slide& slide) const;
+    static void beginWithDrawings(std::vector<Item>& items);
     bool isElastic(const Item& item, const std::vector<Item>& items) const;
     bool isTakenByLogo(const std::vector<Item>& items) const;
     Span widestGap(const std::vector<Item>& items) const;

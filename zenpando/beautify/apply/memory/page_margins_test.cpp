@@ -405,3 +405,26 @@ TEST(PageMargins, whatCantGoOutByItselfGoesAsOneFigureWithItsTitle)
         EXPECT_NEAR(other.left(), left + 400, 0.1);
     }
 }
+
+TEST(PageMargins, aTitleGoesOutOverADrawingWhoseInnerPartsBeganWhereItDid)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 30, 700, 60);
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    slide.layout()->shapes().item(1)->setFrame(titlePlace);
+    made.shape(1, 1).textFrame().textRange().setText("Harvest");
+    const Shape& orchard = made.shape().at(120, 150, 600, 250).fill(accent(1)).lastShape();
+    made.shape().at(207, 200, 30, 30).fill(accent(2));
+    CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
+    ASSERT_TRUE(look);
+    look->shapes().item(1)->setFrame(titlePlace.adjusted(-150, 0, 0, 0));
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
+    }),
+              S_OK);
+    EXPECT_NEAR(made.shape(1, 1).left(), 50, 0.1);
+    EXPECT_NEAR(orchard.left(), 57.2, 1) << "where the title's words begin";
+}
