@@ -2,6 +2,7 @@
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/losses/lost_headings.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 
 #include "host/document/design.h"
 #include "host/document/slide.h"
@@ -125,6 +126,16 @@ TEST(FormerSlides, missDrawingsThatWereTurnedOrBlownUpForAPlaceOfAPhoto)
         made.shape(2, 1).setRotation(rotation);
         EXPECT_EQ(losesContent(made.on(1), made.on(2)), isLost);
     }
+}
+
+TEST(FormerSlides, dontMissAPictureThatStandsOnACardWithOthers)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().picture(plainImage(Qt::darkGreen)).at(20, 20, 150, 90);
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    theme_color::layCard(made.shape(2, 1), {10, 10, 170, 300});
+    EXPECT_FALSE(losesContent(made.on(1), made.on(2)));
 }
 
 TEST(FormerSlides, missABannerThatNoLongerRunsAcrossThePage)

@@ -78,7 +78,8 @@ bool distortsDrawings(_Slide& former, _Slide& now)
         Shape &before = *picture.second.front(), &after = *same->second.front();
         if (std::abs(std::remainder(before.rotation() - after.rotation(), 360.0)) > turned)
             return true;
-        const double growth = after.width() * after.height() / (before.width() * before.height());
+        const QSizeF size = theme_color::frameWithoutPaper(after).size();
+        const double growth = size.width() * size.height() / (before.width() * before.height());
         return (growth > mostLarger || growth < mostSmaller) &&
                (share < largestLogo || isSeeThrough(smallCopyOf(*pictureOf(before.drawing()))));
     });
