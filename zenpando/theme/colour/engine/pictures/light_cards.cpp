@@ -31,6 +31,7 @@ namespace
 {
 
 constexpr double mostAir = 10, leastAir = 4, gutter = 6; // points
+constexpr double nearCards = 2 * leastAir + gutter;      // become one
 
 struct Thing {                 // beside the pictures
     std::vector<QRectF> parts; // its lines of words, or all of it
@@ -88,6 +89,13 @@ bool leadsAway(const Shape& shape, const std::vector<Shape*>& pictures)
     return visible::isOpenLine(shape) && std::ranges::any_of(pictures, [&](const Shape* picture) {
                return picture->frame().intersects(line) && !picture->frame().contains(line);
            });
+}
+
+bool isOpaquePicture(const drawing::AbstractShape& leaf)
+{
+    const drawing::PictureAtomPtr picture =
+        leaf.isPicture() && leaf.mediaType() < 0 && !leaf.api().fill() ? leaf.picture().blip().blipAtom() : nullptr;
+    return picture && !isSeeThrough(smallCopyOf(*picture));
 }
 
 class Cards
@@ -229,8 +237,10 @@ void Cards::joinNear()
 {
     for (size_t one = 0; one < m_cards.size(); ++one)
         for (size_t other = one + 1; other < m_cards.size(); ++other) {
-            const QRectF sheet = m_cards[one].content | m_cards[other].content;
-            if (gapBetween(m_cards[one].content, m_cards[other].content) < 2 * leastAir + gutter &&
+            QRectF sheet = m_cards[one].content | m_cards[other].content;
+            if (isOpaquePicture(m_cards[other].picture->drawing()))
+                sheet |= m_cards[other].picture->frame(); // its own white would jut out
+            if (gapBetween(m_cards[one].content, m_cards[other].content) < nearCards &&
                 canShare(sheet, m_cards[one].depth)) {
                 m_cards[one].content = sheet;
                 m_cards[one].hasSeveral = true;
@@ -325,13 +335,6 @@ void Cards::lay() const
     }
 }
 
-bool isOpaquePicture(const drawing::AbstractShape& leaf)
-{
-    const drawing::PictureAtomPtr picture =
-        leaf.isPicture() && leaf.mediaType() < 0 && !leaf.api().fill() ? leaf.picture().blip().blipAtom() : nullptr;
-    return picture && !isSeeThrough(smallCopyOf(*picture));
-}
-
 // In a row with another one, or so near that its card would touch them and one card suits both.
 bool areNeighbours(const Shape& one, const Shape& other)
 {
@@ -359,6 +362,14 @@ bool isNearlyInRow(const Shape& one, const Shape& other)
     const QRectF first = one.frame(), second = other.frame();
     return std::min(first.bottom(), second.bottom()) - std::max(first.top(), second.top()) >
            mostly * std::max(first.height(), second.height());
+}
+
+bool isNearlyInColumn(const Shape& one, const Shape& other)
+{
+    constexpr double mostly = 0.7; // of the wider one
+    const QRectF first = one.frame(), second = other.frame();
+    return std::min(first.right(), second.right()) - std::max(first.left(), second.left()) >
+           mostly * std::max(first.width(), second.width());
 }
 
 // Others beside them would look forgotten.
@@ -407,23 +418,52 @@ std::optional<QImage> pixelsForHalo(Shape& picture)
     return !thing.isNull() && suitsHalo(picture, thing) ? std::optional(thing) : std::nullopt;
 }
 
-// Those that still need cards. Pictures in a row look alike.
+// Seen as one of a kind with it, or so near that they share a card.
+bool areSeenTogether(const Shape& one, const Shape& other)
+{
+    return isNearlyInRow(one, other) || isNearlyInColumn(one, other) ||
+           gapBetween(one.frame(), other.frame()) < nearCards;
+}
+
+// Their own white is no glaring block for them alone, but a box beside what is cut out.
+std::vector<Shape*> othersOnWhite(const std::vector<Shape*>& pictures)
+{
+    constexpr double half = 0.5; // of the rim
+    std::vector<Shape*> others;
+    for (const drawing::AbstractShape* leaf : opaquePicturesBut(pictures))
+        if (Shape& other = leaf->api();
+            canHaveRim(other) && !other.line().isVisible() && endsInWhite(paintAlone(other), half))
+            others.push_back(&other);
+    return others.empty() ? others : thoseOnDark(others);
+}
+
+// Those that still need cards. Pictures that are seen together have halos all, or none.
 std::vector<Shape*> withoutHaloed(std::vector<Shape*> pictures)
 {
     std::vector<std::pair<Shape*, QImage>> solid;
     std::vector<Shape*> others;
-    for (Shape* picture : pictures)
+    const auto sort = [&](Shape* picture) {
         if (const std::optional<QImage> pixels = pixelsForHalo(*picture))
             solid.emplace_back(picture, *pixels);
         else
             others.push_back(picture);
-    for (const auto& [picture, pixels] : solid) {
-        const auto isFellow = [one = picture](const Shape* other) { return isNearlyInRow(*one, *other); };
-        if (std::ranges::any_of(others, isFellow) || (!pixels.isNull() && !showPixels(*picture, pixels)))
-            continue;
-        layHalo(*picture);
-        std::erase(pictures, picture);
-    }
+    };
+    std::ranges::for_each(pictures, sort);
+    if (solid.empty())
+        return pictures;
+    std::ranges::for_each(othersOnWhite(pictures), sort);
+    for (size_t known = 0; known < others.size(); ++known)
+        std::erase_if(solid, [&](const auto& one) {
+            const bool isFellow = areSeenTogether(*one.first, *others[known]);
+            if (isFellow)
+                others.push_back(one.first);
+            return isFellow;
+        });
+    for (const auto& [picture, pixels] : solid)
+        if (pixels.isNull() || showPixels(*picture, pixels)) {
+            layHalo(*picture);
+            std::erase(pictures, picture);
+        }
     return pictures;
 }
 

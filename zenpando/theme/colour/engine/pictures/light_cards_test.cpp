@@ -42,6 +42,13 @@ QImage boardOn(const QColor& ground)
     return board;
 }
 
+QImage solidBoard()
+{
+    QImage board = boardOn(Qt::transparent);
+    QPainter(&board).fillRect(60, 60, 280, 340, ringsIn(0xC1AAA4, 0xB09088));
+    return board;
+}
+
 QImage roundPortrait()
 {
     QImage photo(400, 400, QImage::Format_ARGB32);
@@ -199,10 +206,8 @@ TEST(LightCards, holdAThingThatFillsItsPhotoAndItsCaptionUnlessAnArrowIsTooClose
 
 TEST(LightCards, giveWayToAHaloAroundWhatWasCutOutUnlessItHasAGlowOfItsOwn)
 {
-    QImage board = boardOn(Qt::transparent);
-    QPainter(&board).fillRect(60, 60, 280, 340, ringsIn(0xC1AAA4, 0xB09088));
     for (const bool hasGlow : {false, true}) {
-        Deck made = deck().slide().picture(board).at(100, 100, 300, 300);
+        Deck made = deck().slide().picture(solidBoard()).at(100, 100, 300, 300);
         Shape& picture = made.lastShape();
         if (hasGlow)
             picture.setEffects({.glow = drawing::GlowEffect{rgb(0xFF4080C0), 50000}});
@@ -219,6 +224,45 @@ TEST(LightCards, giveWayToAHaloAroundWhatWasCutOutUnlessItHasAGlowOfItsOwn)
         ASSERT_EQ(paint(slide, white), S_OK);
         EXPECT_EQ(picture.effects(), own);
     }
+}
+
+TEST(LightCards, giveWayToHalosForAllThatAreSeenTogetherOrForNone)
+{
+    const QImage cutByItsEdge = photoThatFadesAway().copy(0, 0, 180, 180); // and needs no card of its own
+    const struct {
+        const char* what;
+        QImage other;
+        QRectF place;
+        bool hasHalo;
+    } cases[]{{"fades away below it", photoThatFadesAway(), {110, 320, 180, 180}, false},
+              {"fades away at its corner", photoThatFadesAway(), {250, 250, 80, 80}, false},
+              {"fades away elsewhere", photoThatFadesAway(), {500, 320, 180, 180}, true},
+              {"is a box below it", cutByItsEdge, {110, 320, 180, 180}, false}};
+    for (const auto& [what, other, place, hasHalo] : cases) {
+        Deck made = deck().slide().picture(solidBoard()).at(100, 100, 200, 200);
+        made.picture(other).lastShape().setFrame(place);
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
+
+        ASSERT_EQ(paint(slide, navy), S_OK);
+
+        EXPECT_EQ(made.shape(1, 1).effects().glow.has_value(), hasHalo) << what;
+        EXPECT_EQ(made.shape(1, 1).fill() == whitePaper(), !hasHalo) << what;
+    }
+}
+
+TEST(LightCards, holdAllOfTheWhiteBoxThatStandsClose)
+{
+    const QRectF box(80, 304, 200, 100);
+    Deck made = deck().slide().picture(boardOn(Qt::white)).at(100, 100, 200, 200);
+    made.picture(photoThatFadesAway().copy(0, 150, 300, 150)).lastShape().setFrame(box);
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+
+    ASSERT_EQ(paint(slide, navy), S_OK);
+
+    EXPECT_EQ(made.shape(1, 1).fill(), whitePaper());
+    EXPECT_TRUE(made.shape(1, 1).frame().contains(box));
 }
 
 TEST(LightCards, holdTheCaptionsOfAllPicturesOrOfNone)
