@@ -251,6 +251,27 @@ TEST(LightCards, giveWayToHalosForAllThatAreSeenTogetherOrForNone)
     }
 }
 
+TEST(LightCards, holdADrawingWithTheLabelsAroundIt)
+{
+    QImage drawing(400, 400, QImage::Format_ARGB32);
+    drawing.fill(Qt::transparent);
+    QPainter painter(&drawing);
+    painter.drawImage(QRect(80, 0, 240, 400), solidBoard());
+    for (const int y : {60, 180, 300})
+        for (const int x : {0, 350}) {
+            painter.fillRect(x, y, 50, 50, darkRings);
+            painter.fillRect(x == 0 ? 50 : 310, y + 24, 40, 3, Qt::black);
+        }
+    painter.end();
+    Deck made = deck().slide().picture(drawing).at(100, 100, 300, 300);
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+
+    ASSERT_EQ(paint(slide, navy), S_OK);
+
+    EXPECT_EQ(made.shape(1, 1).fill(), whitePaper());
+}
+
 TEST(LightCards, holdAllOfTheWhiteBoxThatStandsClose)
 {
     const QRectF box(80, 304, 200, 100);

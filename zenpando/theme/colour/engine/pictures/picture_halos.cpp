@@ -43,15 +43,27 @@ bool isCutOut(const QImage& picture)
     return count > some * picture.width() * picture.height();
 }
 
+int countPieces(const Mask& mask, const QSize& size, double smallest)
+{
+    const PixelAreas areas =
+        areasOf(size, [&](int one, int other) { return mask[size_t(one)] == mask[size_t(other)]; });
+    std::vector<int> sizes(areas.sizes.size());
+    for (size_t at = 0; at < mask.size(); ++at)
+        sizes[size_t(areas.numbers[at])] += mask[at];
+    return int(std::ranges::count_if(sizes, [&](int piece) { return piece > smallest; }));
+}
+
 struct Forms {
     double solid;   // without lines, letters and twigs
     double largest; // that hangs together
+    int pieces;     // of the solid ones, but for crumbs
 };
 
 // In shares of what is painted.
 Forms formsOf(const QImage& picture)
 {
     constexpr double thin = 0.012; // of the longer side
+    constexpr double crumb = 0.01; // of what is painted
     constexpr int painted = 128;   // of 255
     const auto* pixels = reinterpret_cast<const QRgb*>(picture.constBits());
     const int width = picture.width();
@@ -66,16 +78,18 @@ Forms formsOf(const QImage& picture)
         if (ink[at])
             largest = std::max(largest, areas.sizes[size_t(areas.numbers[at])]);
     const double all = std::max(1.0, double(std::ranges::count(ink, 1)));
-    return {double(std::ranges::count(solid, 1)) / all, largest / all};
+    return {double(std::ranges::count(solid, 1)) / all, largest / all, countPieces(solid, picture.size(), crumb * all)};
 }
 
-// A name beside a sign is read better on paper.
+// A name beside a sign is read better on paper, and so are the labels around a drawing, with black arrows to them.
 bool isOneThing(const QImage& picture)
 {
     constexpr double mostly = 0.95, nearlyAll = 0.99;
-    const auto [solid, largest] = formsOf(picture);
+    constexpr int mostPieces = 3;
+    const auto [solid, largest, pieces] = formsOf(picture);
     const QImage seen = onWhite(picture);
-    return solid >= mostly && (isPhoto(seen) || (largest >= nearlyAll && isFigureInColors(seen)));
+    return solid >= mostly && pieces <= mostPieces &&
+           (isPhoto(seen) || (largest >= nearlyAll && isFigureInColors(seen)));
 }
 
 } // namespace
