@@ -429,10 +429,14 @@ bool areSeenTogether(const Shape& one, const Shape& other)
 std::vector<Shape*> othersOnWhite(const std::vector<Shape*>& pictures)
 {
     constexpr double half = 0.5; // of the rim
+    constexpr int soiled = 2;    // pixels at the very edge, in files that lose details
+    const auto hasWhiteRim = [](const Shape& picture) {
+        const QImage alone = paintAlone(picture);
+        return endsInWhite(alone.copy(alone.rect().adjusted(soiled, soiled, -soiled, -soiled)), half);
+    };
     std::vector<Shape*> others;
     for (const drawing::AbstractShape* leaf : opaquePicturesBut(pictures))
-        if (Shape& other = leaf->api();
-            canHaveRim(other) && !other.line().isVisible() && endsInWhite(paintAlone(other), half))
+        if (Shape& other = leaf->api(); canHaveRim(other) && !other.line().isVisible() && hasWhiteRim(other))
             others.push_back(&other);
     return others.empty() ? others : thoseOnDark(others);
 }

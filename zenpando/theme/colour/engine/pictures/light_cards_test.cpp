@@ -228,7 +228,11 @@ TEST(LightCards, giveWayToAHaloAroundWhatWasCutOutUnlessItHasAGlowOfItsOwn)
 
 TEST(LightCards, giveWayToHalosForAllThatAreSeenTogetherOrForNone)
 {
-    const QImage cutByItsEdge = photoThatFadesAway().copy(0, 0, 180, 180); // and needs no card of its own
+    QImage cutByItsEdge = photoThatFadesAway().copy(0, 0, 180, 180); // and needs no card of its own
+    QPainter soiling(&cutByItsEdge);
+    soiling.setPen(QColor(0xEEEEEE));
+    soiling.drawRect(0, 0, 179, 179);
+    soiling.end();
     const struct {
         const char* what;
         QImage other;
