@@ -420,10 +420,10 @@ void moveLeftoversAside(_Slide& slide, const FormerContent& former)
                 bestPlace(wanted, freeRooms(area, taken), isText ? smallestTextScale : smallestScale, page, isCentred);
         if (!place.isNull() && !isText && former.wasInLineWithTitle(bounds))
             place = inLineWithTitle(place, slide, taken);
-        if (!place.isNull())
+        if (!place.isNull() || !isText) // those without a place may find one when the words have theirs
             for (Shape* shape : cluster)
-                moveAside(*shape, mapRectBetweenFrames(shape->frame(), place, bounds));
-        else if (!isText)
+                moveAside(*shape, mapRectBetweenFrames(shape->frame(), place.isNull() ? bounds : place, bounds));
+        if (place.isNull() && !isText)
             bringToFront(themeTexts, bounds);
         if (taken.size() < mostObstacles)
             taken.append(padded(place.isNull() ? bounds : place, gap / 2));

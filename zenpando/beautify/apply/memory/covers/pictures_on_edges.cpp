@@ -31,13 +31,30 @@ Qt::Edges edgesUnder(const QRectF& drawing, const QSizeF& page)
 namespace
 {
 
+// Close beside a large number, a drawing seems to be a part of it.
+std::vector<QRectF> linesWithAir(const drawing::AbstractShape& text)
+{
+    constexpr double aside = 0.5, above = 0.2; // of a line
+    std::vector<QRectF> lines = seenLines(text);
+    for (QRectF& line : lines)
+        line.adjust(-aside * line.height(), -above * line.height(), aside * line.height(), above * line.height());
+    return lines;
+}
+
+bool liesOnWords(const Shape& drawing, _Slide& slide)
+{
+    return std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [&](const auto* leaf) {
+        return leaf->hasText() && isShown(leaf->api()) && !isFree(drawing.frame(), seenLines(*leaf), 0);
+    });
+}
+
 std::vector<QRectF> takenBeside(const Shape& drawing, _Slide& slide)
 {
     constexpr double ground = 0.8; // of either side
     std::vector<QRectF> taken = artBeside(slide, {});
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (getTopLevelShape(leaf) != &drawing.drawing() && isShown(leaf->api()))
-            std::ranges::copy(leaf->hasText() ? seenLines(*leaf) : placesOnPage(leaf->api()),
+            std::ranges::copy(leaf->hasText() ? linesWithAir(*leaf) : placesOnPage(leaf->api()),
                               std::back_inserter(taken));
     std::erase_if(taken, [&](const QRectF& one) {
         return one.width() > ground * slide.size().width() && one.height() > ground * slide.size().height();
@@ -78,7 +95,7 @@ void putBackOnEdges(_Slide& slide)
         const std::optional<QRectF> before = placeBeforeLook(*drawing);
         const Qt::Edges edges = before ? edgesUnder(*before, page) : Qt::Edges();
         if (!edges || !isShown(*drawing) || drawing->drawing().hasText() || isLogo(*drawing) ||
-            (edgesUnder(drawing->frame(), page) & edges) == edges)
+            ((edgesUnder(drawing->frame(), page) & edges) == edges && !liesOnWords(*drawing, slide)))
             continue;
         if (const std::optional<QRectF> place = placeOn(edges, *before, page, takenBeside(*drawing, slide)))
             moveAside(*drawing, *place);

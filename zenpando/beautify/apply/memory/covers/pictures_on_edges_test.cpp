@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/covers/pictures_on_edges.h"
 
 #include "zenpando/beautify/apply/memory/moved_aside.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/template/slide/drawings.h"
 
 #include "host/document/shape.h"
@@ -42,5 +43,24 @@ TEST(PicturesOnEdges, cutOutsAtTheFootOfThePageAreNoPhotosForAnotherPlace)
         Deck made = deck().slide().picture(skyline).at(300, isAtFoot ? 370 : 200, 500, 160);
         theme_template::markDrawings(made.on(1), nullptr);
         EXPECT_EQ(theme_template::isInDrawing(made.shape(1, 1)), isAtFoot);
+    }
+}
+
+TEST(PicturesOnEdges, leaveWordsFreeAndDontCrowdLargeOnes)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF lamp(170, 0, 120, 220);
+    for (const QRectF& present : {QRectF(700, 200, 120, 220), lamp}) { // where a look has put it, or had no other place
+        Deck made = deck().slide(LayoutBlank).textBox("01").at(80, 100, 400, 90);
+        made.lastShape().textFrame().textRange().font().setSize(66);
+        Shape& drawing = made.picture(plainImage(Qt::darkGreen, 120, 220)).at(170, 0, 120, 220).lastShape();
+        if (present == lamp)
+            made.shape(1, 1).setLeft(160);
+        ASSERT_EQ(moveAside(drawing, present), S_OK);
+        ASSERT_EQ(made.tool().change([&] { return putBackOnEdges(made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(drawing.top(), 0);
+        const QRectF words = shapeWordBounds(made.shape(1, 1));
+        EXPECT_FALSE(drawing.frame().intersects(words.adjusted(-30, 0, 30, 0)));
     }
 }
