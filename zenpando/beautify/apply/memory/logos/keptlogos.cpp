@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
 #include "zenpando/beautify/apply/memory/logos/groundmarks.h"
+#include "zenpando/beautify/apply/memory/logos/logo_boards.h"
 #include "zenpando/beautify/apply/memory/logos/pagebehind.h"
 #include "zenpando/beautify/apply/memory/logos/seen_pages.h"
 #include "zenpando/beautify/apply/memory/logos/taken_places.h"
@@ -267,10 +268,17 @@ KeptLogos::KeptLogos(_Slide& slide)
         };
         for (drawing::AbstractShape* leaf : leaves)
             if (const Shape& shape = leaf->api(); isShown(shape) && goesAlong(shape) && !isKnown(pictureOf(*leaf)) &&
-                                                  std::ranges::find(drawn, leaf) == drawn.end())
+                                                  std::ranges::find(drawn, leaf) == drawn.end()) {
                 m_logos.push_back({pictureOf(*leaf), shownPictureOf(*leaf), leaf->geometry(), shape.frame(),
                                    wordsOn(shape.frame(), slide), tablesOn(shape.frame(), slide), false,
                                    isCutByPage(*leaf), fillsCorner(shape), BannerPanels(shape, slide)});
+                if (const PaintedLogo whole = paintWithBoard(*leaf, slide); !whole.picture.isNull()) {
+                    m_logos.back().picture = drawing::Fill::picture(drawing::PictureAtom::fromImage(whole.picture));
+                    m_logos.back().form.reset();
+                    m_logos.back().frame = whole.frame;
+                    m_logos.back().hasBoard = true;
+                }
+            }
     });
     PageBehind page(slide);
     std::erase_if(m_logos, [&](const Logo& logo) { return page.isBlank(logo.frame) || page.isCovered(logo.frame); });
@@ -448,11 +456,13 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
         if (!atom || isShownOn(slide, logo.source) || isShownOn(slide, atom->digest()))
             continue;
         const Names names = allNames.value(logo.source);
-        const QRectF former = logo.frame.translated(names.way);
+        QRectF former = logo.frame.translated(names.way);
         slide.presentation().transactionTool().change([&] { // without a place for it the ornaments stay
+            if (logo.hasBoard)
+                former = placeAboveCover(former, slide);
             const std::vector<const Logo*> drawn = drawnTogetherWith(logo);
             for (const Logo* part : drawn) {
-                const QRectF frame = part->frame.translated(names.way);
+                const QRectF frame = part == &logo ? former : part->frame.translated(names.way);
                 removeOrnamentsAt(frame, slide);
                 lowerArtBelow(frame, slide);
                 if (part->words.isEmpty())
@@ -475,8 +485,8 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
             if (drawn.size() > 1 && !together.contains(&logo))
                 together.insert(placesTogether(drawn, names.way, slide, taken));
             std::optional<QRectF> place =
-                together.contains(&logo)                                           ? together.value(&logo)
-                : names.way.isNull() && isAsFreeAsBefore(logo.frame, slide, taken) ? logo.frame
+                together.contains(&logo)                                       ? together.value(&logo)
+                : names.way.isNull() && isAsFreeAsBefore(former, slide, taken) ? former
                 : isWide || logo.isCut
                     ? std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(logo.frame); })
                           ? std::optional(logo.frame)

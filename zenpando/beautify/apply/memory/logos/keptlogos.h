@@ -59,6 +59,7 @@ private:
         QString wordsBelow; // that begin where it does
         QRectF title;       // its words, where they stand on the picture
         bool isInGround = false;
+        bool hasBoard = false; // in the picture
     };
     struct Words {
         QString text;

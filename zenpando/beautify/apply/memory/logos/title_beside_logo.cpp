@@ -32,7 +32,7 @@ static QRectF roomBeside(const QRectF& logo, const Shape& title)
 }
 
 // All of its words go down together.
-static void lowerCoverBelow(const QRectF& logo, _Slide& slide)
+static bool lowerCoverBelow(const QRectF& logo, _Slide& slide)
 {
     constexpr double gap = 12; // points
     const CoverWords cover(slide);
@@ -40,9 +40,23 @@ static void lowerCoverBelow(const QRectF& logo, _Slide& slide)
         return PlaceholderKind(text->placeholderKind()) == PlaceholderKind::Subtitle;
     });
     const double way = logo.bottom() + gap - cover.place().top();
-    if (!isCover || way <= 0 || logo.center().y() > cover.place().center().y())
-        return;
-    slide.presentation().transactionTool().change([&] { return cover.move(way); });
+    return isCover && way > 0 && logo.center().y() <= cover.place().center().y() &&
+           succeeded(slide.presentation().transactionTool().change([&] { return cover.move(way); }));
+}
+
+QRectF placeAboveCover(const QRectF& logo, _Slide& slide)
+{
+    constexpr double rim = 24; // points
+    if (isFree(logo, {wordsOfTitle(slide)}))
+        return logo;
+    for (const double scale : {1.0, 0.85, 0.7, 0.6, 0.5}) {
+        QRectF place({}, scale * logo.size());
+        place.moveCenter(logo.center());
+        place.moveTop(scale < 1 ? std::min(logo.top(), rim) : logo.top());
+        if (lowerCoverBelow(place, slide))
+            return place;
+    }
+    return logo;
 }
 
 void keepTitleOff(const QRectF& logo, _Slide& slide)

@@ -9,6 +9,10 @@ class _Slide;
 // words or much of its width, or break a line.
 void keepTitleOff(const QRectF& logo, _Slide& slide);
 
+// For one that is too large to stand above the words of a cover as it did. They make room for it; itself where they
+// can't.
+QRectF placeAboveCover(const QRectF& logo, _Slide& slide);
+
 QRectF wordsOfTitle(_Slide& slide); // empty without one
 
 // The same for a wide picture that bore the title, as a drawn line or a ribbon does: its words are as high as they

@@ -6,6 +6,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
 
 #include <gtest/gtest.h>
 
@@ -66,4 +67,21 @@ TEST(TitleBesideLogo, inLettersOfTwoSizesIsNoWiderThanItWas)
     identify::layout::scaleShapeFonts(title, 1.3);
     ASSERT_EQ(made.tool().change([&] { return keepTitleOn(former, made.on(1)), S_OK; }), S_OK);
     EXPECT_NEAR(wordsOfTitle(made.on(1)).width(), former.width(), 2);
+}
+
+TEST(TitleBesideLogo, theWordsOfACoverMakeRoomForALargeOneWhichGetsSmaller)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitle);
+    for (const auto& [number, top] : {std::pair(1, 100), {2, 200}}) {
+        made.shape(1, number).setFrame({60, float(top), 840, 60});
+        made.shape(1, number).textFrame().textRange().setText("Beans");
+    }
+    made.shape().at(200, 380, 560, 400).fill(accent(1)); // art of the look
+    QRectF place;
+    ASSERT_EQ(made.tool().change([&] { return place = placeAboveCover({350, 60, 250, 250}, made.on(1)), S_OK; }), S_OK);
+    EXPECT_LT(place.width(), 250);
+    EXPECT_EQ(place.center().x(), 475);
+    EXPECT_LT(place.bottom(), wordsOfTitle(made.on(1)).top());
 }
