@@ -200,11 +200,23 @@ private:
 
     bool isHeadline() const { return at(m_title).seen().center().y() < m_page.height() * 0.25; }
 
+    // Far below all others, as "Any questions?" at the foot.
+    bool standsLast(int shape, const QVector<int>& texts) const
+    {
+        constexpr double far = 2; // of its lines
+        const QRectF own = at(shape).seen();
+        return texts.size() > 1 && std::ranges::all_of(texts, [&](int other) {
+                   return other == shape || own.top() - at(other).seen().bottom() > far * at(shape).size();
+               });
+    }
+
     // What has clearly larger letters than the place for a subtitle is more of one.
     void putLargestFirst(QVector<int>& texts) const
     {
         constexpr double clearlyLarger = 1.2;
-        const auto sizeOf = [&](int shape) { return isNumeral(at(shape).text()) ? 0 : at(shape).size(); };
+        const auto sizeOf = [&](int shape) {
+            return isNumeral(at(shape).text()) || standsLast(shape, texts) ? 0 : at(shape).size();
+        };
         const auto largest = std::ranges::max_element(texts, {}, sizeOf);
         if (largest != texts.end() && sizeOf(texts.first()) > 0 &&
             sizeOf(*largest) > clearlyLarger * sizeOf(texts.first()))

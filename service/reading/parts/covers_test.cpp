@@ -145,3 +145,14 @@ TEST(Reading, aQuarterAboveTheWordsOfACoverIsNotItsTitle)
         EXPECT_EQ(textOf(content, recognise(content).title).toStdString(), title);
     }
 }
+
+TEST(Reading, aLargeLineFarBelowAllOthersIsNoSubtitle)
+{
+    for (const auto& [top, subtitle] : {std::pair(440, "Mondays at 7.30 pm"), {285, "Any questions?"}}) {
+        SlideContent content = slideOf({textAt({330, 240, 300, 40}, {"Mondays at 7.30 pm"}, 16),
+                                        textAt({330, double(top), 300, 40}, {"Any questions?"}, 22)});
+        content.shapes.first() = textAt({130, 130, 700, 70}, {"We are 17"}, 40);
+        content.index = content.count;
+        EXPECT_EQ(textOf(content, recognise(content).subtitle).toStdString(), subtitle);
+    }
+}
