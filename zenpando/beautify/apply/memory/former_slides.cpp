@@ -307,6 +307,7 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     regainTitleLine(former, now);
     regainGaps(former, now);
     ::regainSizes(sizes, now); // lines that have left the foot of the page may have found room
+    levelLines(former, now);
     closeGapOfShortTitle(now);
     sinkArtBelowWords(sizes, former, now);
     lowerTitleToFoot(former, now);

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
+#include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
 #include "zenpando/beautify/apply/memory/words/texts_in_room.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -452,6 +453,24 @@ void regainSteps(_Slide& former, _Slide& now)
             }
         }
     }
+}
+
+void levelLines(_Slide& former, _Slide& now)
+{
+    const auto sizeOf = [](const ShownParagraph& line) { return line.range.characters(0, 1).font().size(); };
+    const std::vector<ShownParagraph> own = shownParagraphs(former), lines = shownParagraphs(now);
+    const auto formerOf = [&](const ShownParagraph& line) {
+        return std::ranges::find(own, line.words, &ShownParagraph::words);
+    };
+    for (const ShownParagraph& line : lines)
+        for (const ShownParagraph& other : lines) {
+            const auto one = formerOf(line), next = formerOf(other);
+            if (line.shape == other.shape || line.shape->isTitle() || other.shape->isTitle() || one == own.end() ||
+                next == own.end() || one->shape != next->shape || std::abs(sizeOf(*one) - sizeOf(*next)) >= sameSize)
+                continue;
+            if (const double size = sizeOf(other); sizeOf(line) - size >= sameSize)
+                line.range.font().setSize(float(size / line.shape->drawing().textBody()->shownFontScale()));
+        }
 }
 
 void regainWeights(_Slide& former, _Slide& now)

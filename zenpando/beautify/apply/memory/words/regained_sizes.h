@@ -18,6 +18,9 @@ void regainSizes(const TextSizes& former, _Slide& now);
 // Lines below the first one of a heading that were smaller are so again.
 void regainSteps(_Slide& former, _Slide& now);
 
+// Lines of one text that a look has parted are as large as each other again.
+void levelLines(_Slide& former, _Slide& now);
+
 // Bold words among others are so again where the look has made all alike.
 void regainWeights(_Slide& former, _Slide& now);
 

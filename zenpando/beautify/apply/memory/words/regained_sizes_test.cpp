@@ -170,3 +170,16 @@ TEST(RegainedSizes, theLighterLineOfAHeadingIsLightAgain)
     EXPECT_EQ(textOf(now).paragraph(1).font().bold(), TriTrue);
     EXPECT_EQ(textOf(now).paragraph(2).font().bold(), TriFalse);
 }
+
+TEST(RegainedSizes, linesOfOneTextStayAsLargeAsEachOtherInTwoPlaces)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Deck former = deck().slide(LayoutBlank).textBox("Ann Lee\rA school").textBox("18 June");
+    Deck now = deck().slide(LayoutBlank).textBox("Ann Lee").textBox("A school").textBox("18 June");
+    for (const auto& [number, size] : {std::pair(1, 20.f), {2, 16.f}, {3, 24.f}})
+        now.shape(1, number).textFrame().textRange().font().setSize(size);
+    ASSERT_EQ(now.tool().change([&] { return levelLines(former.on(1), now.on(1)), S_OK; }), S_OK);
+    for (const auto& [number, size] : {std::pair(1, 16.f), {2, 16.f}, {3, 24.f}})
+        EXPECT_EQ(now.shape(1, number).textFrame().textRange().font().size(), size) << number;
+}
