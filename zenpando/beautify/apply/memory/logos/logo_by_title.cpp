@@ -79,7 +79,7 @@ bool isDrawnFromShapes(Shape& logo)
 
 bool isSmall(const QRectF& logo, _Slide& slide)
 {
-    constexpr double largest = 0.15; // of the page
+    constexpr double largest = 0.2; // of the page
     return logo.width() * logo.height() <= largest * slide.size().width() * slide.size().height();
 }
 
@@ -137,13 +137,9 @@ std::vector<Shape*> smallOrnamentsOn(_Slide& now, _Slide& former)
 }
 
 // On a panel or beside it, but not across its edge.
-bool isFree(const QRectF& place, const Shape& logo, _Slide& slide, const std::vector<Shape*>& leaving = {})
+bool crossesNothing(const QRectF& place, const Shape& logo, _Slide& slide, const std::vector<Shape*>& leaving)
 {
-    constexpr double margin = 0.03; // of the page's height
-    const double rim = margin * slide.size().height();
     const auto isCrossed = [&](const QRectF& one) { return one.intersects(place) && !one.contains(place); };
-    if (!QRectF({}, slide.size()).adjusted(rim, rim, -rim, -rim).contains(place))
-        return false;
     for (SlideBase* page = &slide; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
         for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves)) {
             Shape& shape = leaf->api();
@@ -156,6 +152,14 @@ bool isFree(const QRectF& place, const Shape& logo, _Slide& slide, const std::ve
                 return false;
         }
     return true;
+}
+
+bool isFree(const QRectF& place, const Shape& logo, _Slide& slide, const std::vector<Shape*>& leaving = {})
+{
+    constexpr double margin = 0.03; // of the page's height
+    const double rim = margin * slide.size().height();
+    return QRectF({}, slide.size()).adjusted(rim, rim, -rim, -rim).contains(place) &&
+           crossesNothing(place, logo, slide, leaving);
 }
 
 QRectF inLineWith(const Heading& heading, QRectF logo)
@@ -245,7 +249,7 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
         const double formerGap = before->words.top() - old.bottom();
         const bool isNear = wasAbove && place.bottom() + std::min(leastGap, formerGap) > heading->words.top();
         const QSizeF size = place.size().scaled(old.size(), Qt::KeepAspectRatioByExpanding); // it may have paper
-        if (isInLine(place, *heading) && !isNear) {
+        if (isInLine(place, *heading) && !isNear && crossesNothing(place, *logo, now, ornaments)) {
             const QRectF whole(place.topLeft(), size);
             const double gap = wasAbove ? std::min(leastGap, formerGap) : 0;
             if (size.width() > place.width() && isFree(whole.adjusted(0, 0, 0, gap), *logo, now))

@@ -144,3 +144,19 @@ TEST(LogoByTitle, aPhotoAboveBesideTheTitleStaysThere)
     ASSERT_EQ(now.tool().change([&] { return keepLogoByTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
     EXPECT_EQ(photo.frame(), place);
 }
+
+TEST(LogoByTitle, aWideOneInLineWithItEndsBeforeTheArtOfTheLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = cover(AlignLeft, 300), now = cover(AlignLeft, 300);
+    for (Deck* made : {&former, &now}) {
+        made->shape(1, 1).textFrame().textRange().setText("Harvest behind the school");
+        made->picture(plainImage(Qt::darkGreen)).at(107.2f, 100, 480, 140);
+    }
+    const Shape& skyline = now.lastShape();
+    ASSERT_TRUE(now.on(1).layout()->shapes().addShape("ellipse", 540, 0, 500, 500));
+    ASSERT_EQ(now.tool().change([&] { return keepLogoByTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_LT(skyline.frame().right(), 600);
+    EXPECT_LT(skyline.width(), 480);
+}
