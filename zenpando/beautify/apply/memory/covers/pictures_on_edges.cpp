@@ -86,6 +86,18 @@ std::optional<QRectF> placeOn(Qt::Edges edges, const QRectF& before, const QSize
     return {};
 }
 
+// Moved with others that it lay on and that don't reach as far, such as the ground below somebody's feet.
+bool isPartOfFigure(Shape& drawing, const QRectF& before, Qt::Edges edges, _Slide& slide)
+{
+    const QPointF way = drawing.frame().topLeft() - before.topLeft();
+    return std::ranges::any_of(slide.shapes().range(), [&](Shape* other) {
+        const std::optional<QRectF> place = placeBeforeLook(*other);
+        return other != &drawing && place && place->intersects(before) && !other->drawing().hasText() &&
+               (edgesUnder(*place, slide.size()) & edges) != edges &&
+               (other->frame().topLeft() - place->topLeft() - way).manhattanLength() < 1;
+    });
+}
+
 } // namespace
 
 void putBackOnEdges(_Slide& slide)
@@ -96,6 +108,8 @@ void putBackOnEdges(_Slide& slide)
         const Qt::Edges edges = before ? edgesUnder(*before, page) : Qt::Edges();
         if (!edges || !isShown(*drawing) || drawing->drawing().hasText() || isLogo(*drawing) ||
             ((edgesUnder(drawing->frame(), page) & edges) == edges && !liesOnWords(*drawing, slide)))
+            continue;
+        if (isPartOfFigure(*drawing, *before, edges, slide))
             continue;
         if (const std::optional<QRectF> place = placeOn(edges, *before, page, takenBeside(*drawing, slide)))
             moveAside(*drawing, *place);

@@ -32,6 +32,20 @@ TEST(PicturesOnEdges, standThereAgainAsLargeAsTheWordsLetThem)
     }
 }
 
+TEST(PicturesOnEdges, partsOfAFigureStayTogether)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    const QPointF way(400, -50);
+    Shape& person = made.shape().at(60, 100, 100, 380).lastShape();
+    Shape& ground = made.shape().at(40, 400, 200, 135).lastShape();
+    for (Shape* part : {&person, &ground})
+        ASSERT_EQ(moveAside(*part, part->frame().translated(way)), S_OK);
+    ASSERT_EQ(made.tool().change([&] { return putBackOnEdges(made.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(ground.frame().topLeft() - person.frame().topLeft(), QPointF(-20, 300));
+}
+
 TEST(PicturesOnEdges, cutOutsAtTheFootOfThePageAreNoPhotosForAnotherPlace)
 {
     QImage skyline(500, 160, QImage::Format_ARGB32_Premultiplied);
