@@ -257,16 +257,20 @@ static QRectF figureWith(Shape& shape, _Slide& slide)
 
 bool standsByTitle(Shape& shape, _Slide& slide)
 {
+    constexpr double halfway = 0.5;
     const QRectF frame = figureWith(shape, slide);
     std::optional<TitleNote> title = noteOf(titleOrBoxOf(slide));
     if (!title || !QRectF({}, slide.size()).adjusted(1, 1, -1, -1).contains(frame))
         return false;
     const QRectF own = title->words;
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (const QRectF words = leaf->hasText() ? seenRect(leaf->api()) : QRectF(); // it may be set in several boxes
-            std::abs(words.center().y() - own.center().y()) < title->fontSize / 2 && words.right() < own.center().x() &&
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const QRectF words = leaf->hasText() ? seenRect(leaf->api()) : QRectF();
+        if ((frame & words).height() > halfway * words.height() && !frame.contains(words.center()))
+            return false; // it lies behind the beginning of other words, which couldn't be read on it any more
+        if (std::abs(words.center().y() - own.center().y()) < title->fontSize / 2 && words.right() < own.center().x() &&
             own.left() - words.right() < wideGap * title->fontSize)
-            title->words |= words;
+            title->words |= words; // it may be set in several boxes
+    }
     return !frame.intersects(title->words) && belongsToTitle(shape.drawing(), frame, *title);
 }
 

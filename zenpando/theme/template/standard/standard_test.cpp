@@ -371,9 +371,19 @@ TEST_F(StandardLayouts, whatStandsByTitlesStaysWhereAllPagesHaveIt)
 {
     Deck made = deck();
     for (int number = 0; number < 3; ++number)
-        page(made, "text").at(60, 20, 500, 40).shape("Dot").at(40, 32, 16, 16).shape("Bar").at(26, 0, 4, 92);
+        page(made, "text")
+            .at(60, 20, 500, 40)
+            .shape("Dot")
+            .at(40, 32, 16, 16)
+            .shape("Bar")
+            .at(26, 0, 4, 92)
+            .shape("Band") // behind the first letters of other words
+            .at(50, 66, 50, 16)
+            .textBox("How we worked")
+            .at(60, 60, 300, 30);
     ASSERT_TRUE(succeeded(standardise(made)));
     EXPECT_TRUE(made.on(2).shapes().item("Dot"));
+    EXPECT_FALSE(made.on(2).shapes().item("Band"));
     EXPECT_FALSE(made.on(2).shapes().item("Bar"));
 }
 
