@@ -253,7 +253,7 @@ public:
 
     // Words that have become plain get a colour back with what is drawn in it, but for those of headlines, and those
     // in a slate, which were as plain before. What comes back on other slides is the deck's dress, and doesn't take the
-    // colour of a chart, or one that this slide needs beside its own things.
+    // colour of a chart, or one that this slide needs beside its own things. S_FALSE if some can't have that colour.
     HRESULT share(QRgb former, const Color& color, const DeckTones& deck, bool isOfContent, bool says)
     {
         const bool isDrawn = std::ranges::any_of(
@@ -269,7 +269,7 @@ public:
         if (std::ranges::any_of(others, [&](const Thing* thing) { // which would tear them apart once more
                 return !canBecome(*thing, seen(color));
             }))
-            return S_OK;
+            return S_FALSE;
         for (Thing* thing : others) {
             const OwnColors own(*thing->shape);
             give(*thing, color);
@@ -500,11 +500,13 @@ HRESULT DeckTones::share(QRgb former, bool says, const OfDeck& ofDeck, const std
                          Present& present) const
 {
     const bool isOfChart = ofDeck.ofCharts.contains(former);
+    if (ofArea && !isOfChart)
+        if (const HRESULT code = present.share(former, *ofArea, *this, true, says); code != S_FALSE)
+            return code;
     const bool staysInWords = ofDeck.staying.contains(former) && present.isOfWordsAlone(former);
     const auto usual = ofDeck.usual.find(former);
-    const bool isFree = usual != ofDeck.usual.end() && !ofArea && !present.isTaken(former, usual->second);
+    const bool isFree = usual != ofDeck.usual.end() && !present.isTaken(former, usual->second);
     const Color color = isOfChart || staysInWords ? Color::fromRgb(former)
-                        : ofArea                  ? *ofArea
                         : isFree                  ? usual->second
                                                   : *present.sharedColorFor(former);
     const bool isOfContent = isOfChart || (usual != ofDeck.usual.end() && !isFree);

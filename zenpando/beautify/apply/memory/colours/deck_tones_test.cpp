@@ -157,25 +157,29 @@ TEST(DeckTones, barsOfAllSlidesDontGoWithStepsThatStayCalmBesideAWarning)
     EXPECT_EQ(step.fill(), blue);
 }
 
-TEST(DeckTones, aNumberGoesWithTheLargeAreaThatItExplains)
+TEST(DeckTones, aNumberGoesWithTheLargeAreaThatItExplainsIfItCanBeReadSo)
 {
     const TestRuntime runtime;
     testApplication();
     const Fill blue = Fill::solid(Color::fromRgb(0xFF618CAC));
-    Deck made = deck();
-    for (int i = 1; i <= 3; ++i)
-        made.slide().shape().at(500, 60.0 * i, 40, 40).lastShape().setFill(blue);
-    Shape& area = made.shape().at(100, 100, 200, 200).lastShape();
-    area.setFill(blue);
-    ASSERT_EQ(made.tool().change([&] {
-        const RepeatedColors repeated(made.presentation().slides().all());
+    constexpr QRgb orange = 0xFFED7D31, violet = 0xFF7030A0, white = 0xFFFFFFFF, black = 0xFF000000;
+    for (const QRgb words : {black, white}) {
+        Deck made = deck();
         for (int i = 1; i <= 3; ++i)
-            made.shape(i, 1).setFill(Fill::solid(accent(i < 3 ? 1 : 2)));
-        area.setFill(Fill::solid(accent(2)));
-        return repeated.keep();
-    }),
-              S_OK);
-    EXPECT_EQ(made.shape(3, 1).fill(), area.fill());
+            made.slide().shape().at(500, 60.0 * i, 40, 40).text("1").lastShape().setFill(blue);
+        made.shape(3, 1).textFrame().textRange().font().setColor(Color::fromRgb(words));
+        Shape& area = made.shape().at(100, 100, 200, 200).lastShape();
+        area.setFill(blue);
+        ASSERT_EQ(made.tool().change([&] {
+            const RepeatedColors repeated(made.presentation().slides().all());
+            for (int i = 1; i <= 3; ++i)
+                made.shape(i, 1).setFill(i < 3 ? Fill::solid(accent(1)) : Fill::solid(Color::fromRgb(violet)));
+            area.setFill(Fill::solid(Color::fromRgb(orange)));
+            return repeated.keep();
+        }),
+                  S_OK);
+        EXPECT_EQ(made.shape(3, 1).fill(), words == black ? area.fill() : made.shape(1, 1).fill());
+    }
 }
 
 TEST(DeckTones, arrowsDontTakeAColourOfTheDeckThatIsDimOnTheirPage)
