@@ -113,7 +113,9 @@ bool clearMeltedGround(Shape& drawing, const QRgb* formerGround, QRgb ground)
         (formerGround && differenceBetween(*own, *formerGround) > noise) || hidesSomething(drawing))
         return false;
     if (isPhoto(former)) {
-        const QImage whole = withoutSurroundings(former, *own);
+        QImage whole = withoutSurroundings(former, *own);
+        if (whole.isNull() && differenceBetween(*own, white) <= noise)
+            whole = withoutWhiteAround(former); // a small badge with much around it
         return !whole.isNull() && !losesParts({former, *own}, {whole, ground}, PartsOf::Drawing) &&
                showPixels(drawing, whole);
     }
