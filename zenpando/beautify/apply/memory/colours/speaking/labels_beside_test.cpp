@@ -16,13 +16,13 @@ TEST(LabelsBeside, stayInAShadeOfWhatALineLeadsTo)
 {
     const TestRuntime runtime;
     testApplication();
-    constexpr QRgb red = 0xFFD9472F, darkRed = 0xFF9C1C10, grey = 0xFF404040;
+    constexpr QRgb violet = 0xFF7A4BB8, dark = 0xFF4E2C7C, grey = 0xFF404040;
     for (const bool hasLine : {true, false}) {
         Deck made = deck().slide();
         made.shape().text("Two pumps of rub, thirty seconds, until all is dry");
         Shape& spot = made.shape().at(200, 200, 30, 30).text("").lastShape();
         spot.drawing().setGeometry(drawing::Geometry2D("heart"));
-        spot.setFill(Fill::solid(Color::fromRgb(red)));
+        spot.setFill(Fill::solid(Color::fromRgb(violet)));
         if (hasLine) {
             Shape& line = made.shape().at(230, 215, 70, 1).text("").lastShape();
             line.drawing().setGeometry(drawing::Geometry2D("line"));
@@ -33,7 +33,7 @@ TEST(LabelsBeside, stayInAShadeOfWhatALineLeadsTo)
         }
         Shape& label = made.shape().at(304, 200, 90, 30).text("Thumb").lastShape();
         label.setFill(Fill());
-        label.textFrame().textRange().font().setColor(Color::fromRgb(darkRed));
+        label.textFrame().textRange().font().setColor(Color::fromRgb(dark));
         ASSERT_EQ(made.tool().change([&] {
             return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
                 label.textFrame().textRange().font().setColor(accent(1));
@@ -41,7 +41,7 @@ TEST(LabelsBeside, stayInAShadeOfWhatALineLeadsTo)
             });
         }),
                   S_OK);
-        EXPECT_EQ(label.textFrame().textRange().font().color().toRgb() == darkRed, hasLine);
+        EXPECT_EQ(label.textFrame().textRange().font().color().toRgb() == dark, hasLine);
     }
 }
 

@@ -54,6 +54,35 @@ TEST(RedsStandingOut, stayUnlessTheDeckIsDressedInRed)
     }
 }
 
+TEST(RedsStandingOut, wordsStressedInAPlainDeckStaySo)
+{
+    constexpr QRgb white = 0xFFFFFFFF, black = 0xFF000000, yellow = 0xFFFFE08A, blue = 0xFF1F5FBF;
+    const TestRuntime runtime;
+    testApplication();
+    for (const auto& [page, color, stay] : {std::tuple(white, red, true),
+                                            {black, red, true},
+                                            {black, yellow, true},
+                                            {white, yellow, false},
+                                            {white, blue, false}}) {
+        Deck made = deck().slide();
+        made.on(1).setFollowMasterBackground(false);
+        made.on(1).background().item(1)->setFill(plain(page));
+        made.textBox("The copy that has come down to us by way of Baghdad").at(40, 100, 600, 100);
+        made.lastShape().textFrame().textRange().font().setColor(Color::fromRgb(page ^ 0x00FFFFFF));
+        made.textBox("A heap in Egypt").at(40, 300, 600, 60);
+        Font words = made.lastShape().textFrame().textRange().font();
+        words.setColor(Color::fromRgb(color));
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                words.setColor(accent(4));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(words.color().base() == Color::fromRgb(color), stay) << std::hex << page << ' ' << color;
+    }
+}
+
 TEST(RedsStandingOut, aCallOutInMarkerYellowGoesOnShoutingUnlessTheDeckIsWrittenInIt)
 {
     constexpr QRgb yellow = 0xFFFFFF00, black = 0xFF000000;

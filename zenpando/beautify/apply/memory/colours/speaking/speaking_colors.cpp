@@ -15,6 +15,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
@@ -456,6 +457,13 @@ static void addFramesOfWords(const std::vector<Thing>& things, KeptLooks& kept)
             kept[frame.place].line = fixed(*frame.line);
 }
 
+// Whatever colours the theme has.
+static bool hasDarkGround(_Slide& slide)
+{
+    const SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    return takesLightWords(grounds.behind(QRectF({}, slide.size())).value_or(Qt::white).rgb());
+}
+
 SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     : m_wasDark(isPageDark(seen))
 {
@@ -477,7 +485,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     const auto isTelling = [&](const Thing& thing) { return warning.isOne(thing) || samples.isOne(thing); };
     const PictureMarks marks(things, dress, slide);
     const OpposedWords opposed(things, dress);
-    const SpeakingWords speaking(things, dress, named, marks.colors());
+    const SpeakingWords speaking(things, dress, named, marks.colors(), hasDarkGround(seen));
     const auto isWordedElsewhere = [&](const Thing& thing) {
         const auto isShared = [&](const std::optional<Paint>& paint) { return paint && speaking.has(paint->color); };
         return !thing.isOfTable() && (isShared(thing.fill) || isShared(thing.line));

@@ -388,14 +388,15 @@ TEST(SpeakingColors, wordsAboutARingOnAPictureAndExclamationsStayRed)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const auto& [hasRing, text, stay] : {std::tuple(true, "Always fill this in", true),
-                                              {false, "Always fill this in", false},
-                                              {false, "Never leave this out!", true},
-                                              {false, "两小时内没有人处理，系统会再提醒一次。", true},
-                                              {false, "Without fail before the first of May", true}}) {
+    for (const auto& [art, hasRing, text, stay] : {std::tuple(red, true, "Always fill this in", true),
+                                                   {red, false, "Always fill this in", false},
+                                                   {red, false, "Never leave this out!", true},
+                                                   {navy, false, "两小时内没有人处理，系统会再提醒一次。", true},
+                                                   {navy, false, "Without fail before the first of May", true}}) {
         QImage image(400, 300, QImage::Format_RGB32);
         image.fill(Qt::lightGray);
-        Deck made = deck().slide().picture(image).at(40, 100, 400, 300);
+        Deck made = dressedIn(art, navy);
+        made.picture(image).at(40, 100, 400, 300);
         if (hasRing)
             addRing(made, {100, 150, 100, 60}, red);
         made.textBox("Many plain words that say what is to be done here").at(500, 300, 300, 100);
@@ -493,17 +494,17 @@ TEST(SpeakingColors, aGreyBoxAmongPaleOnesStaysAsPale)
     EXPECT_EQ(boxes[2]->fill().color().toRgb(made.on(1).themeAgent().interpreter()), 0xFFF2F2F2);
 }
 
-TEST(SpeakingColors, wordsStayRedWhereANoteSaysWhatRedMeans)
+TEST(SpeakingColors, wordsKeepTheColourThatANoteExplains)
 {
     const TestRuntime runtime;
     testApplication();
-    constexpr QRgb dark = 0xFF262626, warning = 0xFFC00000;
-    for (const auto& [note, stay] : {std::pair("Rot = Maßnahme nötig", true), {"Stand: Mai", false}}) {
+    constexpr QRgb dark = 0xFF262626, meant = 0xFF1F5FBF;
+    for (const auto& [note, stay] : {std::pair("Blau = Maßnahme nötig", true), {"Stand: Mai", false}}) {
         Deck made = deck().slide();
         std::vector<Shape*> texts;
         for (const auto& [words, color] : {std::pair("Alle Anlagen sind geprüft und laufen wieder", dark),
-                                           {"Blatt schwach", warning},
-                                           {note, warning}}) {
+                                           {"Blatt schwach", meant},
+                                           {note, meant}}) {
             texts.push_back(&made.shape().at(50, 80 + 100 * float(texts.size()), 500, 60).text(words).lastShape());
             texts.back()->textFrame().textRange().font().setColor(Color::fromRgb(color));
         }
@@ -515,7 +516,7 @@ TEST(SpeakingColors, wordsStayRedWhereANoteSaysWhatRedMeans)
             });
         }),
                   S_OK);
-        EXPECT_EQ(texts[1]->textFrame().textRange().font().color() == Color::fromRgb(warning), stay);
+        EXPECT_EQ(texts[1]->textFrame().textRange().font().color() == Color::fromRgb(meant), stay);
     }
 }
 

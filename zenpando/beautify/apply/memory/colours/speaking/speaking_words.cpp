@@ -7,6 +7,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 
+#include <QColor>
 #include <QStringList>
 
 #include <algorithm>
@@ -40,6 +41,14 @@ bool isSentence(const QString& text)
     return (words.endsWith(u'.') || words.endsWith(u'。')) && hasWords(words, fewestWords);
 }
 
+bool isYellow(QRgb color)
+{
+    constexpr int first = 40, last = 66; // degrees
+    constexpr int strong = 100;          // of 255
+    const int hue = QColor(color).hslHue();
+    return hue >= first && hue <= last && chromaOf(color) >= strong;
+}
+
 std::optional<QRgb> colorOf(const TextRun& run, const colored::Dress& dress)
 {
     const std::optional<QRgb> color = colored::pickedColorOf(run);
@@ -49,10 +58,11 @@ std::optional<QRgb> colorOf(const TextRun& run, const colored::Dress& dress)
 } // namespace
 
 SpeakingWords::SpeakingWords(const std::vector<Thing>& things, const colored::Dress& dress, const NamedColors& named,
-                             const std::vector<QRgb>& marks)
+                             const std::vector<QRgb>& marks, bool areOnDark)
     : m_things(things)
     , m_dress(dress)
     , m_marks(marks)
+    , m_areOnDark(areOnDark)
 {
     for (const Thing& thing : things)
         for (const TextRun& run : thing.words)
@@ -108,6 +118,19 @@ bool SpeakingWords::isOneAmongPlain(const Thing& thing, const TextRun& run) cons
            std::ranges::all_of(equal, [&](const Thing* other) { return arePlain(*other); });
 }
 
+// From a deck in another hue, or in none. There a yellow on a dark page is as striking as a red on a light one, unless
+// something is filled with it: such words go with that.
+bool SpeakingWords::standsOut(QRgb color) const
+{
+    if (m_dress.isKnown())
+        return colored::isReddish(color) && m_dress.isOfOtherHue(color);
+    const auto isFilledWithIt = [&](const Thing& thing) {
+        return thing.fill && differenceBetween(thing.fill->color, color) <= colored::same;
+    };
+    return !m_dress.isMain(color) && (colored::isReddish(color) || (m_areOnDark && isYellow(color))) &&
+           std::ranges::none_of(m_things, isFilledWithIt);
+}
+
 // Where a deck is dressed in red, its sentences and notes may be, and where it has no other colour all is. Headings are
 // larger than what stands below them.
 bool SpeakingWords::doesWarn(const Thing& thing, const TextRun& run, QRgb color) const
@@ -116,7 +139,7 @@ bool SpeakingWords::doesWarn(const Thing& thing, const TextRun& run, QRgb color)
     constexpr int fewestWords = 6; // of a note
     if (m_dress.isAllIn(color))
         return false;
-    if (colored::isReddish(color) && m_dress.isOfOtherHue(color) && !isOneOfRow(thing, color))
+    if (standsOut(color) && !isOneOfRow(thing, color))
         return true;
     const QString text = thing.text.mid(run.start, run.length);
     const bool isNote = text.trimmed() == thing.text.trimmed() && hasWords(text, fewestWords) && run.size <= m_largest;

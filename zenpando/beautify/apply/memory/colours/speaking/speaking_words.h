@@ -15,13 +15,14 @@ class SpeakingWords
 public:
     // `marks`: the colours of rings and arrows on pictures, which stay. All are to live as long as this.
     SpeakingWords(const std::vector<colored::Thing>& things, const colored::Dress& dress, const NamedColors& named,
-                  const std::vector<QRgb>& marks);
+                  const std::vector<QRgb>& marks, bool areOnDark);
 
     BEAUTIFYDOCUMENT::TextRuns of(const colored::Thing& thing) const;
     bool has(QRgb color) const; // whether words say something by it, in any shade
 
 private:
     bool isOwn(const colored::Thing& thing, QRgb color) const;
+    bool standsOut(QRgb color) const;
     bool doesWarn(const colored::Thing& thing, const BEAUTIFYDOCUMENT::TextRun& run, QRgb color) const;
     bool isOneAmongPlain(const colored::Thing& thing, const BEAUTIFYDOCUMENT::TextRun& run) const;
     bool isOneOfRow(const colored::Thing& thing, QRgb color) const;
@@ -31,5 +32,6 @@ private:
     std::vector<QRgb> m_colors;
     const std::vector<QRgb>& m_marks;
     double m_largest = 0; // of plain letters
+    bool m_areOnDark;     // pages
     bool m_areFew = false;
 };
