@@ -172,6 +172,7 @@ TEST_F(Layouts, aTextThatTwoUnitsShareStandsOnceThoughOneHasMore)
     addTextSlide(made, "Title", "Mara Lindqvist|12 May");
     made.textBox("Town hall").at(10, 500, 300, 30);
     const Shape& names = made.shape(1, 2);
+    names.textFrame().textRange().font().setColor(drawing::Color::fromRgb(0xFF808080));
     const KRecognitionStoreScope inForce(
         readingOf(made.on(1), {{"a", "1", &made.shape(1, 1)},
                                {"b", "1", &names, paragraphRanges(names, 0, 0)},
@@ -181,6 +182,8 @@ TEST_F(Layouts, aTextThatTwoUnitsShareStandsOnceThoughOneHasMore)
     ASSERT_EQ(lay(made.on(1), design, {"a*1", "b*1", "f*1"}), S_OK);
     EXPECT_EQ(textIn(made.on(1), "b 1"), "Mara Lindqvist");
     EXPECT_EQ(textIn(made.on(1), "f 1"), "12 May|Town hall");
+    const TextRange lines = made.on(1).shapes().item("f 1")->textFrame().textRange();
+    EXPECT_EQ(lines.paragraph(1).font().color(), lines.paragraph(2).font().color()) << "all of the names were grey";
 }
 
 TEST_F(Layouts, whatFindsNoPlaceStaysAsItIs)

@@ -6,6 +6,7 @@
 #include "host/text/textlayout.h"
 #include "host/text/textstyle.h"
 #include "zenpando/beautify/apply/layout/unit_paragraphs.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/recognition/templatetextformatter.h"
@@ -264,6 +265,22 @@ UsualMarks usualMarksOf(const Paragraphs& paragraphs)
     return usual;
 }
 
+// A grey that all words of a text have marks none of them, whatever stands beside it now.
+bool isGreyThroughout(const text::TextBody& text, const PropertyValue& color)
+{
+    const auto* fill = std::get_if<drawing::Fill>(&color);
+    const Shape& shape = text.owner().api();
+    if (!fill || fill->kind() != drawing::FillType::Solid ||
+        isColored(fill->color().toRgb(shape.page().themeAgent().interpreter())))
+        return false;
+    bool isAlike = true;
+    visitRuns(text, {0, text.length()}, [&](const text::TextSpan& span, const PropertySet& run) {
+        isAlike = isAlike && (text.text(span.start, span.length).trimmed().isEmpty() ||
+                              looksLike(valueOf(run, text::RunFill), color, shape));
+    });
+    return isAlike;
+}
+
 HRESULT markWords(text::TextBody& body, int start, const text::TextBody& source, const text::TextSpan& stretch,
                   const UsualMarks& usual)
 {
@@ -272,7 +289,8 @@ HRESULT markWords(text::TextBody& body, int start, const text::TextBody& source,
     visitRuns(source, stretch, [&](const text::TextSpan& span, const PropertySet& run) {
         PropertySet marks;
         for (const auto& [id, value] : usual)
-            if (const PropertyValue own = valueOf(run, id); run.has(id) && !looksLike(own, value, shape))
+            if (const PropertyValue own = valueOf(run, id);
+                run.has(id) && !looksLike(own, value, shape) && !isGreyThroughout(source, own))
                 marks.put(id, own);
         for (const quint32 id : {text::RunLatinFace, text::RunSymbolFace})
             if (isSymbolFace(run.text(id)))
