@@ -91,13 +91,8 @@ static int headLinesOf(const Table& table)
         if (!cell || !cell->drawing().hasText())
             continue;
         const text::TextBody& body = *cell->drawing().textBody();
-        for (int number = 0; number < body.layout().lineCount(); ++number) {
-            const int start = body.layout().line(number).start;
-            const text::TextSpan whole = body.paragraph(body.paragraphAt(start));
-            const bool isTorn = belongTogether(body.text(whole.start, start - whole.start),
-                                               body.text(start, whole.start + whole.length - start));
-            lines += isTorn ? 2 : 1;
-        }
+        for (int number = 0; number < body.layout().lineCount(); ++number)
+            lines += isTornOff(body, number) ? 2 : 1;
     }
     return lines;
 }

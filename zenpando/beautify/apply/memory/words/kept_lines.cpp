@@ -27,6 +27,8 @@ bool belongTogether(const QString& before, const QString& after)
     static const QRegularExpression unit(
         QStringLiteral("^([ap]m|[kcm]?m[²³]?|[km]?g|t|[cm]?l|m?s|min|h|[lm]/s|km/h|[kMG]?Wh?|[kM]?Hz|[%°€])(?![\\w/])"),
         QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression sign(QStringLiteral("(^|[\\s(])([№§#]|no\\.|nr\\.?|n[°º])$"),
+                                         QRegularExpression::CaseInsensitiveOption);
     constexpr ushort firstOfEastAsian = 0x2E80;
     const auto isOfWord = [](QChar one) { return one.isLetterOrNumber() && one.unicode() < firstOfEastAsian; };
     if (before.isEmpty() || after.isEmpty())
@@ -35,7 +37,24 @@ bool belongTogether(const QString& before, const QString& after)
         return (isOfWord(before.back()) || before.back() == '/') && isOfWord(after.front());
     const QString words = before.trimmed();
     const bool isUnit = unit.match(after).hasMatch() || (after.front().isLetter() && !isOfWord(after.front()));
-    return marks.contains(after.front()) || (!words.isEmpty() && words.back().isDigit() && isUnit);
+    return marks.contains(after.front()) || (after.front().isDigit() && sign.match(words).hasMatch()) ||
+           (!words.isEmpty() && words.back().isDigit() && isUnit);
+}
+
+bool isTornOff(const text::TextBody& body, int line)
+{
+    const int start = body.layout().line(line).start;
+    const text::TextSpan whole = body.paragraph(body.paragraphAt(start));
+    return belongTogether(body.text(whole.start, start - whole.start),
+                          body.text(start, whole.start + whole.length - start));
+}
+
+bool hasTornLine(const text::TextBody& body)
+{
+    for (int line = 0; line < body.layout().lineCount(); ++line)
+        if (isTornOff(body, line))
+            return true;
+    return false;
 }
 
 namespace
@@ -48,13 +67,8 @@ const QString closerTag = QStringLiteral("closerLetters");
 std::vector<int> linesOfParagraphs(const text::TextBody& body)
 {
     std::vector<int> lines(size_t(body.paragraphCount()));
-    for (int number = 0; number < body.layout().lineCount(); ++number) {
-        const int start = body.layout().line(number).start, paragraph = body.paragraphAt(start);
-        const text::TextSpan whole = body.paragraph(paragraph);
-        const bool isTorn = belongTogether(body.text(whole.start, start - whole.start),
-                                           body.text(start, whole.start + whole.length - start));
-        lines[size_t(paragraph)] += isTorn ? 2 : 1;
-    }
+    for (int number = 0; number < body.layout().lineCount(); ++number)
+        lines[size_t(body.paragraphAt(body.layout().line(number).start))] += isTornOff(body, number) ? 2 : 1;
     return lines;
 }
 

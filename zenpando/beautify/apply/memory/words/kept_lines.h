@@ -7,6 +7,10 @@
 
 #include <vector>
 
+namespace text
+{
+class TextBody;
+}
 class _Slide;
 
 class KeptLines
@@ -30,5 +34,9 @@ private:
     QHash<int, Text> m_texts;
 };
 
-// Whether no line should end between them: within a word, or between a number and its unit.
+// Whether no line should end between them: within a word, or between a number and its unit or sign.
 bool belongTogether(const QString& before, const QString& after);
+
+// Whether this line begins with what belongs to the one above.
+bool isTornOff(const text::TextBody& body, int line);
+bool hasTornLine(const text::TextBody& body);

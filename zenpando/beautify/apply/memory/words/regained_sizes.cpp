@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
+#include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
 #include "zenpando/beautify/apply/memory/words/texts_in_room.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
@@ -94,6 +95,8 @@ public:
         for (Shape* shape : m_texts) {
             if (isNarrowest(*shape))
                 spread(*shape);
+            if (hasTornLine(*shape->drawing().textBody()))
+                change([&] { return endLinesEarlier(*shape); });
             noteSizes(*shape);
         }
     }
@@ -297,6 +300,18 @@ private:
             changeWidth(shape, -step * width);
         return shape.textFrame().textRange().lineCount() == lines && !hasShortRest(shape, shortestRest) &&
                brokenWordCount(shape) <= broken;
+    }
+
+    // So that a number goes to the next one with its sign.
+    static HRESULT endLinesEarlier(Shape& shape)
+    {
+        constexpr double step = 0.02, narrowest = 0.75;
+        const text::TextBody& body = *shape.drawing().textBody();
+        const int lines = shape.textFrame().textRange().lineCount();
+        const double width = shape.width();
+        while (hasTornLine(body) && shape.width() > narrowest * width)
+            changeWidth(shape, -step * width);
+        return !hasTornLine(body) && shape.textFrame().textRange().lineCount() == lines ? S_OK : E_FAIL;
     }
 
     // No paragraph gets larger than it was.

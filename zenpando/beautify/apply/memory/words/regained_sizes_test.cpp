@@ -30,6 +30,25 @@ TEST(RegainedSizes, noNumberIsTornForLargerLetters)
     }
 }
 
+TEST(RegainedSizes, aNumberStaysWithItsSign)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString names = QStringLiteral("Ann Lee from the Riverside School № 14, Hollow Ash");
+    for (int width = 240; width <= 340; width += 5) {
+        Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(72, 60, width, 60);
+        made.shape(1, 1).textFrame().textRange().font().setSize(44);
+        made.textBox(names).at(72, 200, width, 80);
+        made.picture(plainImage(Qt::darkGreen)).at(76 + width, 40, 860 - width, 460);
+        const TextRange text = made.shape(1, 2).textFrame().textRange();
+        text.font().setSize(18);
+        const TextSizes former{{"Harvest", 44}, {names, 18}};
+        ASSERT_EQ(made.tool().change([&] { return regainSizes(former, made.on(1)), S_OK; }), S_OK);
+        for (int line = 1; line <= text.lineCount(); ++line)
+            EXPECT_FALSE(text.line(line).text().startsWith("14")) << width;
+    }
+}
+
 TEST(RegainedSizes, aTitleTypedInTwoLinesCountsOnceAmongTheFewWordsOfACover)
 {
     const TestRuntime runtime;
