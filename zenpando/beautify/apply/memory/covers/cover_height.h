@@ -1,4 +1,5 @@
-// The words of a cover that stood high, above a drawing of its design. Without it they would leave half a page empty.
+// The words of a cover that stood high above a drawing of its design, or low below the top of one. Without it they
+// would leave half a page empty.
 #pragma once
 
 class _Slide;
@@ -13,4 +14,5 @@ public:
 
 private:
     bool m_stoodAboveArt;
+    bool m_stoodLowByArt;
 };
