@@ -97,7 +97,8 @@ TEST(ReadableTexts, wordsOnAPhotoStayAsLightAsTheyWere)
                 grass.setPixelColor(x, y, QColor(0xB0, 0x90, 0x40));
             sky.setPixelColor(x, y, QColor(0x50, 0x70, 0x80).lighter(100 + x % 48));
         }
-    for (const QImage& photo : {grass, sky}) {
+    const QImage soil = plainImage(QColor(0x9F, 0x83, 0x51), 960, 100);
+    for (const QImage& photo : {grass, sky, soil}) {
         Deck made = deck().slide();
         made.picture(photo).at(0, 0, 960, 100);
         Shape& title = write(made, {20, 20}, Color::fromRgb(0xFFFFFFFF));

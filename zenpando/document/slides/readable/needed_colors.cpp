@@ -1,6 +1,7 @@
 #include "zenpando/document/slides/readable/needed_colors.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/readable/readable_shades.h"
@@ -72,6 +73,23 @@ bool isUneven(const std::vector<QRgb>& ground)
            shareOf([&](QRgb color) { return differenceBetween(color, middle) <= sameShade; }) < plain;
 }
 
+// Of the user's own.
+bool isOnPicture(const SeenRun& seen)
+{
+    const QRectF words = shapeTextBounds(seen.shape);
+    return std::ranges::any_of(
+        collectSlideShapes(seen.shape->page().shapes(), Collect::Leaves),
+        [&](const drawing::AbstractShape* leaf) { return leaf->isPicture() && leaf->api().frame().contains(words); });
+}
+
+// Such as a floor of wood, or a meadow.
+bool takesLightAndDark(QRgb ground)
+{
+    return std::ranges::all_of(std::array{0xFFFFFFFF, 0xFF000000}, [&](QRgb letters) {
+        return drawing::contrast(letters, ground) >= drawing::visibleContrast;
+    });
+}
+
 // On a photo neither light nor dark words are clear everywhere, and somebody has chosen between them for it.
 std::optional<Color> colorOnSamePhoto(const SeenRun& seen, const TextContrasts::Stretch& former,
                                       const drawing::SchemeColorInterpreter& theme)
@@ -81,7 +99,7 @@ std::optional<Color> colorOnSamePhoto(const SeenRun& seen, const TextContrasts::
     const QRgb ground = meanOf(seen.ground);
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
     if (!own || !former.color || isColored(*former.color) || isAnotherColor(former.ground, ground) ||
-        !isUneven(seen.ground))
+        !(isUneven(seen.ground) || (takesLightAndDark(ground) && isOnPicture(seen))))
         return {};
     const auto isLight = [&](QRgb color) {
         return drawing::relativeLuminance(color) > drawing::relativeLuminance(ground);
