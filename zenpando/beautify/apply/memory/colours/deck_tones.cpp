@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/deck_tones.h"
 
+#include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -158,6 +159,10 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
         std::erase_if(telling, [&, dress = colored::Dress(slide)](QRgb color) {
             return dress.hasArtIn(color) && std::ranges::all_of(tones[color], isOfWords);
         });
+    const NamedColors named(things);
+    for (const auto& [color, places] : tones)
+        if (named.has(color))
+            telling.insert(color);
     for (auto& [color, places] : ofPage)
         if (const auto alike = tones.find(color); alike != tones.end())
             places.insert(places.end(), alike->second.begin(), alike->second.end());

@@ -48,7 +48,8 @@ private:
         Tones areas;  // the large ones
         Tones ofPage; // the theme's for words and grounds, where these have a hue, with all that looks like them
         std::optional<QRgb> title; // the colour of its words
-        std::set<QRgb> telling;    // red, amber and green ones, but for words in a colour of the deck's art
+        // Red, amber and green ones, but for words in a colour of the deck's art; and those that the slide names.
+        std::set<QRgb> telling;
     };
     HRESULT share(QRgb former, bool says, const OfDeck& ofDeck, const std::optional<drawing::Color>& ofArea,
                   Present& present) const;

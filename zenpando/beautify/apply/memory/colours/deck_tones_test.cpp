@@ -238,6 +238,30 @@ TEST(DeckTones, wordsAloneGoWithThoseOfMostSlidesAndElseWithTheirArea)
     EXPECT_EQ(words.color().getScheme(), Color::Accent1);
 }
 
+TEST(DeckTones, aSentenceThatNamesItsColourKeepsItWhateverOthersHave)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color blue = Color::fromRgb(0xFF2B5FA8);
+    for (const bool isNamed : {true, false}) {
+        Deck made = deck();
+        std::vector<Font> words;
+        for (const char* text :
+             {"Our year", "Our plans", isNamed ? "Only the blue ones stay" : "Only two of them stay"})
+            words.push_back(made.slide().textBox(text).at(40, 60, 400, 40).lastShape().textFrame().textRange().font());
+        for (Font& font : words)
+            font.setColor(blue);
+        ASSERT_EQ(made.tool().change([&] {
+            const RepeatedColors repeated(made.presentation().slides().all());
+            for (int i : {0, 1})
+                words[size_t(i)].setColor(accent(2));
+            return repeated.keep();
+        }),
+                  S_OK);
+        EXPECT_EQ(words.back().color() == blue, isNamed);
+    }
+}
+
 TEST(DeckTones, aFrameInTheColourForWordsGoesWithItsHead)
 {
     const TestRuntime runtime;

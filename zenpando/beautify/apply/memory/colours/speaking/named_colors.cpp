@@ -17,38 +17,65 @@ namespace
 struct Name {
     int from, to; // degrees, beyond 360 where they pass red
     const char* words;
-    const char* chinese; // without gaps between words
+    const char* joined; // signs of languages without gaps between words
     double lightest = 1;
+    const char* landmarks = nullptr; // which have this colour on a map
 };
 
 constexpr int noHue = -1; // greys
 
+constexpr char waters[] =
+    "(?<!\\w)(?:river|lake|sea|ocean|canal|meer|\\w+see|\\w*fluss|\\w*bach|rivière|fleuve|lac|mer|río|lago|mar|"
+    "fiume|mare|rio|rivier|zee|rzeka|jezioro|morze|река|озеро|море|nehri?|gölü?|denizi?)(?!\\w)|(?<!上)[河湖海江]$";
+constexpr char woods[] =
+    "(?<!\\w)(?:woods?|forest|park|meadow|\\w*wald|\\w*wiese|forêt|bois|parc|bosque|parque|bosco|parco|floresta|bos|"
+    "лес|парк|orman[ıi]?)(?!\\w)|[树樹森]林|公[园園]";
+
 constexpr std::array names{
     Name{340, 376,
-         "red|rot(?:e[mnrs]?)?|rouges?|roj[oa]s?|ross[oaei]|vermelh[oa]s?|rood|rode|röd[at]?|rødt?|czerwon\\w+",
-         "[红紅]色"},
-    Name{12, 45, "orange[ns]?|naranjas?|aranci(?:o|one|oni)|laranjas?|oranje|oransje|pomarańczow\\w+", "橙色"},
+         "red|rot(?:e[mnrs]?)?|rouges?|roj[oa]s?|ross[oaei]|vermelh[oa]s?|rood|rode|röd[at]?|rødt?|czerwon\\w+|"
+         "красн(?:~)|kırmızı(?:lar)?",
+         "[红紅赤]"},
+    Name{12, 45,
+         "orange[ns]?|naranjas?|aranci(?:o|one|oni)|laranjas?|oranje|oransje|pomarańczow\\w+|оранжев(?:~)|turuncu",
+         "橙|オレンジ"},
     Name{10, 45,
-         "brown|braun(?:e[mnrs]?)?|bruns?|brunes?|marr[oó]n(?:es)?|marron[ei]|castanh[oa]s?|bruine?|brunt|brązow\\w+",
-         "[棕褐]色", 0.45}, // a dark orange
-    Name{40, 70, "yellow|gelb(?:e[mnrs]?)?|jaunes?|amarill[oa]s?|giall[oaei]|amarel[oa]s?|geel|gele|gul[at]?|żółt\\w+",
-         "[黄黃]色"},
-    Name{66, 175, "green|grün(?:e[mnrs]?)?|verte?s?|verdes?|verdi|groene?|grön[at]?|grønn?t?|zielon\\w+", "[绿綠]色"},
-    Name{175, 255, "blue|blau(?:e[mnrs]?)?|bleue?s?|azul(?:es)?|blu|azzurr[oaei]|blauwe?|blåt?t?|niebiesk\\w+",
-         "[蓝藍]色"},
-    Name{250, 330, "purple|violett?e?s?|lila|morad[oa]s?|viola|rox[oa]s?|paarse?|fioletow\\w+", "紫色"},
+         "brown|braun(?:e[mnrs]?)?|bruns?|brunes?|marr[oó]n(?:es)?|marron[ei]|castanh[oa]s?|bruine?|brunt|brązow\\w+|"
+         "коричнев(?:~)|kahverengi",
+         "[棕褐茶]", 0.45}, // a dark orange
+    Name{40, 70,
+         "yellow|gelb(?:e[mnrs]?)?|jaunes?|amarill[oa]s?|giall[oaei]|amarel[oa]s?|geel|gele|gul[at]?|żółt\\w+|"
+         "ж[её]лт(?:~)|sarı(?:lar)?",
+         "[黄黃]"},
+    Name{66, 175,
+         "green|grün(?:e[mnrs]?)?|verte?s?|verdes?|verdi|groene?|grön[at]?|grønn?t?|zielon\\w+|зел[её]н(?:~)|"
+         "yeşil(?:ler)?",
+         "[绿綠緑]", 1, woods},
+    Name{175, 255,
+         "blue|blau(?:e[mnrs]?)?|bleue?s?|azul(?:es)?|blu|azzurr[oaei]|blauwe?|blåt?t?|niebiesk\\w+|"
+         "син(?:ий|яя|ее|ие|его|ей|им|их|юю)|голуб(?:~)|mavi(?:ler)?",
+         "[蓝藍青]", 1, waters},
+    Name{250, 330, "purple|violett?e?s?|lila|morad[oa]s?|viola|rox[oa]s?|paarse?|fioletow\\w+|фиолетов(?:~)", "紫"},
     Name{noHue, noHue,
-         "gr[ae]y|grau(?:e[mnrs]?)?|gris(?:es)?|grigi[oae]?|cinza|cinzent[oa]s?|grijze?|grijs|grå|szar\\w+", "灰色"},
+         "gr[ae]y|grau(?:e[mnrs]?)?|gris(?:es)?|grigi[oae]?|cinza|cinzent[oa]s?|grijze?|grijs|grå|szar\\w+|сер(?:~)",
+         "灰"},
 };
 
-constexpr char things[] =
-    "(?:rows?|cells?|lines?|bars?|boxe?s?|dots?|Zeilen?|Felder|Balken|Punkte?|lignes?|cases?|filas?|celdas?)";
+constexpr char endings[] = "ый|ой|ая|ое|ые|ого|ому|ым|ых|ую"; // for "~"
 
-// What is drawn, and speaks of itself in a sentence: "each yellow dot is a hive".
-constexpr char drawn[] = "(?:dots?|circles?|rings?|arrows?|stars?|squares?|triangles?|pins?|Punkte?n?|Kreise?n?|"
-                         "Pfeile?n?|stip(?:pen)?|cirkels?|pijl(?:en)?)(?!\\w)|的?(?:圆点|圆圈|箭头|方块|三角)";
-constexpr char drawnBefore[] = "(?<!\\w)(?:points?|cercles?|flèches?|étoiles?|carrés?|puntos?|círculos?|flechas?|"
-                               "estrellas?|cuadrados?|punti|cerchio?|frecc(?:ia|e)|pontos?|setas?)\\h+";
+// What is drawn, and speaks of itself in a sentence: "each yellow dot is a hive", "only the two red ones".
+constexpr char drawn[] =
+    "(?:ones?|dots?|circles?|rings?|arrows?|stars?|squares?|triangles?|pins?|rows?|cells?|lines?|bars?|boxe?s?|"
+    "Punkte?n?|Kreise?n?|Pfeile?n?|Linien?|Zeilen?|Felder|Balken|stip(?:pen)?|cirkels?|pijl(?:en)?|lijn(?:en)?|"
+    "punkt\\w*|lini\\w+|strzałk\\w+|точ\\w+|круг\\w*|стрелк\\w+|noktal?a?r?|çizgi(?:ler)?|daire(?:ler)?)(?!\\w)|"
+    "[的の]?小?(?:圆?点|圆圈|箭头|方块|三角|线|点|丸|線|矢印)";
+constexpr char drawnBefore[] =
+    "(?<!\\w)(?:points?|cercles?|flèches?|étoiles?|carrés?|lignes?|cases?|puntos?|círculos?|flechas?|estrellas?|"
+    "cuadrados?|filas?|celdas?|líneas?|punti|cerchio?|frecc(?:ia|e)|line[ae]|pontos?|setas?|linhas?|"
+    "two|three|four|both|zwei|drei|vier|beiden?|deux|trois|quatre|dos|tres|cuatro|due|tre|quattro|dois|duas|três|"
+    "quatro|twee|drie|två|dwa|dwie|trzy|дв[ае]|три|iki|üç)\\h+|[两兩三四]个";
+
+const auto anyCase = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
 const QRegularExpression& wordsFor(size_t name)
 {
@@ -56,11 +83,11 @@ const QRegularExpression& wordsFor(size_t name)
         std::array<QRegularExpression, names.size()> made;
         for (size_t i = 0; i < made.size(); ++i)
             made[i] = QRegularExpression(
-                QStringLiteral(
-                    "(%5)?(?:(?<!\\w)(?:%1)(?!\\w)|%2)(\\s*[=:：]|\\h+\\w+\\h*=|\\h+%3\\h*[:：]|\\h*(?:%4))?")
-                    .arg(QString::fromUtf8(names[i].words), QString::fromUtf8(names[i].chinese), QLatin1String(things),
-                         QString::fromUtf8(drawn), QString::fromUtf8(drawnBefore)),
-                QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
+                QStringLiteral("(%4)?(?:(?<!\\w)(?:%1)(?!\\w)|(?:%2)(?:色|い|(?=\\s*[=:：＝])))(\\s*[=:：＝]|\\h+\\w+"
+                               "\\h*=|\\h*(?:%3))?")
+                    .arg(QString::fromUtf8(names[i].words).replace(u'~', QString::fromUtf8(endings)),
+                         QString::fromUtf8(names[i].joined), QString::fromUtf8(drawn), QString::fromUtf8(drawnBefore)),
+                anyCase);
         return made;
     }();
     return patterns[name];
@@ -101,6 +128,16 @@ bool areCalled(size_t name, const TextRuns& words)
     });
 }
 
+// "River Ash" in blue, beside its bends.
+bool isLandmark(size_t name, const Thing& thing)
+{
+    constexpr int longest = 24; // letters
+    const char* words = names[name].landmarks;
+    return words && !thing.isOfTable() && thing.text.size() <= longest &&
+           (isCalled(name, thing) || areCalled(name, thing.words)) &&
+           QRegularExpression(QString::fromUtf8(words), anyCase).match(thing.text.trimmed()).hasMatch();
+}
+
 } // namespace
 
 // A single one may be a fruit, a party or a forest, unless it is explained.
@@ -111,6 +148,8 @@ NamedColors::NamedColors(const std::vector<Thing>& things)
         if (std::ranges::none_of(
                 things, [&](const Thing& thing) { return isCalled(name, thing) || areCalled(name, thing.words); }))
             continue;
+        if (std::ranges::any_of(things, [&](const Thing& thing) { return isLandmark(name, thing); }))
+            m_names.insert(name);
         for (const Thing& thing : things)
             for (auto found = wordsFor(name).globalMatch(thing.text); found.hasNext();) {
                 const QRegularExpressionMatch match = found.next();
