@@ -176,8 +176,13 @@ void markDrawings(_Slide& slide, _Slide* original)
                 mark(*own);
     for (Shape* shape : shapesOnGauges(slide))
         mark(*shape);
+    const auto comesBack = [&](Shape& shape) { // as the art of a former look does
+        Shape* there = findShapeById(original, shape.id());
+        return around.countFor(there ? *there : shape).slides > 0;
+    };
     for (Shape* shape : slide.shapes().range()) // the design may have a place for a photo, but not for these
-        if ((isLogo(*shape) || isCutOutAtFoot(*shape)) && !isMereOrnament(*shape) && !isOfTemplate(*shape))
+        if ((isLogo(*shape) || (isCutOutAtFoot(*shape) && !comesBack(*shape))) && !isMereOrnament(*shape) &&
+            !isOfTemplate(*shape))
             mark(*shape);
     markSigns(slide);
 }

@@ -58,6 +58,11 @@ TEST(PicturesOnEdges, cutOutsAtTheFootOfThePageAreNoPhotosForAnotherPlace)
         theme_template::markDrawings(made.on(1), nullptr);
         EXPECT_EQ(theme_template::isInDrawing(made.shape(1, 1)), isAtFoot);
     }
+    Deck sections = deck();
+    for (int number = 1; number <= 3; ++number)
+        sections.slide().picture(skyline).at(300, 370, 500, 160);
+    theme_template::markDrawings(sections.on(2), nullptr);
+    EXPECT_FALSE(theme_template::isInDrawing(sections.shape(2, 1))) << "art of their look";
 }
 
 TEST(PicturesOnEdges, leaveWordsFreeAndDontCrowdLargeOnes)
