@@ -194,7 +194,8 @@ void closeUpToTitle(_Slide& slide)
 
 void regainGaps(_Slide& former, _Slide& now)
 {
-    constexpr double seen = 1; // points
+    constexpr double seen = 1;             // points
+    constexpr double closestToTitle = 0.3; // in heights of its letters
     const Gaps gaps(former);
     const CoverWords cover(now);
     liftFromFoot(now, cover);
@@ -212,9 +213,10 @@ void regainGaps(_Slide& former, _Slide& now)
             continue;
         const std::optional<double> gap = gaps.between(upper->words, lower->words);
         const Line below = lineOf(lower->range);
-        const double way = gap && *gap < Gaps::widest
-                               ? lineOf(upper->range).place.bottom() + *gap * below.size - below.place.top()
-                               : 0;
+        const double closest = texts[i]->isTitle() ? closestToTitle : 0; // which may have stood beside them
+        const double way = gap && *gap < Gaps::widest ? lineOf(upper->range).place.bottom() +
+                                                            std::max(*gap, closest) * below.size - below.place.top()
+                                                      : 0;
         if (std::abs(way) < seen)
             continue;
         const bool comesDown = texts[i]->isTitle() && way < 0; // the title stands by the rule of its look

@@ -119,6 +119,18 @@ TEST(CoverLines, aboveATitleComeDownToIt)
     EXPECT_NEAR(now.shape(1, 2).top(), 150, 1);
 }
 
+TEST(CoverLines, thatStoodBesideATitleDontTouchItFromAbove)
+{
+    Deck former = cover({"Ann Lee"}, {85}), now = cover({"Ann Lee"}, {85});
+    const auto gapIn = [](const Deck& made) {
+        return shapeWordBounds(made.shape(1, 1)).top() - shapeWordBounds(made.shape(1, 2)).bottom();
+    };
+    for (const Deck* made : {&former, &now})
+        made->shape(1, 2).setTop(made->shape(1, 2).top() + float(gapIn(*made)) + 2);
+    ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_GT(gapIn(now), 8);
+}
+
 TEST(CoverLines, leaveTheLogoAboveThemWhereThereIsRoom)
 {
     Deck former = cover({"Ann Lee"}, {340}), now = cover({"Ann Lee"}, {150});
