@@ -5,6 +5,7 @@
 #include "zenpando/beautify/apply/memory/colours/speaking/color_samples.h"
 #include "zenpando/beautify/apply/memory/covers/crossed_drawings.h"
 #include "zenpando/beautify/apply/memory/covers/framed_photos.h"
+#include "zenpando/beautify/apply/memory/covers/freed_pictures.h"
 #include "zenpando/beautify/apply/memory/covers/line_above_title.h"
 #include "zenpando/beautify/apply/memory/covers/parted_title.h"
 #include "zenpando/beautify/apply/memory/covers/photo_strips.h"
@@ -316,6 +317,7 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     regainIcons(former, now);
     keepAirBesideTitle(former, now);
     putBackOnEdges(now);
+    alignFreedPictures(former, now);
     takeRoomBesideDrawings(former, now);
     code = bringSignBoards(former, now);
     return failed(code) ? code : moveCrossedSketches(former, now);
