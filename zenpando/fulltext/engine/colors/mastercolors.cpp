@@ -1,5 +1,6 @@
 #include "zenpando/fulltext/engine/colors/mastercolors.h"
 
+#include "host/document/designlikeness.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/table.h"
@@ -290,10 +291,21 @@ void MasterColors::computeMasterColors(_Presentation& presentation)
     constexpr int mostSlides = 24;
     if (!m_masterColors.isEmpty())
         return;
-    QMap<_Master*, std::vector<_Slide*>> slidesOf;
+    std::vector<std::vector<_Slide*>> families; // of equal masters, which the working copy makes one
     for (int number = 1; number <= mostSlides; ++number)
-        if (_Slide* slide = presentation.slides().item(number); slide && slide->master())
-            slidesOf[slide->master()].push_back(slide);
-    for (auto one = slidesOf.begin(); one != slidesOf.end(); ++one)
-        m_masterColors.insert(one.key()->id(), colorsOfMaster(*one.key(), one.value()));
+        if (_Slide* slide = presentation.slides().item(number); slide && slide->master()) {
+            const auto isOwn = [&](const std::vector<_Slide*>& slides) {
+                const _Master *one = slides.front()->master(), *other = slide->master();
+                return one == other || areEqualMasters(*one, *other);
+            };
+            auto family = std::ranges::find_if(families, isOwn);
+            if (family == families.end())
+                family = families.insert(family, std::vector<_Slide*>());
+            family->push_back(slide);
+        }
+    for (const std::vector<_Slide*>& slides : families) {
+        const QList<QColor> colors = colorsOfMaster(*slides.front()->master(), slides);
+        for (const _Slide* slide : slides)
+            m_masterColors.insert(slide->master()->id(), colors);
+    }
 }

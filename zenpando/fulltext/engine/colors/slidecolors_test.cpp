@@ -1,4 +1,5 @@
 #include "zenpando/fulltext/engine/colors/kxgetslidescolors.h"
+#include "zenpando/fulltext/engine/colors/mastercolors.h"
 
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
@@ -54,4 +55,16 @@ TEST_F(SlideColors, itAlwaysEndsOnceUnlessItIsStopped)
     colors.stop();
     runEvents(200);
     EXPECT_EQ(ends, 0);
+}
+
+TEST(ColorsOfMasters, areTheSameForSlidesWhoseMastersAreEqual)
+{
+    Deck made = deck().slide().slide().shape().at(0, 0, 900, 300).fill(drawing::Color::fromRgb(0xFFC02040));
+    ASSERT_EQ(made.on(2).setDesign(*made.on(1).design()->duplicate()), S_OK);
+    ASSERT_NE(made.on(1).master(), made.on(2).master());
+
+    MasterColors colors;
+    colors.computeMasterColors(made.presentation());
+    EXPECT_FALSE(colors.masterColors(made.on(1).master()->id()).isEmpty());
+    EXPECT_EQ(colors.masterColors(made.on(1).master()->id()), colors.masterColors(made.on(2).master()->id()));
 }
