@@ -17,6 +17,7 @@
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/colour/engine/pictures/seen_parts.h"
+#include "zenpando/theme/colour/engine/pictures/white_veils.h"
 
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
@@ -164,6 +165,7 @@ public:
     void keepFormulaVisible();
     void keepVisible(bool wasTurned);
     void keepSeen();
+    void keepUnseen();
     bool needsCard() const { return m_needsCard; }
 
 private:
@@ -393,6 +395,19 @@ void MovedPicture::keepSeen()
         laySheet();
 }
 
+// What was drawn for a white page and has kept its colours shows where its white ends.
+void MovedPicture::keepUnseen()
+{
+    if (!m_isDark || !isOnWhitePage() || m_needsCard || m_shape.drawing().picture() != m_own || hasPaper(m_shape) ||
+        isLogoOfDeck(m_shape) || !isSeeThrough(m_own.blip(), m_context.schemeColors))
+        return;
+    const QImage turned = withoutWhiteVeils(pixelsOf(m_shape));
+    if (!turned.isNull() && showPixels(m_shape, turned) && standsFree(m_shape, m_context.slideSize) &&
+        !losesInk(m_former, {m_former.picture, m_color}) &&
+        losesInk(m_former, {paintAlone(m_shape), m_color})) // which a glow had kept
+        m_shape.drawing().setPicture(m_own);
+}
+
 // One that had melted into the former page or bar.
 bool MovedPicture::clearGround(bool wasTurned)
 {
@@ -561,6 +576,7 @@ bool keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     } else {
         picture.keepVisible(wasTurned);
         picture.keepSeen();
+        picture.keepUnseen();
     }
     return picture.needsCard();
 }
