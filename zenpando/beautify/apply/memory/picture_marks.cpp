@@ -107,3 +107,8 @@ bool PictureMarks::isOne(const Thing& thing) const
 {
     return std::ranges::find(m_found, &thing) != m_found.end();
 }
+
+bool PictureMarks::isFramedNote(const Thing& thing) const
+{
+    return isOne(thing) && thing.ground && !thing.fill && thing.line && isNoteIn(thing.line->color, thing);
+}

@@ -9,6 +9,8 @@ public:
     PictureMarks(const std::vector<colored::Thing>& things, const colored::Dress& dress, _Slide& slide);
 
     bool isOne(const colored::Thing& thing) const;
+    // Words in the colour of their frame, on white or the like: on a dark ground they would be pale.
+    bool isFramedNote(const colored::Thing& thing) const;
     const std::vector<QRgb>& colors() const { return m_colors; } // of rings and pointers
 
 private:

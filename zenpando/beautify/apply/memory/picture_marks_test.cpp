@@ -34,3 +34,33 @@ TEST(PictureMarks, notesKeepTheColourOfTheArrowsThatLeadFromThemToAPicture)
         EXPECT_EQ(note.color() == blue, left == 150);
     }
 }
+
+TEST(PictureMarks, notesInTheColourOfTheirFramesKeepTheirPaper)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb red = 0xFFB9252E, white = 0xFFFFFFFF;
+    const auto plain = [](QRgb color) { return drawing::Fill::solid(Color::fromRgb(color)); };
+    for (const QRgb frame : {red, 0xFF808080}) {
+        Deck made = deck().slide().picture(plainImage(Qt::darkGray)).at(150, 150, 380, 230);
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
+        Shape& arrow = *slide.shapes().addLine(350, 430, 400, 300);
+        drawing::Outline line = arrow.line();
+        line.setFill(plain(red));
+        arrow.setLine(line);
+        Shape& note = made.textBox("It asks for your address").at(14, 460, 190, 50).lastShape();
+        note.textFrame().textRange().font().setColor(Color::fromRgb(red));
+        note.setFill(plain(white));
+        line.setFill(plain(frame));
+        note.setLine(line);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors, [&] {
+                slide.background().item(1)->setFill(plain(0xFF0F1830));
+                return note.setFill(plain(0xFF0F1830));
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(note.fill() == plain(white), frame == red);
+    }
+}

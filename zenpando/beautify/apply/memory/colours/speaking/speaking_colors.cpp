@@ -494,8 +494,9 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     for (const Thing& thing : things) {
         const bool isPlain = thing.ground && plain.contains({thing.place.first, thing.ground->color});
         if (!isPlain && (speakers.isOne(thing) || isTelling(thing) || marks.isOne(thing) || isWordedElsewhere(thing))) {
-            const KeptLook& kept = m_kept.emplace(thing.place, lookOf(thing, isTelling(thing))).first->second;
-            if (isTelling(thing) || speakers.isStep(thing))
+            const bool hasOwnGround = isTelling(thing) || marks.isFramedNote(thing);
+            const KeptLook& kept = m_kept.emplace(thing.place, lookOf(thing, hasOwnGround)).first->second;
+            if (hasOwnGround || speakers.isStep(thing))
                 m_signals.emplace(thing.place, KeptLook{.fill = kept.fill, .line = kept.line});
             continue;
         }
