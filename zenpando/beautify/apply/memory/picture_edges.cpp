@@ -171,28 +171,42 @@ bool PaintedPicture::hasSunk(const PictureEdges::SeenEdge& former) const
     return false;
 }
 
-// By words or lines, as the labels of its parts: a line around it would run through them.
+// By words or lines, as the labels of its parts: a line around it would run through them. A caption that begins right
+// at its foot has some air above its letters.
 bool isCrossed(const Shape& picture)
 {
+    constexpr double air = 2; // points
     const QRectF frame = picture.frame();
-    return std::ranges::any_of(
-        collectSlideShapes(picture.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* leaf) {
-            Shape& other = leaf->api();
-            if (&other == &picture || !isShown(other) || leaf->isPicture() || other.fill())
-                return false;
-            const QRectF place = leaf->hasText() ? shapeWordBounds(other) : thickened(seenFrame(other));
-            return place.intersects(frame) && !frame.contains(place) && !place.contains(frame);
-        });
+    return std::ranges::any_of(collectSlideShapes(picture.page().shapes(), Collect::Leaves),
+                               [&](const drawing::AbstractShape* leaf) {
+                                   Shape& other = leaf->api();
+                                   if (&other == &picture || !isShown(other) || leaf->isPicture() || other.fill())
+                                       return false;
+                                   const QRectF place = leaf->hasText() ? shapeWordBounds(other).adjusted(0, air, 0, 0)
+                                                                        : thickened(seenFrame(other));
+                                   return place.intersects(frame) && !frame.contains(place) && !place.contains(frame);
+                               });
 }
 
-// Equal ones in a row, or the same one: a line around a single screenshot of three would say something.
+// Equal ones in a row or a column, or the same one.
 bool areSideBySide(const Shape& one, const Shape& other)
 {
     constexpr double alike = 0.05; // of their height
     const QRectF first = one.frame(), second = other.frame();
     const double most = alike * first.height();
-    return std::abs(first.top() - second.top()) <= most && std::abs(first.height() - second.height()) <= most &&
-           std::abs(first.width() - second.width()) <= most;
+    return std::min(std::abs(first.top() - second.top()), std::abs(first.left() - second.left())) <= most &&
+           std::abs(first.height() - second.height()) <= most && std::abs(first.width() - second.width()) <= most;
+}
+
+// A line around a single screenshot of three, or around all but one, would say something.
+std::vector<Shape*> allBeside(Shape* picture, const std::vector<Shape*>& pictures)
+{
+    std::vector<Shape*> all{picture};
+    for (size_t known = 0; known < all.size(); ++known)
+        for (Shape* other : pictures)
+            if (std::ranges::find(all, other) == all.end() && areSideBySide(*all[known], *other))
+                all.push_back(other);
+    return all;
 }
 
 QImage paint(_Slide& slide)
@@ -259,13 +273,12 @@ void PictureEdges::keep(_Slide& slide) const
     std::vector<Shape*> sunk;
     std::ranges::copy_if(pictures, std::back_inserter(sunk), [&](Shape* picture) {
         const auto former = m_seen.constFind(picture->id());
-        return former != m_seen.constEnd() && PaintedPicture(page, picture->frame(), slide.size()).hasSunk(*former) &&
-               !isCrossed(*picture);
+        return former != m_seen.constEnd() && PaintedPicture(page, picture->frame(), slide.size()).hasSunk(*former);
     });
     for (Shape* picture : pictures) {
-        const bool isOneOfThem =
-            std::ranges::any_of(sunk, [&](const Shape* one) { return areSideBySide(*one, *picture); });
-        if (!isOneOfThem || isCrossed(*picture))
+        const std::vector<Shape*> all = allBeside(picture, pictures);
+        const bool isOneOfThem = std::ranges::find_first_of(all, sunk) != all.end();
+        if (!isOneOfThem || std::ranges::any_of(all, [](const Shape* one) { return isCrossed(*one); }))
             continue;
         const QRgb ground = drawing::Color(drawing::Color::Background1).toRgb(slide.themeAgent().interpreter());
         picture->setLine(thinEdge(qGray(ground) < 128));

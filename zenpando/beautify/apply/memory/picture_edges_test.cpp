@@ -86,6 +86,20 @@ TEST(PictureEdges, getALineTogetherInARow)
         EXPECT_TRUE(made.shape(1, picture).drawing().outline().isVisible()) << picture;
 }
 
+TEST(PictureEdges, getLinesInAGridAllOrNone)
+{
+    for (const double top : {318, 300}) { // of the words below the last one, and across its foot
+        Deck made = deck().slide();
+        for (const QPoint& place : {QPoint(100, 20), QPoint(400, 20), QPoint(100, 180), QPoint(400, 180)})
+            made.picture(plainImage(Qt::white)).at(place.x(), place.y(), 240, 140);
+        made.textBox("Nitrogen").at(420, top, 100, 30);
+        _Slide& slide = made.on(1);
+        takeWhiteGround(slide);
+        for (const int picture : {1, 2, 3, 4})
+            EXPECT_EQ(made.shape(1, picture).drawing().outline().isVisible(), top == 318) << picture;
+    }
+}
+
 TEST(PictureEdges, aThickLineAroundAPictureStaysInSightAndComesBackBlack)
 {
     Deck made = deck().slide().picture(plainImage(Qt::darkGreen)).at(200, 150, 400, 300);
