@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/painted_shapes.h"
 #include "zenpando/document/shapes/seen_rects.h"
+#include "zenpando/theme/colour/engine/pictures/cutouts.h"
 #include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/faded_pictures.h"
 #include "zenpando/theme/colour/engine/pictures/light_cards.h"
@@ -456,8 +457,9 @@ void MovedPicture::keepCardOnDark()
         // A photo with a white sky was seen to end on an ivory page, and is by its other colours on a dark one. A thing
         // that was photographed on white may fill nearly all of its picture. Beside photos it is one of them.
         const bool isPhoto = theme_color::isPhoto(alone);
-        m_needsCard = isOnOwnPaper || (endsInWhite(alone, hasMelted && !isPhoto ? partly : mostly) &&
-                                       (isFigureOnWhite(alone) || (isPhoto && !isBesidePhotos(m_shape))));
+        m_needsCard =
+            isOnOwnPaper || (endsInWhite(alone, hasMelted && !isPhoto ? partly : mostly) && !isCroppedPhoto(alone) &&
+                             (isFigureOnWhite(alone) || (isPhoto && !isBesidePhotos(m_shape))));
     }
 }
 

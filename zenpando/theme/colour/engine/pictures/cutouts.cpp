@@ -252,7 +252,37 @@ bool isThingOnWhite(const QImage& picture)
         return false;
     const Cutout cutout(picture);
     return cutout.isWhole() && !cutout.isPrint() && !cutout.isOnPaleGround() && !cutout.isScheme() &&
-           !cutout.hasWords();
+           !cutout.hasWords() && !isCroppedPhoto(picture);
+}
+
+// It ends there as wide as it is, or nearly so. One that reaches all four sides was trimmed to them, and is whole.
+bool isCroppedPhoto(const QImage& picture)
+{
+    constexpr int soiled = 2; // pixels at the very edge, in files that lose details
+    constexpr double mostly = 0.5, nearlyAll = 0.98;
+    const QRect rim = picture.rect().adjusted(soiled, soiled, -soiled, -soiled);
+    const auto isThing = [&](int x, int y) { return differenceBetween(picture.pixel(x, y), white) > clearly; };
+    QRect thing;
+    for (int y = rim.top(); y <= rim.bottom(); ++y)
+        for (int x = rim.left(); x <= rim.right(); ++x)
+            if (isThing(x, y))
+                thing |= QRect(x, y, 1, 1);
+    if (thing.width() >= nearlyAll * rim.width() && thing.height() >= nearlyAll * rim.height())
+        return false;
+    const auto runsOut = [&](const QRect& side) {
+        int longest = 0, length = 0;
+        for (int y = side.top(); y <= side.bottom(); ++y)
+            for (int x = side.left(); x <= side.right(); ++x) {
+                length = isThing(x, y) ? length + 1 : 0;
+                longest = std::max(longest, length);
+            }
+        return longest > mostly * (side.width() > 1 ? thing.width() : thing.height());
+    };
+    return std::ranges::any_of(
+               std::array{QRect(rim.topLeft(), rim.topRight()), QRect(rim.bottomLeft(), rim.bottomRight()),
+                          QRect(rim.topLeft(), rim.bottomLeft()), QRect(rim.topRight(), rim.bottomRight())},
+               runsOut) &&
+           isPhoto(picture);
 }
 
 } // namespace theme_color

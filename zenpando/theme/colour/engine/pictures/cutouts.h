@@ -13,4 +13,7 @@ Mask softSurroundingsOf(const QImage& picture);
 // It was photographed or drawn there. Neither words nor logos, nor what ends softly.
 bool isThingOnWhite(const QImage& picture);
 
+// Of a bust, or half a car, on white: cut out of it, it would look broken off where the picture ends.
+bool isCroppedPhoto(const QImage& picture);
+
 } // namespace theme_color

@@ -95,3 +95,20 @@ TEST(Cutouts, schemesAndWhatStandsOnAGreyGroundStayOnTheirPaper)
         EXPECT_FALSE(isThingOnWhite(scheme)) << isOnGround;
     }
 }
+
+TEST(Cutouts, aPhotoOfWhatRunsOutOfItStaysWhole)
+{
+    for (const int top : {80, 200}) {
+        QImage bust = onWhite();
+        QPainter painter(&bust);
+        QRadialGradient rings(200, 200, 40);
+        rings.setColorAt(0, QColor(0x403020));
+        rings.setColorAt(1, QColor(0xC0A080));
+        rings.setSpread(QGradient::ReflectSpread);
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(rings);
+        painter.drawEllipse(80, top, 240, 280);
+        painter.end();
+        EXPECT_EQ(isThingOnWhite(bust), top == 80);
+    }
+}

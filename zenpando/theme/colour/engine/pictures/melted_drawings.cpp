@@ -113,6 +113,8 @@ bool clearMeltedGround(Shape& drawing, const QRgb* formerGround, QRgb ground)
         (formerGround && differenceBetween(*own, *formerGround) > noise) || hidesSomething(drawing))
         return false;
     if (isPhoto(former)) {
+        if (isCroppedPhoto(former))
+            return false;
         QImage whole = withoutSurroundings(former, *own);
         if (whole.isNull() && differenceBetween(*own, white) <= noise)
             whole = withoutWhiteAround(former); // a small badge with much around it
@@ -163,7 +165,7 @@ bool clearWhiteAround(Shape& drawing, QRgb ground)
         return showPixels(drawing, photo); // as dark as others that fill their frames
     QImage figure = isThingOnWhite(former) || isFigureInColors(former) ? withoutWhiteAround(former) : QImage();
     if (const std::optional<QRgb> rim = colorOfRim(former);
-        figure.isNull() && rim && differenceBetween(*rim, white) <= noise)
+        figure.isNull() && !isCroppedPhoto(former) && rim && differenceBetween(*rim, white) <= noise)
         figure = withoutSurroundings(former, white); // a map with its names in it
     if (figure.isNull())
         figure = withoutWhiteMargin(former);
