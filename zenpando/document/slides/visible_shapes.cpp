@@ -299,11 +299,19 @@ bool isRim(const Shape& shape)
     });
 }
 
+// On a dark page. Strong boxes and ovals with words would leave these loose between arrows; a panel is to stay dark
+// behind what lies on it.
+float raisedOnDark(const Shape& shape, const Look& before)
+{
+    constexpr float strong = 3, least = 1.4f, clearly = 1.8f;
+    return before.fill >= strong && shape.drawing().hasText() ? clearly : least;
+}
+
 // A black card on a page that has turned as dark, or a white box on one as light, stands out from it a little. Of a
 // speech bubble the outline says something, too.
 void raiseCard(Shape& shape, const Look& before, const Ground& ground, const ShapeReader& reader)
 {
-    constexpr float onDark = 1.4f, onLight = 1.12f, bubbleOnLight = 1.4f, ofRim = 3;
+    constexpr float onLight = 1.12f, bubbleOnLight = 1.4f, ofRim = 3;
     const Color plain = colorThatHides(ground, reader);
     const bool isOnDark = reader.isDark(plain);
     if (const auto grey = isOnDark && !before.isColored && isRim(shape)
@@ -317,7 +325,7 @@ void raiseCard(Shape& shape, const Look& before, const Ground& ground, const Sha
         shape.page().kind() == PageKind::Slide && shape.fill().transparency() <= 0 &&
         !shape.drawing().effects().outerShadow)
         shape.setFill(faintFill(shape.fill(), plain, ground, reader,
-                                isOnDark       ? onDark
+                                isOnDark       ? raisedOnDark(shape, before)
                                 : isBox(shape) ? onLight
                                                : bubbleOnLight));
 }
@@ -381,11 +389,13 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     const bool isLikeCard = !hasText && before.fill >= seen && isForCards(shape.fill().color());
     // White or black on its ground, like chalk; or the frame of words without a card.
     const bool isDrawn = isIcon || isLikeCard || (!before.isColored && (!hasText || before.fill < seen));
+    const bool turnsDark = !before.isColored && !before.isLighter && reader.isDark(Color(Color::Background1));
     constexpr float clearLine = 3; // thin ones are lost sooner
     const bool isLine = isDrawn && !hasText && before.fill == 0;
-    const float needed = isLine    ? std::clamp(former / 2, lost, clearLine)
-                         : isDrawn ? std::clamp(std::sqrt(former), lost, clear)
-                                   : lost;
+    const float needed = isLine                             ? std::clamp(former / 2, lost, clearLine)
+                         : isDrawn                          ? std::clamp(std::sqrt(former), lost, clear)
+                         : turnsDark && before.fill >= seen ? raisedOnDark(shape, before)
+                                                            : lost;
     if (former < seen)
         return;
     if (const Look settled = reader.lookOf(shape, ground); std::max(settled.fill, settled.line) >= needed)

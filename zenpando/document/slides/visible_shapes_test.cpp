@@ -381,6 +381,25 @@ TEST(VisibleShapes, aPaleGreyBarIsSeenOnADarkPage)
     EXPECT_LT(drawing::contrast(now, 0xFF000000), 7) << "it was the quiet one";
 }
 
+TEST(VisibleShapes, strongBoxesWithWordsAreClearlySeenOnADarkPageAndPanelsStayDarkThere)
+{
+    for (const auto& [words, least, most] : {std::tuple("Ring the bell", 1.7F, 2.5F), {"", 1.35F, 1.6F}}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        Shape& box = made.shape().at(100, 100, 300, 200).fill(Color::fromRgb(0xFF3B4256)).text(words).lastShape();
+        box.lineFormat().setVisible(false);
+        const ShapeContrasts before(slide);
+        const QRgb night = 0xFF0F172E;
+        slide.setColorMapping(drawing::SchemeColorMapping::dark());
+        slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(night)));
+        box.setFill(Fill::solid(Color::fromRgb(words[0] ? 0xFF1B2747 : night)));
+        ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+        const float now = drawing::contrast(box.fill().color().toRgb(slide.themeAgent().interpreter()), night);
+        EXPECT_GE(now, least) << words;
+        EXPECT_LE(now, most) << words;
+    }
+}
+
 TEST(VisibleShapes, likeCardsGoOnBearingWhiteWords)
 {
     Deck made = deck().slide();
