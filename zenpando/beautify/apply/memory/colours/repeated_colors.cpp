@@ -1,13 +1,17 @@
 #include "zenpando/beautify/apply/memory/colours/repeated_colors.h"
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
+#include "zenpando/beautify/apply/memory/colours/equal_titles.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 
 #include <algorithm>
 #include <set>
@@ -56,11 +60,13 @@ HRESULT makeAlike(const std::vector<Thing>& things, std::set<const Shape*>& chan
 } // namespace
 
 RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
+    : m_slides(slides.size())
 {
     for (_Slide* slide : slides) {
         const std::vector<colored::Thing> things = colored::thingsOf(*slide, slide->themeAgent().interpreter());
         m_equal.emplace_back(slide, things);
         m_tones.add(*slide, things);
+        addWords(*slide);
         for (const colored::Thing& thing : things)
             if (const QRect frame = thing.frame.toRect();
                 !thing.isOfTable() && thing.fill && isColored(thing.fill->color))
@@ -90,5 +96,36 @@ HRESULT RepeatedColors::keep() const
     for (const auto& [slide, before] : unread)
         if (const HRESULT code = keepTextsReadable(*slide, before); failed(code))
             return code;
-    return m_tones.keep();
+    const HRESULT code = m_tones.keep();
+    return failed(code) ? code : failed(keepWords()) ? E_FAIL : S_OK;
+}
+
+void RepeatedColors::addWords(_Slide& slide)
+{
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const TextRuns runs = textRunsOf(leaf->api());
+        const std::optional<drawing::Color> color = colorOfAllWords(leaf->api());
+        if (!color || !runs.front().isOwn || leaf->api().fill().kind() != drawing::FillType::None)
+            continue;
+        const QRect frame = leaf->api().frame().toRect();
+        const QRgb seen = color->toRgb(slide.themeAgent().interpreter()) | 0xFF000000;
+        if (isColored(seen))
+            m_words[{frame.x(), frame.y(), frame.width(), frame.height(), seen}].emplace_back(&slide, leaf->id());
+    }
+}
+
+// Labels in a drawing may come back on a few slides, and go with its colours there.
+HRESULT RepeatedColors::keepWords() const
+{
+    std::map<QRgb, std::vector<Heading>> headings; // by their former colours
+    for (const auto& [look, texts] : m_words)
+        for (const auto& [slide, id] : texts) {
+            Shape* text = slide->isFree() || 2 * texts.size() <= m_slides ? nullptr : slide->shapes().findById(id);
+            if (const std::optional<drawing::Color> color = text ? colorOfAllWords(*text) : std::nullopt)
+                headings[std::get<QRgb>(look)].push_back({slide, text, *color});
+        }
+    for (const auto& [former, alike] : headings)
+        if (const HRESULT code = makeHeadingsAlike(alike); failed(code))
+            return code;
+    return S_OK;
 }

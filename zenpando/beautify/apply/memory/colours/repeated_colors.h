@@ -1,5 +1,6 @@
 // What stands on slide after slide, as a tab beside the headlines, keeps one colour on all of them. Each slide finds
-// new colours by itself, from all that it shows. What is equal to such a thing on its slide goes with it.
+// new colours by itself, from all that it shows. What is equal to such a thing on its slide goes with it. So do the
+// words of headlines, and of names beside them, which needn't be titles.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/cards/equal_cards.h"
@@ -26,8 +27,13 @@ public:
     HRESULT keep() const;
 
 private:
+    void addWords(_Slide& slide);
+    HRESULT keepWords() const;
+
     using Look = std::tuple<int, int, int, int, QRgb>;             // place, size and colour
     std::map<Look, std::vector<std::pair<_Slide*, int>>> m_things; // by the ids of their shapes
+    std::map<Look, std::vector<std::pair<_Slide*, int>>> m_words;  // in one colour of their own
+    size_t m_slides = 0;
     std::vector<std::pair<_Slide*, EqualCards>> m_equal;
     DeckTones m_tones;
 };

@@ -98,3 +98,26 @@ TEST(RepeatedColors, boxesInTheColourOfABarOnAllSlidesFollowEachLook)
     for (const Shape* shape : shapes)
         EXPECT_NE(shape->fill(), green);
 }
+
+TEST(RepeatedColors, headlinesHaveOneColourAlsoWhereSomethingOnTheirSlideHasIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb blue = 0xFF174A94, red = 0xFFC00000, wine = 0xFF6E151D;
+    Deck made = deck();
+    std::vector<Font> headlines;
+    for (int i = 1; i <= 4; ++i) {
+        headlines.push_back(
+            made.slide().textBox("Our roster").at(40, 60, 800, 40).lastShape().textFrame().textRange().font());
+        headlines.back().setColor(Color::fromRgb(blue));
+    }
+    made.shape().at(100, 200, 40, 40).text("1").fill(Color::fromRgb(red));
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        for (size_t i = 0; i < 3; ++i)
+            headlines[i].setColor(Color::fromRgb(wine));
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(headlines.back().color(), Color::fromRgb(wine));
+}

@@ -57,16 +57,20 @@ TEST(TitleHues, aSingleRedOneStandsOutFromPlainOnes)
     const Color red = Color::fromRgb(0xFFC00000);
     for (const bool isAlone : {true, false}) {
         Deck made = deck();
+        std::vector<Font> reds;
         for (int i = 1; i <= 6; ++i) {
             made.slide(LayoutTitleOnly);
             made.shape(i, 1).textFrame().textRange().setText("Week " + QString::number(i));
             if (i == day || !isAlone)
-                made.shape(i, 1).textFrame().textRange().font().setColor(red);
+                reds.push_back(made.shape(i, 1).textFrame().textRange().font());
         }
-        Font title = made.shape(day, 1).textFrame().textRange().font();
+        for (Font& one : reds)
+            one.setColor(red);
+        const Font title = made.shape(day, 1).textFrame().textRange().font();
         ASSERT_EQ(made.tool().change([&] {
             return changeLook(made.presentation().slides().all(), SlideMemory::Colors, [&] {
-                title.setColor(accent(2));
+                for (Font& one : reds)
+                    one.setColor(accent(2));
                 return S_OK;
             });
         }),
