@@ -63,6 +63,15 @@ private:
 
 } // namespace
 
+// Of the gap between two paragraphs of one text, what empty lines take up, in heights of the lower one's letters.
+static double heightOfEmptyLines(const ShownParagraph& upper, const ShownParagraph& lower, double gap)
+{
+    if (lower.range.start() <= upper.range.start() + upper.range.length())
+        return 0;
+    const ParagraphFormat format = lower.range.paragraphFormat();
+    return gap - format.spaceBefore() / (format.ruleBefore() ? 1 : lineOf(lower.range).size);
+}
+
 static HRESULT setGapAbove(const ShownParagraph& paragraph, double gap)
 {
     ParagraphFormat format = paragraph.range.paragraphFormat();
@@ -103,10 +112,11 @@ static void regainAir(const Gaps& gaps, const CoverWords& cover, const std::vect
         const double gap = std::min(former.value_or(0), Gaps::widest);
         if (present > gap - less)
             continue;
+        const double empty = heightOfEmptyLines(upper, lower, present);
         const auto regain = [&](double wanted, bool growsDown) {
             return succeeded(lower.shape->presentation().transactionTool().change([&] {
                 const std::vector<PlacedWords> before = cover.places();
-                HRESULT code = setGapAbove(lower, wanted);
+                HRESULT code = setGapAbove(lower, wanted - empty);
                 if (!failed(code) && growsDown)
                     code = growDown(*lower.shape, cover, before);
                 return !failed(code) && !failed(cover.leaveArtBelow()) && cover.isClear(before) ? S_OK : E_FAIL;
@@ -192,10 +202,19 @@ void closeUpToTitle(_Slide& slide)
     });
 }
 
+// Above a text, in heights of its letters.
+static double regainedGap(std::optional<double> former, double present, bool isTitle)
+{
+    constexpr double closestToTitle = 0.3; // which may have stood beside the text above it
+    constexpr double apart = 1.5;          // for a note that stood in another place on the page
+    if (former && *former < Gaps::widest)
+        return std::max(*former, isTitle ? closestToTitle : 0);
+    return former && !isTitle ? std::max(present, apart) : present;
+}
+
 void regainGaps(_Slide& former, _Slide& now)
 {
-    constexpr double seen = 1;             // points
-    constexpr double closestToTitle = 0.3; // in heights of its letters
+    constexpr double seen = 1; // points
     const Gaps gaps(former);
     const CoverWords cover(now);
     liftFromFoot(now, cover);
@@ -213,10 +232,8 @@ void regainGaps(_Slide& former, _Slide& now)
             continue;
         const std::optional<double> gap = gaps.between(upper->words, lower->words);
         const Line below = lineOf(lower->range);
-        const double closest = texts[i]->isTitle() ? closestToTitle : 0; // which may have stood beside them
-        const double way = gap && *gap < Gaps::widest ? lineOf(upper->range).place.bottom() +
-                                                            std::max(*gap, closest) * below.size - below.place.top()
-                                                      : 0;
+        const double present = (below.place.top() - lineOf(upper->range).place.bottom()) / below.size;
+        const double way = (regainedGap(gap, present, texts[i]->isTitle()) - present) * below.size;
         if (std::abs(way) < seen)
             continue;
         const bool comesDown = texts[i]->isTitle() && way < 0; // the title stands by the rule of its look

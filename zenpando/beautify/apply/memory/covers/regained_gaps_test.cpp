@@ -86,6 +86,16 @@ TEST(CoverLines, haveTheSameAirBetweenThemAgain)
     EXPECT_NEAR(first, second, 1.5);
 }
 
+TEST(CoverLines, standNoFurtherApartForAnEmptyOneThatIsStillThere)
+{
+    Deck former = cover({"Ann Lee\r\rThe orchard"}, {200}), now = cover({"Ann Lee\r\rThe orchard"}, {200});
+    ParagraphFormat format = former.shape(1, 2).textFrame().textRange().paragraph(3).paragraphFormat();
+    format.setRuleBefore(true);
+    format.setSpaceBefore(0.5f);
+    ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_NEAR(shapeWordBounds(now.shape(1, 2)).height(), shapeWordBounds(former.shape(1, 2)).height(), 2);
+}
+
 TEST(CoverLines, growDownWhereTheTitleStandsCloseToTheTop)
 {
     const QString lines = QStringLiteral("Harvest\rThe orchard\r%1harvest.example");
@@ -152,6 +162,10 @@ TEST(CoverLines, aNoteThatStoodByItselfStaysApartFromTheLinesAboveIt)
         const double before = shapeWordBounds(now.shape(1, 2)).height();
         ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
         EXPECT_GT(shapeWordBounds(now.shape(1, 2)).height(), 1.5 * before) << left;
+
+        Deck parted = cover({"Ann Lee", "Please sign the list"}, {200, 235});
+        ASSERT_EQ(parted.tool().change([&] { return regainGaps(former.on(1), parted.on(1)), S_OK; }), S_OK);
+        EXPECT_GT(shapeWordBounds(parted.shape(1, 3)).top(), shapeWordBounds(parted.shape(1, 2)).bottom() + 20);
     }
 }
 
