@@ -89,7 +89,7 @@ public:
                 spread(*shape);
             if (shape->isTitle())
                 takeFewerLines(*shape);
-            if (isTorn(*shape))
+            if (isTorn(*shape) && !change([&] { return shrinkToTypedLines(*shape); }))
                 change([&] { return evenLines(*shape) ? S_OK : E_FAIL; });
         }
         for (Shape* shape : m_texts) {
@@ -286,6 +286,21 @@ private:
         if (best < 1)
             identify::layout::scaleShapeFonts(title, best);
         title.drawing().textBody()->layoutNow();
+    }
+
+    // A date, a place and a name that a design has nearly room for.
+    static HRESULT shrinkToTypedLines(Shape& shape)
+    {
+        constexpr double step = 0.95, smallest = 0.85; // of the letters that are seen
+        double factor = step * shape.drawing().textBody()->shownFontScale();
+        for (double scale = step; scale > smallest; scale *= step) {
+            if (const HRESULT code = identify::layout::scaleShapeFonts(shape, factor); failed(code))
+                return code;
+            if (fits(shape) && standsInTypedLines(shape))
+                return S_OK;
+            factor = step;
+        }
+        return E_FAIL;
     }
 
     // No short word alone in the last of as many lines.
