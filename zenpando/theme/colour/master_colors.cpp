@@ -295,6 +295,21 @@ void applyBrightData(Shape& shape, const QString& backgroundType)
     shape.setFill(fill);
 }
 
+// Layouts may have been given the very colour of the master's ground by hand: all of one ground go on sharing it.
+HRESULT shareGroundOf(_Master& master, SlideBase& page)
+{
+    const Fill ground = groundOf(master);
+    if (&page == &master || page.followMasterBackground() == TriTrue || ground.kind() != FillType::Solid ||
+        !ground.color().isScheme())
+        return S_OK;
+    const Fill own = groundOf(page);
+    const drawing::SchemeColorInterpreter theme = page.themeAgent().interpreter();
+    return own.kind() == FillType::Solid && !own.color().isScheme() &&
+                   own.color().toRgb(theme) == ground.color().toRgb(theme)
+               ? page.background().item(1)->setFill(ground)
+               : S_OK;
+}
+
 } // namespace
 
 HRESULT joinColorsOfTheme(_Master& master, const QVector<QColor>& coming)
@@ -310,6 +325,8 @@ HRESULT joinColorsOfTheme(_Master& master, const QVector<QColor>& coming)
         if (const HRESULT code = BEAUTIFYDOCUMENT::nameLikeTheme(*page, *page, known, others); failed(code))
             return code;
         if (const HRESULT code = BEAUTIFYDOCUMENT::joinGroundGradient(*page, *page, coming); failed(code))
+            return code;
+        if (const HRESULT code = shareGroundOf(master, *page); failed(code))
             return code;
     }
     if (others.size() == known.size())

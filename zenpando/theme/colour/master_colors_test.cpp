@@ -264,6 +264,19 @@ TEST(MasterColors, aDarkPageStaysDarkThoughAnAccentHadItsColour)
     EXPECT_EQ(deck.painted(1).pixel(5, 5), wine[drawing::Color::Dark2].rgb());
 }
 
+TEST(MasterColors, pagesOfOneGroundGoOnSharingItThoughSomeHaveItByHand)
+{
+    const Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    QVector<QColor> black = sea;
+    black[drawing::Color::Dark1] = "#191919";
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), black, BackgroundLight1), S_OK);
+    slide.master()->background().item(1)->setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Dark1)));
+    slide.layout()->background().item(1)->setFill(drawing::Fill::solid(rgb(0x191919)));
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), wine, BackgroundLight1), S_OK);
+    EXPECT_EQ(deck.painted(1).pixel(5, 5), wine[drawing::Color::Dark1].rgb());
+}
+
 TEST(MasterColors, aStrongGroundStaysWhenTheDecksOwnColoursAreChosen)
 {
     const Deck deck = ::deck().slide();
