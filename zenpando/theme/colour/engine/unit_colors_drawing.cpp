@@ -386,13 +386,15 @@ static bool isRoundPhoto(const QImage& alone)
     return isRound(alone, paintedPart(alone)) && isPhoto(alone);
 }
 
-// What was drawn for a white page and has kept its colours may have lost its letters or outlines.
+// What was drawn for a white page and has kept its colours may have lost its letters or outlines. On a ground that is
+// as dark as the former one, all is as clear as it was.
 void MovedPicture::keepSeen()
 {
-    if (m_isDark && !m_needsCard && m_shape.drawing().picture() == m_own && !hasPaper(m_shape) &&
-        !isLogoOfDeck(m_shape) && losesInk(m_former, {m_former.picture, m_color}) &&
-        standsFree(m_shape, m_context.slideSize) && !liesOnSomething(m_shape) && !isCrossedByWords(m_shape) &&
-        !isRoundPhoto(m_former.picture) && !turnInksLight())
+    constexpr float asDark = 1.2f;
+    if (m_isDark && drawing::contrast(m_former.ground, m_color) >= asDark && !m_needsCard &&
+        m_shape.drawing().picture() == m_own && !hasPaper(m_shape) && !isLogoOfDeck(m_shape) &&
+        losesInk(m_former, {m_former.picture, m_color}) && standsFree(m_shape, m_context.slideSize) &&
+        !liesOnSomething(m_shape) && !isCrossedByWords(m_shape) && !isRoundPhoto(m_former.picture) && !turnInksLight())
         laySheet();
 }
 

@@ -5,6 +5,7 @@
 #include <QPainter>
 
 #include <functional>
+#include <utility>
 
 using drawing::BlipEffect;
 
@@ -133,6 +134,25 @@ TEST(DrawnScreens, areStillSeenInTheDarkBehindTheirLines)
 
     const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
     EXPECT_GT(drawing::contrast(page.pixel(300, 110), page.pixel(50, 300)), 1.2f);
+    EXPECT_FALSE(deck.lastShape().fill());
+}
+
+TEST(DrawingsOnDarkPages, getNoBoxOnOthersThatAreAsDark)
+{
+    QImage bars(200, 300, QImage::Format_ARGB32);
+    bars.fill(Qt::transparent);
+    int top = 0;
+    for (const QRgb color : {0x189884, 0x6C2A7D, 0x1263AA, 0xBDCFD9}) // the green is a little clearer on blue
+        QPainter(&bars).fillRect(0, std::exchange(top, top + 80), 100, 50, QColor(color));
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    deck.picture(bars).at(0, 100, 200, 300);
+    slide.setFollowMasterBackground(false);
+    const auto setGround = [&](QRgb ground) {
+        return slide.background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
+    };
+    setGround(0xFF0B3F8F);
+    ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, [&] { return setGround(0xFF24493F); }), S_OK);
     EXPECT_FALSE(deck.lastShape().fill());
 }
 
