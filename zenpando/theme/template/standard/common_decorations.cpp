@@ -99,9 +99,12 @@ bool belongsToWhatStays(const Shape& shape, const std::vector<Shape*>& leaving)
 {
     constexpr double near = 1; // points
     return shape.fill() && std::ranges::any_of(shape.page().shapes().range(), [&](const Shape* other) {
+               const bool isPart = other->drawing().hasText()
+                                       ? other->fill() && other->frame().intersects(shape.frame())
+                                       : other->fill() == shape.fill();
                return other != &shape && std::ranges::find(leaving, other) == leaving.end() &&
-                      !other->isPlaceholder() && !other->drawing().hasText() && other->fill() == shape.fill() &&
-                      std::abs(other->top() - shape.top()) < near && std::abs(other->height() - shape.height()) < near;
+                      !other->isPlaceholder() && isPart && std::abs(other->top() - shape.top()) < near &&
+                      std::abs(other->height() - shape.height()) < near;
            });
 }
 

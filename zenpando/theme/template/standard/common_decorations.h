@@ -18,7 +18,8 @@ void moveCommonDecorations(const PageRecords& pages, const std::vector<int>& sli
 // What a page's picture shows is the outermost group of its shape. Null when that is gone, or is no mere decoration.
 Shape* decorationShape(const PageRecord& page, int shapeId);
 
-// A bar on both sides of a logo is one, though only one part of it may be alike on all pages.
+// A bar on both sides of a logo is one, though only one part of it may be alike on all pages. So is a band with a
+// coloured part that bears words.
 bool belongsToWhatStays(const Shape& shape, const std::vector<Shape*>& leaving);
 
 } // namespace theme_template

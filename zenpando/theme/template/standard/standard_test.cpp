@@ -261,6 +261,17 @@ TEST_F(StandardLayouts, bothPartsOfABarStayWhereOneDoes)
         EXPECT_TRUE(made.on(2).shapes().item(part)) << part;
 }
 
+TEST_F(StandardLayouts, aBandStaysBehindItsPartWithWords)
+{
+    Deck made = deck();
+    for (int number = 0; number < 4; ++number) {
+        page(made, "text").shape("Band").at(0, 0, 960, 50);
+        made.shape("Part").at(600, 0, 360, 50).fill(accent(2)).text("Garden");
+    }
+    ASSERT_TRUE(succeeded(standardise(made)));
+    EXPECT_TRUE(made.on(2).shapes().item("Band"));
+}
+
 TEST_F(StandardLayouts, boxesAndArrowsOfADrawingAreNeitherTitleNorOrnament)
 {
     Deck made = deck();
