@@ -11,6 +11,7 @@
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/template/slide/paintedsheet.h"
+#include "zenpando/theme/template/slide/title_marks.h"
 #include "zenpando/theme/template/slide/title_place.h"
 
 #include "host/document/shape.h"
@@ -32,6 +33,7 @@ namespace
 // On slides that hide the ornaments of their design, and on the copies of those that stay. The next design shows its
 // own.
 const QString hiddenTag = QStringLiteral("hiddenOrnaments");
+const QString markOfTitle = QStringLiteral("title"); // the tag's value on a copy that goes with the title
 
 struct Ornament {
     Shape* shape;
@@ -196,9 +198,11 @@ public:
         const bool isAtRim = all < largestAtRim * alone.pixelCount();
         const bool isStripe = // above which logos stand
             std::ranges::any_of(figure, [&](const Ornament& one) { return isStripeAtEdge(one.frame, m_slide.size()); });
+        const bool isLong =
+            std::ranges::any_of(figure, [&](const Ornament& one) { return isAlongSide(one.frame, m_slide.size()); });
         return (all - covered > std::min(least * all, scrap) &&
                 (alone.coveredBy(m_drawings, touching).second > least * all ||
-                 (isStripe && alone.lengthBeside(m_drawings, close) > longSide))) ||
+                 ((isStripe || isLong) && alone.lengthBeside(m_drawings, close) > longSide))) ||
                alone.coveredBy(m_logos, isAtRim && !isStripe ? touching : 0).second > fewestPixels ||
                (isAtRim && covered < least * all && alone.coveredBy(m_words).second > fewestPixels);
     }
@@ -331,6 +335,39 @@ std::optional<QTransform> changeThatFits(const Ornaments& figure, const Content&
     return {};
 }
 
+bool goesWithTitle(const Ornament& ornament, _Slide& slide)
+{
+    const Tags& tags = ornament.shape->tags();
+    return tags.contains(hiddenTag) ? tags.value(hiddenTag) == markOfTitle : isMarkOfTitle(ornament.frame, slide);
+}
+
+// Of the slide itself.
+std::vector<QRectF> placesBeside(const Ornaments& ornaments, _Slide& slide)
+{
+    std::vector<QRectF> places;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (std::ranges::none_of(ornaments,
+                                 [&](const Ornament& one) { return one.shape == &outermostOf(leaf->api()); }))
+            places.push_back(seenRect(leaf->api()));
+    return places;
+}
+
+// All of them together.
+void keepMarksLevel(_Slide& slide, const Ornaments& all, std::vector<Shape*>& leaving, Places& changed)
+{
+    Ornaments marks = all;
+    std::erase_if(marks, [&](const Ornament& one) { return !goesWithTitle(one, slide); });
+    QRectF place;
+    for (const Ornament& mark : marks)
+        place |= mark.frame;
+    const std::optional<double> way = marks.empty() ? 0 : wayToTitle(place, slide, placesBeside(all, slide));
+    for (const Ornament& mark : marks)
+        if (!way)
+            leaving.push_back(mark.shape);
+        else if (*way != 0)
+            changed[mark.shape] = mark.shape->frame().translated(0, *way);
+}
+
 std::vector<Shape*> shapesOf(const Ornaments& ornaments)
 {
     std::vector<Shape*> shapes;
@@ -350,7 +387,7 @@ double areaOf(const std::vector<Shape*>& shapes) // that can be seen
 }
 
 // The others come onto the slide itself.
-HRESULT hideBehind(_Slide& slide, const Ornaments& behind, const std::vector<Shape*>& leaving, const Places& smaller)
+HRESULT hideBehind(_Slide& slide, const Ornaments& behind, const std::vector<Shape*>& leaving, const Places& changed)
 {
     int position = 0;
     for (const Ornament& one : behind) {
@@ -360,10 +397,10 @@ HRESULT hideBehind(_Slide& slide, const Ornaments& behind, const std::vector<Sha
         HRESULT code = ShapeRange({one.shape}).copyTo(slide, ShapeRange::TargetLook, &copies);
         if (succeeded(code))
             code = copies.item(1)->setZOrderPosition(position++);
-        if (const auto place = smaller.find(one.shape); succeeded(code) && place != smaller.end())
+        if (const auto place = changed.find(one.shape); succeeded(code) && place != changed.end())
             code = copies.item(1)->setFrame(place->second);
         if (succeeded(code))
-            code = copies.item(1)->tags().add(hiddenTag, QStringLiteral("1"));
+            code = copies.item(1)->tags().add(hiddenTag, goesWithTitle(one, slide) ? markOfTitle : QStringLiteral("1"));
         if (failed(code))
             return code;
     }
@@ -414,19 +451,23 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
     const Content content(slide, all);
     const bool isOnPicture = hasOwnPicture(slide);
     std::vector<Shape*> leaving;
-    Places smaller;
+    Places changed;
+    if (!isOnPicture)
+        keepMarksLevel(slide, all, leaving, changed);
     for (const Ornaments& figure : figuresOf(all)) {
-        if (!isOnPicture && !content.disturbs(figure))
+        const bool isMark =
+            changed.contains(figure.front().shape) || std::ranges::find(leaving, figure.front().shape) != leaving.end();
+        if (isMark || (!isOnPicture && !content.disturbs(figure)))
             continue;
         const std::optional<QTransform> change =
             isOnPicture || isLongTitle(slide) ? std::nullopt : changeThatFits(figure, content, slide.size());
         for (const Ornament& one : figure)
             if (change)
-                smaller[one.shape] = change->mapRect(one.shape->frame());
+                changed[one.shape] = change->mapRect(one.shape->frame());
             else
                 leaving.push_back(one.shape);
     }
-    if (leaving.empty() && smaller.empty())
+    if (leaving.empty() && changed.empty())
         return S_FALSE;
     const auto leaves = [&](const Ornament& one) { return std::ranges::find(leaving, one.shape) != leaving.end(); };
     const auto staysAlongSide = [&](const Ornament& one) {
@@ -436,7 +477,7 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
         for (const Ornament& one : all) // the rest would be a scrap
             if (!leaves(one) && !isRuleOfTitle(one.frame, slide))
                 leaving.push_back(one.shape);
-    const auto changes = [&](const Ornament& one) { return leaves(one) || smaller.contains(one.shape); };
+    const auto changes = [&](const Ornament& one) { return leaves(one) || changed.contains(one.shape); };
     const TextContrasts before(slide); // words on them have colours that suit them
     std::vector<QRectF> places;
     for (const Ornament& one : all)
@@ -445,11 +486,11 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
     for (const Ornament& one : all) {
         if (&one.shape->page() != &slide || !changes(one))
             continue;
-        if (const HRESULT code = leaves(one) ? one.shape->remove() : one.shape->setFrame(smaller[one.shape]);
+        if (const HRESULT code = leaves(one) ? one.shape->remove() : one.shape->setFrame(changed[one.shape]);
             failed(code))
             return code;
     }
-    HRESULT code = std::ranges::any_of(behind, changes) ? hideBehind(slide, behind, leaving, smaller) : S_OK;
+    HRESULT code = std::ranges::any_of(behind, changes) ? hideBehind(slide, behind, leaving, changed) : S_OK;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (const QRectF words = leaf->hasText() ? shapeWordBounds(leaf->api()) : QRectF();
             !failed(code) && std::ranges::any_of(places, [&](const QRectF& one) { return one.intersects(words); }))

@@ -1,0 +1,53 @@
+#include "zenpando/theme/template/slide/ornaments.h"
+
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+
+#include <gtest/gtest.h>
+
+using namespace theme_template;
+
+TEST(Ornaments, besideTheTitleStayLevelWithItOrGo)
+{
+    enum Mark { Stays, Follows, Goes };
+    const struct {
+        const char* what;
+        double titleTop;
+        QRectF other;
+        Alignment alignment;
+        Mark mark;
+    } cases[] = {{"in its place", 28, {300, 300, 50, 50}, AlignLeft, Stays},
+                 {"below a header", 70, {300, 300, 50, 50}, AlignLeft, Follows},
+                 {"beside something", 70, {0, 100, 30, 50}, AlignLeft, Goes},
+                 {"in the middle of the page", 250, {300, 400, 50, 50}, AlignCenter, Goes}};
+    for (const auto& [what, titleTop, other, alignment, mark] : cases) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        Shape& title = made.shape(1, 1);
+        title.placeholderSource()->setFrame({56, 28, 848, 72});
+        title.textFrame().textRange().setText("Garden");
+        title.textFrame().textRange().paragraphFormat().setAlignment(alignment);
+        title.textFrame().setAnchor(AnchorMiddle);
+        title.setFrame({56, titleTop, 848, 72});
+        const QRectF place(0, 42, 22, 44);
+        slide.layout()->shapes().addShape("rect", 0, 42, 22, 44);
+        slide.layout()->shapes().addShape("rect", 0, 530, 960, 10);
+        made.shape().at(other.x(), other.y(), other.width(), other.height());
+
+        EXPECT_EQ(hideOrnamentsInTheWay(slide), mark == Stays ? S_FALSE : S_OK) << what;
+        const auto isLevel = [&](Shape* shape) {
+            return shape->frame().size() == place.size() && std::abs(shape->top() - place.top() - titleTop + 28) < 3;
+        };
+        EXPECT_EQ(std::ranges::any_of(slide.shapes().range(), isLevel), mark == Follows) << what;
+    }
+}
+
+TEST(Ornaments, thatRunCloseAlongAPhotoGo)
+{
+    for (const double top : {25, 40}) {
+        Deck made = deck().slide();
+        made.on(1).layout()->shapes().addShape("rect", 56, 15, 848, 3);
+        made.picture(plainImage(Qt::darkGreen)).at(20, top, 500, 300);
+        EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), top < 40 ? S_OK : S_FALSE) << top;
+    }
+}

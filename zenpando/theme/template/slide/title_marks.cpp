@@ -1,0 +1,44 @@
+#include "zenpando/theme/template/slide/title_marks.h"
+
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/template/slide/title_place.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace theme_template
+{
+
+bool isMarkOfTitle(const QRectF& art, _Slide& slide)
+{
+    const Shape* title = titleOf(slide);
+    if (!title)
+        return false;
+    const QRectF place = title->placeholderSource()->frame();
+    const double middle = art.center().y();
+    return art.right() <= place.left() && middle > place.top() && middle < place.bottom() &&
+           art.height() < place.height();
+}
+
+std::optional<double> wayToTitle(const QRectF& mark, _Slide& slide, const std::vector<QRectF>& others)
+{
+    constexpr double hardlySeen = 8, far = 56; // points
+    const Shape* title = titleOf(slide);
+    const QRectF words = title ? BEAUTIFYDOCUMENT::shapeWordBounds(*title) : QRectF();
+    const double way = words.center().y() - mark.center().y();
+    if (words.isEmpty() || std::abs(way) < hardlySeen)
+        return 0;
+    const double gap = words.left() - mark.right();
+    const bool beginsThere = gap < far && title->textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
+    const bool isInRow = std::abs(way) < (words.height() + mark.height()) / 2;
+    const QRectF level = mark.translated(0, way);
+    const auto isThere = [&](const QRectF& other) { return other.intersects(level); };
+    if (gap < 0 || !(beginsThere || isInRow) || std::ranges::any_of(others, isThere))
+        return {};
+    return way;
+}
+
+} // namespace theme_template

@@ -1,0 +1,20 @@
+// Small art that a theme has drawn beside the place of its titles. It goes with a title that stands elsewhere.
+#pragma once
+
+#include <QRectF>
+
+#include <optional>
+#include <vector>
+
+class _Slide;
+
+namespace theme_template
+{
+
+bool isMarkOfTitle(const QRectF& art, _Slide& slide); // where the slide's layout has it
+
+// How far down the middle of the title's words is; 0 where the mark is level with them. None where it can't stand
+// beside them, also because of the other things on the slide.
+std::optional<double> wayToTitle(const QRectF& mark, _Slide& slide, const std::vector<QRectF>& others);
+
+} // namespace theme_template
