@@ -190,6 +190,7 @@ public:
     {
         constexpr double least = 0.03, largestAtRim = 0.03; // of the figure, of the page
         constexpr double scrap = 20;                        // pixels; a dot that looks out from behind a photo
+        constexpr double thick = 8;                         // points
         constexpr int longSide = 60;                        // pixels; a photo seems to have slipped to the bar
         if (m_isBeside)
             return false;
@@ -198,11 +199,12 @@ public:
         const bool isAtRim = all < largestAtRim * alone.pixelCount();
         const bool isStripe = // above which logos stand
             std::ranges::any_of(figure, [&](const Ornament& one) { return isStripeAtEdge(one.frame, m_slide.size()); });
-        const bool isLong =
-            std::ranges::any_of(figure, [&](const Ornament& one) { return isAlongSide(one.frame, m_slide.size()); });
+        const bool isLine = std::ranges::any_of(figure, [&](const Ornament& one) {
+            return isAlongSide(one.frame, m_slide.size()) && std::min(one.frame.width(), one.frame.height()) < thick;
+        });
         return (all - covered > std::min(least * all, scrap) &&
                 (alone.coveredBy(m_drawings, touching).second > least * all ||
-                 ((isStripe || isLong) && alone.lengthBeside(m_drawings, close) > longSide))) ||
+                 ((isStripe || isLine) && alone.lengthBeside(m_drawings, close) > longSide))) ||
                alone.coveredBy(m_logos, isAtRim && !isStripe ? touching : 0).second > fewestPixels ||
                (isAtRim && covered < least * all && alone.coveredBy(m_words).second > fewestPixels);
     }
