@@ -445,6 +445,17 @@ static QRectF nearPart(const QRectF& place, const QRectF& part, const QSizeF& pa
     return QRectF({}, page).contains(beside) && isFree(beside, taken, 0) ? beside : place;
 }
 
+// A map that reaches into its paper would lose a corner. What lies below all of it is its ground.
+static void lowerBelowNeighbours(Shape& sign)
+{
+    const QRectF frame = sign.frame();
+    for (const Shape* shape : sign.page().shapes().range())
+        if (shape != &sign && isShown(*shape) && shape->frame().intersects(frame) && !shape->frame().contains(frame)) {
+            sign.setZOrderPosition(shape->zOrderPosition());
+            return;
+        }
+}
+
 void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
 {
     removeNeedlessSidePanel(slide);
@@ -510,6 +521,8 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
             HRESULT code = logo.panels.bringTo(slide, copy->frame().topLeft() - logo.frame.topLeft(), mark);
             if (!logo.words.isEmpty() || !logo.tables.isEmpty())
                 copy->zOrder(Shape::ToBack);
+            else if (logo.isInGround && !isSeeThrough(smallCopyOf(*atom)))
+                lowerBelowNeighbours(*copy);
             restoreWordsOn(logo, *place, slide);
             if (isWide)
                 keepTitleOn(logo.title, slide);

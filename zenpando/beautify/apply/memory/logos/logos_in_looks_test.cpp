@@ -459,6 +459,30 @@ TEST(SlideMemory, aLogoDrawnIntoTheGroundComesAlongWithoutItsGround)
     }
 }
 
+TEST(SlideMemory, aSignFromTheGroundCutsNoCornerOffWhatReachesIntoIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank);
+    _Slide& slide = made.on(1);
+    QImage drawn(1920, 1080, QImage::Format_RGB32);
+    drawn.fill(Qt::white);
+    QPainter painter(&drawn);
+    for (int bar = 0; bar < 6; ++bar)
+        painter.fillRect(100 + 30 * bar, 800 + 20 * bar, 16, 90, bar % 2 ? Qt::red : Qt::blue);
+    painter.end();
+    Shape& ground = *slide.master()->background().item(1);
+    ground.setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(drawn)));
+    Shape* map = slide.shapes().addShape("rect", 128, 100, 500, 304);
+    map->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF80C0E0)));
+
+    const auto change = [&] { return ground.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFFFFFFF))), S_OK; };
+    ASSERT_EQ(made.tool().change([&] { return changeLook({&slide}, SlideMemory::Colors, change); }), S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 2);
+    EXPECT_EQ(drawing::paintSlideOnce(slide, {960, 540}).pixel(132, 401), 0xFF80C0E0);
+}
+
 TEST(SlideMemory, aLogoOnASmallPanelInTheCornerOfTheGroundComesAlong)
 {
     const TestRuntime runtime;
