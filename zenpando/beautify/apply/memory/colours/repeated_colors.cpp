@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 #include "zenpando/beautify/apply/memory/colours/equal_titles.h"
+#include "zenpando/beautify/apply/memory/colours/title_hues.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/text_colors.h"
@@ -67,6 +68,7 @@ RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
         m_equal.emplace_back(slide, things);
         m_tones.add(*slide, things);
         addWords(*slide);
+        addHeadline(*slide);
         for (const colored::Thing& thing : things)
             if (const QRect frame = thing.frame.toRect();
                 !thing.isOfTable() && thing.fill && isColored(thing.fill->color))
@@ -114,18 +116,47 @@ void RepeatedColors::addWords(_Slide& slide)
     }
 }
 
-// Labels in a drawing may come back on a few slides, and go with its colours there.
+static HRESULT giveOneColor(const std::vector<std::pair<_Slide*, int>>& texts)
+{
+    std::vector<Heading> headings;
+    for (const auto& [slide, id] : texts) {
+        Shape* text = slide->isFree() ? nullptr : slide->shapes().findById(id);
+        if (const std::optional<drawing::Color> color = text ? colorOfAllWords(*text) : std::nullopt)
+            headings.push_back({slide, text, *color});
+    }
+    return headings.empty() ? S_FALSE : makeHeadingsAlike(headings);
+}
+
 HRESULT RepeatedColors::keepWords() const
 {
-    std::map<QRgb, std::vector<Heading>> headings; // by their former colours
+    std::map<QRgb, std::vector<std::pair<_Slide*, int>>> repeated; // by their former colours
     for (const auto& [look, texts] : m_words)
-        for (const auto& [slide, id] : texts) {
-            Shape* text = slide->isFree() || 2 * texts.size() <= m_slides ? nullptr : slide->shapes().findById(id);
-            if (const std::optional<drawing::Color> color = text ? colorOfAllWords(*text) : std::nullopt)
-                headings[std::get<QRgb>(look)].push_back({slide, text, *color});
+        if (2 * texts.size() > m_slides) { // labels in a drawing may come back on a few, and go with its colours there
+            auto& alike = repeated[std::get<QRgb>(look)];
+            alike.insert(alike.end(), texts.begin(), texts.end());
         }
-    for (const auto& [former, alike] : headings)
-        if (const HRESULT code = makeHeadingsAlike(alike); failed(code))
-            return code;
+    for (const auto* words : {&std::as_const(repeated), &m_headlines})
+        for (const auto& [former, texts] : *words)
+            if (const HRESULT code = giveOneColor(texts); failed(code))
+                return code;
     return S_OK;
+}
+
+// Below other words, the largest may be a figure that stands out.
+static bool standsOnTop(const Shape& headline, _Slide& slide)
+{
+    return headline.isTitle() ||
+           std::ranges::none_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [&](const auto* leaf) {
+               return leaf->api().frame().top() < headline.frame().top() && !textRunsOf(leaf->api()).empty();
+           });
+}
+
+void RepeatedColors::addHeadline(_Slide& slide)
+{
+    const drawing::AbstractShape* headline = headlineShapeOf(slide);
+    const std::optional<drawing::Color> color = headline ? colorOfAllWords(headline->api()) : std::nullopt;
+    const QRgb seen = color ? color->toRgb(slide.themeAgent().interpreter()) | 0xFF000000 : 0;
+    if (color && isColored(seen) && headline->api().fill().kind() == drawing::FillType::None &&
+        standsOnTop(headline->api(), slide))
+        m_headlines[seen].emplace_back(&slide, headline->id());
 }

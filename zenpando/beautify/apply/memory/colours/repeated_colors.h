@@ -29,10 +29,12 @@ public:
 private:
     void addWords(_Slide& slide);
     HRESULT keepWords() const;
+    void addHeadline(_Slide& slide);
 
-    using Look = std::tuple<int, int, int, int, QRgb>;             // place, size and colour
-    std::map<Look, std::vector<std::pair<_Slide*, int>>> m_things; // by the ids of their shapes
-    std::map<Look, std::vector<std::pair<_Slide*, int>>> m_words;  // in one colour of their own
+    using Look = std::tuple<int, int, int, int, QRgb>;                // place, size and colour
+    std::map<Look, std::vector<std::pair<_Slide*, int>>> m_things;    // by the ids of their shapes
+    std::map<Look, std::vector<std::pair<_Slide*, int>>> m_words;     // in one colour of their own
+    std::map<QRgb, std::vector<std::pair<_Slide*, int>>> m_headlines; // by colour, titles or in boxes
     size_t m_slides = 0;
     std::vector<std::pair<_Slide*, EqualCards>> m_equal;
     DeckTones m_tones;

@@ -121,3 +121,38 @@ TEST(RepeatedColors, headlinesHaveOneColourAlsoWhereSomethingOnTheirSlideHasIt)
               S_OK);
     EXPECT_EQ(headlines.back().color(), Color::fromRgb(wine));
 }
+
+TEST(RepeatedColors, titlesAreLikeTheHeadlinesInBoxesButFiguresBelowThemArent)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color amber = Color::fromRgb(0xFF805000), black = Color::fromRgb(0xFF000000);
+    Deck made = deck();
+    std::vector<Font> words;
+    const auto add = [&](double top, int size) {
+        words.push_back(
+            made.textBox("214 members").at(40 + top, top, 400, 40).lastShape().textFrame().textRange().font());
+        words.back().setSize(size);
+    };
+    for (int i = 1; i <= 4; ++i) {
+        made.slide(LayoutBlank);
+        add(10 * i, 24);
+    }
+    made.slide(LayoutTitleOnly);
+    made.shape(5, 1).textFrame().textRange().setText("Harvest");
+    words.push_back(made.shape(5, 1).textFrame().textRange().font());
+    made.slide(LayoutBlank);
+    add(20, 24);
+    add(70, 48);
+    for (Font& one : words)
+        one.setColor(amber);
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        for (size_t i = 0; i < 4; ++i)
+            words[i].setColor(black);
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(words[4].color(), black);
+    EXPECT_EQ(words[6].color(), amber);
+}

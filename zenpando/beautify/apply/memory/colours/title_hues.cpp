@@ -41,7 +41,8 @@ QString wordsOf(const drawing::AbstractShape& shape)
     return shape.hasText() ? shape.textBody()->text().trimmed() : QString();
 }
 
-// The title, or what stands in its place in the largest letters.
+} // namespace
+
 const drawing::AbstractShape* headlineShapeOf(_Slide& slide)
 {
     constexpr double lowest = 0.25; // of the page
@@ -57,6 +58,9 @@ const drawing::AbstractShape* headlineShapeOf(_Slide& slide)
             }
     return headline && headline->api().frame().top() < lowest * slide.size().height() ? headline : nullptr;
 }
+
+namespace
+{
 
 std::optional<Headline> headlineOf(_Slide& slide)
 {

@@ -11,6 +11,13 @@
 #include <vector>
 
 class _Slide;
+namespace drawing
+{
+class AbstractShape;
+}
+
+// The title, or what stands in its place in the largest letters.
+const drawing::AbstractShape* headlineShapeOf(_Slide& slide);
 
 class TitleHues
 {
