@@ -107,7 +107,7 @@ TEST(DisplacedPictures, areSmallerOrOffThePagesEdgeOrAboveTheTitleThatTheyStoodB
         bool isClear = false; // a wave that ends at the edge
         bool hadPaper = false;
     } cases[] = {{free, {500, 300, 300, 200}, false},
-                 {free, {330, 300, 240, 160}, true},
+                 {free, {330, 300, 180, 120}, true},
                  {free, {330, 0, 300, 200}, true},
                  {free, {330, 0, 300, 200}, false, true},
                  {{330, 5, 300, 190}, {330, 300, 300, 190}, true}, // from above the title

@@ -63,7 +63,7 @@ QRectF titleOf(_Slide& slide)
 
 bool displacesPictures(_Slide& former, _Slide& now)
 {
-    constexpr double leastWidth = 0.85, leastAtEdge = 0.8; // of what it was
+    constexpr double leastWidth = 0.65, leastAtEdge = 0.8; // of what it was
     const QHash<QByteArray, QRectF> before = picturesOn(former), present = picturesOn(now);
     const QRectF title = titleOf(former), titleNow = titleOf(now);
     const auto isDisplaced = [&](const drawing::AbstractShape* leaf) {
