@@ -13,6 +13,17 @@
 
 using BEAUTIFYDOCUMENT::shapeWordBounds;
 
+// Another layout that differs in this alone.
+static HRESULT takeLookWithTitleAt(const QRectF& place, _Slide& slide)
+{
+    CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
+    if (!look)
+        return E_FAIL;
+    look->shapes().item(1)->setFrame(place);
+    return slide.presentation().transactionTool().change(
+        [&] { return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); }); });
+}
+
 enum class Taken { Nothing, BesideText, BesideTitle, ByPanel, ByLogo };
 
 TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
@@ -73,14 +84,7 @@ TEST(PageMargins, aLineInABoxStaysInLineWithATitleThatGoesOutALittle)
     blank.set(text::LeftIndent, 8 * 20);
     blank.set(text::FirstLineIndent, -8 * 20);
     behindBlank.drawing().textBody()->apply(blank, 0, 1);
-    CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
-    ASSERT_TRUE(look);
-    look->shapes().item(1)->setFrame(titlePlace.adjusted(-28, 0, 28, 0));
-
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
-    }),
-              S_OK);
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-28, 0, 28, 0), slide), S_OK);
 
     EXPECT_NEAR(made.shape(1, 1).left(), 72, 0.1);
     EXPECT_NEAR(shapeWordBounds(line).left(), shapeWordBounds(made.shape(1, 1)).left(), 0.5);
@@ -102,14 +106,7 @@ TEST(PageMargins, whatStoodInTheOldMarginGoesToTheNewOneWithTheWordsBelowIt)
         made.textBox("Rain").at(100, 130, 100, 40).fill(drawing::Color::fromRgb(0xFFC6521A)).lastShape();
     const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(300, 130, 400, 250).lastShape();
     const Shape& caption = made.textBox("The orchard in May").at(300, 390, 600, 30).lastShape();
-    CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
-    ASSERT_TRUE(look);
-    look->shapes().item(1)->setFrame(titlePlace.adjusted(-140, 0, 0, 0));
-
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
-    }),
-              S_OK);
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-140, 0, 0, 0), slide), S_OK);
 
     EXPECT_NEAR(title.left(), 60, 0.1);
     EXPECT_NEAR(label.left(), 67.2, 1);
@@ -130,14 +127,7 @@ TEST(PageMargins, wordsThatGoOnBehindATitleGoOutWithIt)
     made.shape(1, 2).setFrame({200, 120, 330, 200});
     made.textBox("7").at(40, 130, 40, 40); // keeps the text where it is
     const Shape& behind = made.textBox("of this year").at(600, 40, 200, 40).lastShape();
-    CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
-    ASSERT_TRUE(look);
-    look->shapes().item(1)->setFrame(titlePlace.adjusted(-150, 0, 0, 0));
-
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
-    }),
-              S_OK);
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), slide), S_OK);
 
     EXPECT_NEAR(made.shape(1, 1).left(), 50, 0.1);
     EXPECT_NEAR(behind.left(), 450, 0.1);
@@ -159,14 +149,7 @@ TEST(PageMargins, signsBetweenWordsBesideATitleStayThere)
         const bool isList = QString(words).contains('\r');
         const Shape& text = made.textBox(words).at(600, isList ? 150 : 210, 300, 40).lastShape();
         const Shape& sign = made.shape().at(625, isList ? 160 : 220, 8, 20).lastShape();
-        CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
-        ASSERT_TRUE(look);
-        look->shapes().item(1)->setFrame(titlePlace.adjusted(-150, 0, 0, 0));
-
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
-        }),
-                  S_OK);
+        ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), slide), S_OK);
         EXPECT_NEAR(sign.left() - text.left(), 25, 0.1) << words;
         if (isList)
             EXPECT_NEAR(title.left(), 200, 0.1); // they stand side by side as one figure
@@ -189,14 +172,7 @@ TEST(PageMargins, aNarrowTitleWithItsTextGoesOutBesideAPicture)
     text.textFrame().textRange().setText("Apples\rPears");
     text.setFrame({200, 120, 270, 300});
     const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(500, 130, 400, 300).lastShape();
-    CustomLayout* look = former.copyTo(*slide.master(), -1);
-    ASSERT_TRUE(look);
-    look->shapes().item(1)->setFrame({titlePlace.left() - way, 30, 850, 60});
-
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
-    }),
-              S_OK);
+    ASSERT_EQ(takeLookWithTitleAt({titlePlace.left() - way, 30, 850, 60}, slide), S_OK);
     EXPECT_NEAR(made.shape(1, 1).left(), titlePlace.left() - way, 0.1);
     EXPECT_NEAR(text.left(), titlePlace.left() - way, 0.1);
     EXPECT_LT(text.frame().right(), photoPlace.left());
@@ -218,14 +194,7 @@ TEST(PageMargins, wordsStayBelowThePictureThatTheyStoodBelow)
         title.textFrame().textRange().font().setSize(36);
         made.picture(plainImage(Qt::darkGreen)).at(520, 40, 300, 220);
         const bool isBelow = shapeWordBounds(title).right() > 520;
-        CustomLayout* look = former.copyTo(*slide.master(), -1);
-        ASSERT_TRUE(look);
-        look->shapes().item(1)->setFrame(titlePlace.adjusted(-150, 0, 0, 0));
-
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
-        }),
-                  S_OK);
+        ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), slide), S_OK);
         EXPECT_NEAR(title.left(), isBelow ? 200 : 50, 0.1) << words;
     }
 }
@@ -246,14 +215,7 @@ TEST(PageMargins, aPictureAsWideAsTheTextGoesOutWithItsTitle)
         made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(alignment);
         made.shape(1, 2).textFrame().textRange().setText("Apples");
         const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(190, 200, 690, 300).lastShape();
-        CustomLayout* look = former.copyTo(*slide.master(), -1);
-        ASSERT_TRUE(look);
-        look->shapes().item(1)->setFrame(titlePlace.adjusted(-way, 0, 0, 0));
-
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
-        }),
-                  S_OK);
+        ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-way, 0, 0, 0), slide), S_OK);
         EXPECT_NEAR(made.shape(1, 1).left(), titlePlace.left() - way, 0.1);
         EXPECT_NEAR(photo.left(), alignment == AlignLeft ? titlePlace.left() - way : 190 - (190 - 50) / 2., 8);
     }
@@ -272,14 +234,7 @@ TEST(PageMargins, aCentredTitleStaysInTheMiddleOfThePage)
         Shape& title = made.shape(1, 1);
         title.textFrame().textRange().setText("Harvest");
         title.textFrame().textRange().paragraphFormat().setAlignment(alignment);
-        CustomLayout* look = former.copyTo(*slide.master(), -1);
-        ASSERT_TRUE(look);
-        look->shapes().item(1)->setFrame(titlePlace.adjusted(-60, 0, 0, 0));
-
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
-        }),
-                  S_OK);
+        ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-60, 0, 0, 0), slide), S_OK);
         EXPECT_NEAR(title.left(), titlePlace.left() - (alignment == AlignLeft ? 60 : 0), 0.1);
     }
 }
@@ -295,14 +250,7 @@ TEST(PageMargins, aPhotoBelowACentredTitleStaysInTheMiddle)
     made.shape(1, 1).textFrame().textRange().setText("Harvest");
     made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
     const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(350, 150, 240, 200).lastShape();
-    CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
-    ASSERT_TRUE(look);
-    look->shapes().item(1)->setFrame(titlePlace.adjusted(-70, 0, 70, 0));
-
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
-    }),
-              S_OK);
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-70, 0, 70, 0), slide), S_OK);
     EXPECT_NEAR(made.shape(1, 1).left(), 50, 0.1);
     EXPECT_NEAR(photo.left(), 350, 0.1);
 }
@@ -321,14 +269,7 @@ TEST(PageMargins, photosWithoutATitleThatFilledTheRoomTakeTheMiddleOfThePage)
             made.picture(plainImage(Qt::darkGreen)).at(fillsRoom ? 200 : 560, 100, 330, 300).lastShape();
         const double left = first.left();
         made.picture(plainImage(Qt::darkRed)).at(570, 100, 330, 300);
-        CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
-        ASSERT_TRUE(look);
-        look->shapes().item(1)->setFrame(titlePlace.adjusted(-150, 0, 0, 0));
-
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
-        }),
-                  S_OK);
+        ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), slide), S_OK);
         const double way = fillsRoom ? titlePlace.center().x() - slide.size().width() / 2 : 0;
         EXPECT_NEAR(first.left(), left - way, 0.1);
     }
@@ -391,14 +332,7 @@ TEST(PageMargins, whatCantGoOutByItselfGoesAsOneFigureWithItsTitle)
         const Shape& other = made.picture(plainImage(Qt::darkRed)).at(600, 220, 300, 180).lastShape();
         const Shape& text = made.textBox("Apples").at(200, 320, 395, 40).lastShape();
         text.textFrame().textRange().paragraphFormat().setAlignment(AlignRight); // up to the other photo
-        CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
-        ASSERT_TRUE(look);
-        look->shapes().item(1)->setFrame(titlePlace.adjusted(-150, 0, 0, 0));
-
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
-        }),
-                  S_OK);
+        ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), slide), S_OK);
         const double left = alignment == AlignLeft ? 50 : 200;
         EXPECT_NEAR(photo.left(), left, 0.1);
         EXPECT_NEAR(text.left(), left, 0.1);
@@ -417,14 +351,7 @@ TEST(PageMargins, aTitleGoesOutOverADrawingWhoseInnerPartsBeganWhereItDid)
     made.shape(1, 1).textFrame().textRange().setText("Harvest");
     const Shape& orchard = made.shape().at(120, 150, 600, 250).fill(accent(1)).lastShape();
     made.shape().at(207, 200, 30, 30).fill(accent(2));
-    CustomLayout* look = slide.layout()->copyTo(*slide.master(), -1);
-    ASSERT_TRUE(look);
-    look->shapes().item(1)->setFrame(titlePlace.adjusted(-150, 0, 0, 0));
-
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); });
-    }),
-              S_OK);
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), slide), S_OK);
     EXPECT_NEAR(made.shape(1, 1).left(), 50, 0.1);
     EXPECT_NEAR(orchard.left(), 57.2, 1) << "where the title's words begin";
 }

@@ -9,8 +9,8 @@ class _Slide;
 // takes the highest of these that nothing stands in, before it grows where it has more room. Inside the caller's step.
 void closeUpToTitle(_Slide& slide);
 
-// A place for two lines, which begin at its top, leaves a gap below a title of one. What stands below comes up by what is
-// missing, wherever the words come from: the same look is the same the next time. Inside the caller's step.
+// A place for two lines, which begin at its top, leaves a gap below a title of one. What stands below comes up by what
+// is missing, wherever the words come from: the same look is the same the next time. Inside the caller's step.
 void closeGapOfShortTitle(_Slide& slide);
 
 // Inside the caller's step: where a look has put them into several texts, these keep the former distances, as far as
