@@ -20,7 +20,8 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
-// French has a blank before some marks, and numbers one before their unit; other words have none within them.
+// French has a blank before some marks, and numbers one before their unit or between their groups of digits; other
+// words have none within them.
 bool belongTogether(const QString& before, const QString& after)
 {
     static const QString marks = QStringLiteral("?!:;»");
@@ -35,6 +36,8 @@ bool belongTogether(const QString& before, const QString& after)
         return false;
     if (!before.back().isSpace())
         return (isOfWord(before.back()) || before.back() == '/') && isOfWord(after.front());
+    if (before.back() == ' ' && before.size() > 1 && before[before.size() - 2].isDigit() && after.front().isDigit())
+        return true;
     const QString words = before.trimmed();
     const bool isUnit = unit.match(after).hasMatch() || (after.front().isLetter() && !isOfWord(after.front()));
     return marks.contains(after.front()) || (after.front().isDigit() && sign.match(words).hasMatch()) ||

@@ -81,7 +81,8 @@ LabelLines::Label LabelLines::labelOf(const Shape& shape)
     }
     for (const drawing::AbstractShape* leaf : collectSlideShapes(shape.page().shapes(), Collect::Leaves)) {
         const QRectF other = isShown(leaf->api()) && &leaf->api() != &shape ? seenFrame(leaf->api()) : QRectF();
-        label.meetsPicture |= leaf->isPicture() && other.intersects(place);
+        label.meetsOther |= leaf->isPicture() && other.intersects(place);
+        label.meetsOther |= isArrow(leaf->api()) && !leaf->hasText() && thickened(other).intersects(words);
         label.fillsCard |= leaf->api().fill() && other.contains(words.adjusted(gap, 0, -gap, 0)) &&
                            !other.contains(words.adjusted(-air, 0, air, 0));
     }
@@ -96,8 +97,7 @@ bool LabelLines::isWorse(const Label& now, const Label& before)
                                 belongTogether(now.letters.left(start), now.letters.mid(start)));
     };
     return std::ranges::any_of(now.lastWords, isNew) || (now.fillsCard && !before.fillsCard) ||
-           (before.isShort() &&
-            ((now.meetsPicture && !before.meetsPicture) || std::ranges::any_of(now.starts, tearsWord)));
+           (before.isShort() && ((now.meetsOther && !before.meetsOther) || std::ranges::any_of(now.starts, tearsWord)));
 }
 
 // In a narrower column. Its words stay where they begin, or about their middle.

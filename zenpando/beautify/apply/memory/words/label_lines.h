@@ -8,8 +8,9 @@ class Shape;
 class _Slide;
 
 // In narrower letters the lines of titles and labels end later: within a word, where these have no blanks between them,
-// between a number and its unit, before a single last word, below the logo beside them, or at the very edge of their
-// card. Then they end where they did; longer texts just keep their last words together.
+// within a phone number, between a number and its unit, before a single last word, below the logo beside them, on the
+// arrow that leads away from them, or at the very edge of their card. Then they end where they did; longer texts just
+// keep their last words together.
 class LabelLines
 {
 public:
@@ -25,8 +26,8 @@ private:
         QString letters;
         std::vector<int> starts;    // of its lines
         std::vector<int> lastWords; // of paragraphs, where they stand alone on their line
-        bool meetsPicture;
-        bool fillsCard; // from edge to edge
+        bool meetsOther;            // a picture or an arrow
+        bool fillsCard;             // from edge to edge
         bool isShort() const { return starts.size() <= 3; }
     };
     static bool isWorse(const Label& now, const Label& before);

@@ -70,6 +70,43 @@ TEST(LabelLines, aNumberStaysWithItsUnitOnTheSecondLineOfALabel)
     EXPECT_EQ(text.line(2).text(), QStringLiteral("45 天"));
 }
 
+TEST(LabelLines, takeNoPartOfANumberAndRunIntoNoArrow)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const struct {
+        QString first, next, rest;
+        bool hasArrow, isKept;
+    } cases[] = {{"Ring us, day and night:", " 01632", " 960 250", false, true},
+                 {"You could rock it", " with", " one hand", true, true},
+                 {"You could rock it", " with", " one hand", false, false}};
+    for (const auto& [first, next, rest, hasArrow, isKept] : cases) {
+        SCOPED_TRACE(first.toStdString());
+        Deck made = deck().slide().textBox(first + next);
+        Shape& label = made.lastShape();
+        TextRange text = label.textFrame().textRange();
+        text.font().setName("Carlito");
+        text.font().setSize(20);
+        label.setFrame({100, 40, 600, 60});
+        label.setWidth(text.boundWidth() + label.textFrame().marginLeft() + label.textFrame().marginRight() - 1);
+        text.setText(first + next + rest);
+        ASSERT_EQ(text.line(1).text().trimmed(), first);
+        if (hasArrow) {
+            Shape* arrow = made.on(1).shapes().addLine(text.boundLeft() + text.boundWidth() + 2, 55, 500, 60);
+            ASSERT_TRUE(arrow);
+            drawing::Outline line = arrow->line();
+            line.setTail({drawing::LineEndType::Triangle});
+            arrow->setLine(line);
+        }
+
+        const LabelLines before(made.on(1));
+        text.font().setSize(19);
+        ASSERT_EQ(text.line(1).text().trimmed(), first + next);
+        ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(text.line(1).text().trimmed() == first, isKept);
+    }
+}
+
 TEST(LabelLines, noWordIsLeftAloneAtTheEndOfAPoint)
 {
     const TestRuntime runtime;
