@@ -458,3 +458,18 @@ TEST(ReadableTexts, aWhiteNumberStaysWhiteOnItsGreenDisc)
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_EQ(seen(disc) | 0xFF000000, white);
 }
+
+TEST(ReadableTexts, aWhiteLabelOnGreyTakesTheWhiteOfItsTheme)
+{
+    Deck made = deck().slide();
+    made.shape().at(0, 0, 480, 540).fill(Color::fromRgb(0xFF7F7F7F));
+    const Shape& label = write(made, {20, 80}, Color::fromRgb(0xFFFFFFFF));
+    const TextContrasts before(made.on(1));
+
+    drawing::ThemeColorScheme pale = made.on(1).colorScheme();
+    pale.setColor(Color::Light1, Color::fromRgb(0xFFF5F7FC));
+    ASSERT_EQ(made.on(1).setColorScheme(pale), S_OK);
+    fontOf(label).setColor(Color(Color::Background1));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(fontOf(label).color(), Color(Color::Background1));
+}

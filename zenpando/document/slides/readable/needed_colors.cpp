@@ -42,15 +42,17 @@ float formerContrast(const SeenRun& seen, const TextContrasts& before)
     return isAnotherColor(former->ground, meanOf(seen.ground)) ? std::numeric_limits<float>::max() : former->contrast;
 }
 
+bool isLighter(QRgb words, QRgb ground)
+{
+    return drawing::relativeLuminance(words) > drawing::relativeLuminance(ground);
+}
+
 // For plain words that were light on a dark card, or the other way round, and would be so again in it.
 std::optional<Color> colorAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
                                    const drawing::SchemeColorInterpreter& theme)
 {
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
     const QRgb ground = meanOf(seen.ground);
-    const auto isLighter = [](QRgb one, QRgb other) {
-        return drawing::relativeLuminance(one) > drawing::relativeLuminance(other);
-    };
     if (!own || !former.color || isColored(*own) || present >= drawing::readableContrast)
         return {};
     const bool wasLight = isLighter(*former.color, former.ground);
@@ -241,9 +243,6 @@ std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts
                                         const drawing::SchemeColorInterpreter& theme)
 {
     constexpr float share = 0.8f, clear = 3.5f;
-    const auto isLighter = [](QRgb words, QRgb ground) {
-        return drawing::relativeLuminance(words) > drawing::relativeLuminance(ground);
-    };
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
     const QRgb ground = meanOf(seen.ground);
     if (!own || !former.color || !isColored(ground))
@@ -262,6 +261,20 @@ std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts
     const float wanted =
         isOnSameCard ? std::clamp(tolerance * former.contrast, drawing::visibleContrast, clear) : clear;
     return contrastOn(seen.ground, light.toRgb(theme)) >= wanted ? std::optional(light) : std::nullopt;
+}
+
+// A theme's white may be less clear than white. On a grey that has stayed, it is still more like the other labels than
+// a dark colour would be.
+bool staysLight(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
+                const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr float share = 0.9f;
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    const QRgb ground = meanOf(seen.ground);
+    return own && former.color && isForPlainTexts(seen.run.fill.color()) &&
+           *own == seen.run.fill.color().base().toRgb(theme) && !isAnotherColor(former.ground, ground) &&
+           isLighter(*former.color, former.ground) && isLighter(*own, ground) &&
+           present >= std::max(drawing::visibleContrast, share * former.contrast);
 }
 
 // A grey that has come onto a dark ground looks fainter there than its contrast says.
@@ -344,7 +357,8 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
         return light;
     // What large letters need is little already: only noise beside their former contrast is let pass.
     const float enough = seen.run.isLarge ? needed : tolerance * needed;
-    if (light || present >= std::min(tolerance * former, enough)) {
+    if (light || present >= std::min(tolerance * former, enough) ||
+        (stretch && staysLight(seen, *stretch, present, reader.theme()))) {
         if (const auto color = stretch && !light ? darkOnCard(seen, *stretch, present, reader.theme()) : std::nullopt)
             return color;
         if (const auto color = stretch ? greyOnDark(seen, *stretch, present, reader.theme()) : std::nullopt)
