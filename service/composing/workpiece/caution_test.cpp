@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+
 namespace
 {
 
@@ -98,6 +100,27 @@ TEST_F(Tidying, leavesThingsInPlaceWhereTheyWouldRunOffThePage)
     EXPECT_GT(attempts, 1);
 }
 
+// Both attempts at a slide fit with caution, as they are painted. Notes how large the letters of a shape are in each.
+static void tryTwice(Workpiece& piece, SlideFile& users, const PaintedSlide& painted, int shape, QVector<double>& sizes,
+                     const std::function<void(PaintedSlide& now, const Heights& heights)>& paint)
+{
+    const QByteArray bytes = users.save();
+    for (const int attempt : {1, 2}) {
+        SlideFile file = SlideFile::open(bytes).value();
+        ASSERT_TRUE(piece.read(file) && piece.findDesign());
+        piece.setUsers(painted);
+        piece.setBareSlide(painted);
+        Heights heights;
+        ASSERT_EQ(piece.compose(heights).outcome, Outcome::Done) << attempt;
+        for (const SlideShape& one : readSlide(file).shapes)
+            if (one.id == shape)
+                sizes += one.size();
+        PaintedSlide now = painted;
+        paint(now, heights);
+        EXPECT_EQ(piece.judge(now, heights), Workpiece::FitsWithCaution);
+    }
+}
+
 TEST_F(Tidying, aTextThatNeedsMoreLinesThanExpectedDoesntKeepTheOthersSmall)
 {
     constexpr int label = 20, note = 30;
@@ -110,25 +133,12 @@ TEST_F(Tidying, aTextThatNeedsMoreLinesThanExpectedDoesntKeepTheOthersSmall)
                 "accent1");
         appendTextBox(users.shapeTree(), note + i, "Note", {left, 230, 260, 60}, {12}, "We sow them in spring");
     }
-    const QByteArray bytes = users.save();
-    PaintedSlide painted = whitePage();
-    Workpiece piece(designs, findings, orderFor("text"));
     QVector<double> sizes;
-    for (const int attempt : {1, 2}) {
-        SlideFile file = SlideFile::open(bytes).value();
-        ASSERT_TRUE(piece.read(file) && piece.findDesign());
-        piece.setUsers(painted);
-        piece.setBareSlide(painted);
-        Heights heights;
-        ASSERT_EQ(piece.compose(heights).outcome, Outcome::Done);
-        for (const SlideShape& shape : readSlide(file).shapes)
-            if (shape.id == label)
-                sizes += shape.size();
-        ASSERT_TRUE(heights.contains(note)) << attempt;
-        PaintedSlide now = painted;
+    Workpiece piece(designs, findings, orderFor("text"));
+    tryTwice(piece, users, whitePage(), label, sizes, [&](PaintedSlide& now, const Heights& heights) {
+        ASSERT_TRUE(heights.contains(note));
         now.bounds[note] = {60, 230, 200, 1.2 * heights[note]};
-        EXPECT_EQ(piece.judge(now, heights), Workpiece::FitsWithCaution);
-    }
+    });
     EXPECT_GT(sizes.first(), 18);
     EXPECT_EQ(sizes.first(), sizes.last());
 }
@@ -146,24 +156,12 @@ TEST_F(Tidying, aTextThatLiesBadlyTriesHalfOfWhatItHasGained)
         painted.lines[note + i] = {{{corner, QSizeF(120, line * size)}, "We sow them in spring"}};
         painted.bounds[note + i] = painted.lines[note + i].first().box;
     }
-    const QByteArray bytes = users.save();
-    Workpiece piece(designs, findings, orderFor("text"));
     QVector<double> sizes;
-    for (const int attempt : {1, 2}) {
-        SlideFile file = SlideFile::open(bytes).value();
-        ASSERT_TRUE(piece.read(file) && piece.findDesign());
-        piece.setUsers(painted);
-        piece.setBareSlide(painted);
-        Heights heights;
-        ASSERT_EQ(piece.compose(heights).outcome, Outcome::Done) << attempt;
-        for (const SlideShape& shape : readSlide(file).shapes)
-            if (shape.id == note)
-                sizes += shape.size();
-        PaintedSlide now = painted;
+    Workpiece piece(designs, findings, orderFor("text"));
+    tryTwice(piece, users, painted, note, sizes, [&](PaintedSlide& now, const Heights&) {
         now.lines[note].first().box = {-20, 180, 200, line * sizes.last()}; // over the page's edge
         now.bounds[note] = now.lines[note].first().box;
-        EXPECT_EQ(piece.judge(now, heights), Workpiece::FitsWithCaution);
-    }
+    });
     EXPECT_GT(sizes.last(), size);
     EXPECT_LT(sizes.last(), sizes.first());
 }

@@ -67,28 +67,31 @@ TEST(Photos, growBesideADrawingThatStaysAndTakeTheirCaptionAlong)
     EXPECT_EQ(boxOf(findShape(result.shapeTree(), ring)), drawn);
 }
 
+static void growBeside(const QRectF& panel, QRectF& photo)
+{
+    const double former = photo.width();
+    const SlideFile file = slideOfPhoto(photo);
+    setFill(appendTextBox(file.shapeTree(), 300, "Panel", panel, {}, "").child("p:spPr"), "accent1");
+    const Work work = tidiedInPlace(file);
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    photo = boxOf(descendants(SlideFile::open(work.file)->shapeTree(), "p:pic").front());
+    EXPECT_GT(photo.width(), 1.1 * former);
+}
+
 TEST(Photos, growOnlyWhileTheyDontCrowdWhatIsBesideThem)
 {
     constexpr double leastAir = 0.08; // of the photo's height
     const QRectF former(90, 170, 230, 200), drawn(420, 130, 370, 370);
-    const SlideFile file = slideOfPhoto(former);
-    setFill(appendTextBox(file.shapeTree(), 300, "Panel", drawn, {}, "").child("p:spPr"), "accent1");
-    const Work work = tidiedInPlace(file);
-    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-    const QRectF photo = boxOf(descendants(SlideFile::open(work.file)->shapeTree(), "p:pic").front());
-    EXPECT_GT(photo.width(), 1.1 * former.width());
+    QRectF photo = former;
+    growBeside(drawn, photo);
     EXPECT_GT(drawn.left() - photo.right(), leastAir * photo.height());
 }
 
 TEST(Photos, thatBeginLevelWithTheirNeighbourStayBelowTheHeadlinesRow)
 {
     const QRectF former(600, 142, 160, 200), drawn(60, 130, 440, 370); // as level as somebody sees it
-    const SlideFile file = slideOfPhoto(former);
-    setFill(appendTextBox(file.shapeTree(), 300, "Panel", drawn, {}, "").child("p:spPr"), "accent1");
-    const Work work = tidiedInPlace(file);
-    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
-    const QRectF photo = boxOf(descendants(SlideFile::open(work.file)->shapeTree(), "p:pic").front());
-    EXPECT_GT(photo.width(), 1.1 * former.width());
+    QRectF photo = former;
+    growBeside(drawn, photo);
     EXPECT_GT(photo.top(), former.top() - 1);
 }
 

@@ -13,6 +13,14 @@
 
 using BEAUTIFYDOCUMENT::shapeWordBounds;
 
+static Deck deckWithTitleAt(const QRectF& place, int layoutCode)
+{
+    Deck made = deck().slide(layoutCode);
+    made.on(1).layout()->shapes().item(1)->setFrame(place);
+    made.shape(1, 1).textFrame().textRange().setText("Harvest");
+    return made;
+}
+
 // Another layout that differs in this alone.
 static HRESULT takeLookWithTitleAt(const QRectF& place, _Slide& slide)
 {
@@ -96,11 +104,9 @@ TEST(PageMargins, whatStoodInTheOldMarginGoesToTheNewOneWithTheWordsBelowIt)
     const TestRuntime runtime;
     testApplication();
     const QRectF titlePlace(200, 30, 700, 60);
-    Deck made = deck().slide(LayoutTitleOnly);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
     _Slide& slide = made.on(1);
-    slide.layout()->shapes().item(1)->setFrame(titlePlace);
     Shape& title = made.shape(1, 1);
-    title.textFrame().textRange().setText("Harvest");
     title.setFrame(titlePlace.translated(-12, 0)); // as it is where somebody has typed it into a box
     const Shape& label =
         made.textBox("Rain").at(100, 130, 100, 40).fill(drawing::Color::fromRgb(0xFFC6521A)).lastShape();
@@ -119,9 +125,8 @@ TEST(PageMargins, wordsThatGoOnBehindATitleGoOutWithIt)
     const TestRuntime runtime;
     testApplication();
     const QRectF titlePlace(200, 30, 700, 60);
-    Deck made = deck().slide(LayoutObject);
+    Deck made = deckWithTitleAt(titlePlace, LayoutObject);
     _Slide& slide = made.on(1);
-    slide.layout()->shapes().item(1)->setFrame(titlePlace);
     made.shape(1, 1).textFrame().textRange().setText("Harvest |");
     made.shape(1, 2).textFrame().textRange().setText("Apples\rPears");
     made.shape(1, 2).setFrame({200, 120, 330, 200});
@@ -141,11 +146,9 @@ TEST(PageMargins, signsBetweenWordsBesideATitleStayThere)
     const QRectF titlePlace(200, 200, 700, 60);
     for (const char* words :
          {"1     Apples", "1     Apples\r2     Pears\r3     Plums\r4     Cherries\r5     Quinces"}) {
-        Deck made = deck().slide(LayoutTitleOnly);
+        Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
         _Slide& slide = made.on(1);
-        slide.layout()->shapes().item(1)->setFrame(titlePlace);
         Shape& title = made.shape(1, 1);
-        title.textFrame().textRange().setText("Harvest");
         const bool isList = QString(words).contains('\r');
         const Shape& text = made.textBox(words).at(600, isList ? 150 : 210, 300, 40).lastShape();
         const Shape& sign = made.shape().at(625, isList ? 160 : 220, 8, 20).lastShape();
@@ -162,12 +165,9 @@ TEST(PageMargins, aNarrowTitleWithItsTextGoesOutBesideAPicture)
     testApplication();
     constexpr double way = 150;
     const QRectF titlePlace(200, 30, 270, 60), photoPlace(500, 130, 400, 300);
-    Deck made = deck().slide(LayoutObject);
+    Deck made = deckWithTitleAt(titlePlace, LayoutObject);
     _Slide& slide = made.on(1);
-    CustomLayout& former = *slide.layout();
-    former.shapes().item(1)->setFrame(titlePlace);
-    former.shapes().item(2)->setFrame({200, 120, 700, 300});
-    made.shape(1, 1).textFrame().textRange().setText("Harvest");
+    slide.layout()->shapes().item(2)->setFrame({200, 120, 700, 300});
     Shape& text = made.shape(1, 2);
     text.textFrame().textRange().setText("Apples\rPears");
     text.setFrame({200, 120, 270, 300});
@@ -185,10 +185,8 @@ TEST(PageMargins, wordsStayBelowThePictureThatTheyStoodBelow)
     testApplication();
     const QRectF titlePlace(200, 300, 700, 60);
     for (const char* words : {"Harvest", "Harvest in the orchard"}) {
-        Deck made = deck().slide(LayoutTitleOnly);
+        Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
         _Slide& slide = made.on(1);
-        CustomLayout& former = *slide.layout();
-        former.shapes().item(1)->setFrame(titlePlace);
         Shape& title = made.shape(1, 1);
         title.textFrame().textRange().setText(words);
         title.textFrame().textRange().font().setSize(36);
@@ -206,12 +204,9 @@ TEST(PageMargins, aPictureAsWideAsTheTextGoesOutWithItsTitle)
     constexpr double way = 150;
     const QRectF titlePlace(200, 30, 700, 60);
     for (const int alignment : {AlignLeft, AlignCenter}) {
-        Deck made = deck().slide(LayoutObject);
+        Deck made = deckWithTitleAt(titlePlace, LayoutObject);
         _Slide& slide = made.on(1);
-        CustomLayout& former = *slide.layout();
-        former.shapes().item(1)->setFrame(titlePlace);
-        former.shapes().item(2)->setFrame({200, 110, 700, 60});
-        made.shape(1, 1).textFrame().textRange().setText("Harvest");
+        slide.layout()->shapes().item(2)->setFrame({200, 110, 700, 60});
         made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(alignment);
         made.shape(1, 2).textFrame().textRange().setText("Apples");
         const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(190, 200, 690, 300).lastShape();
@@ -227,12 +222,9 @@ TEST(PageMargins, aCentredTitleStaysInTheMiddleOfThePage)
     testApplication();
     const QRectF titlePlace(120, 90, 720, 190);
     for (const int alignment : {AlignLeft, AlignCenter}) {
-        Deck made = deck().slide(LayoutTitleOnly);
+        Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
         _Slide& slide = made.on(1);
-        CustomLayout& former = *slide.layout();
-        former.shapes().item(1)->setFrame(titlePlace);
         Shape& title = made.shape(1, 1);
-        title.textFrame().textRange().setText("Harvest");
         title.textFrame().textRange().paragraphFormat().setAlignment(alignment);
         ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-60, 0, 0, 0), slide), S_OK);
         EXPECT_NEAR(title.left(), titlePlace.left() - (alignment == AlignLeft ? 60 : 0), 0.1);
@@ -244,10 +236,8 @@ TEST(PageMargins, aPhotoBelowACentredTitleStaysInTheMiddle)
     const TestRuntime runtime;
     testApplication();
     const QRectF titlePlace(120, 30, 720, 60);
-    Deck made = deck().slide(LayoutTitleOnly);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
     _Slide& slide = made.on(1);
-    slide.layout()->shapes().item(1)->setFrame(titlePlace);
-    made.shape(1, 1).textFrame().textRange().setText("Harvest");
     made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
     const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(350, 150, 240, 200).lastShape();
     ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-70, 0, 70, 0), slide), S_OK);
@@ -261,9 +251,8 @@ TEST(PageMargins, photosWithoutATitleThatFilledTheRoomTakeTheMiddleOfThePage)
     testApplication();
     const QRectF titlePlace(200, 30, 700, 60);
     for (const bool fillsRoom : {true, false}) {
-        Deck made = deck().slide(LayoutTitleOnly);
+        Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
         _Slide& slide = made.on(1);
-        slide.layout()->shapes().item(1)->setFrame(titlePlace);
         made.shape(1, 1).remove();
         const Shape& first =
             made.picture(plainImage(Qt::darkGreen)).at(fillsRoom ? 200 : 560, 100, 330, 300).lastShape();
@@ -322,11 +311,9 @@ TEST(PageMargins, whatCantGoOutByItselfGoesAsOneFigureWithItsTitle)
     testApplication();
     const QRectF titlePlace(200, 30, 700, 60);
     for (const int alignment : {AlignLeft, AlignCenter}) {
-        Deck made = deck().slide(LayoutTitleOnly);
+        Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
         _Slide& slide = made.on(1);
-        slide.layout()->shapes().item(1)->setFrame(titlePlace);
         Shape& title = made.shape(1, 1);
-        title.textFrame().textRange().setText("Harvest");
         title.textFrame().textRange().paragraphFormat().setAlignment(alignment);
         const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(200, 120, 350, 180).lastShape();
         const Shape& other = made.picture(plainImage(Qt::darkRed)).at(600, 220, 300, 180).lastShape();
@@ -345,10 +332,8 @@ TEST(PageMargins, aTitleGoesOutOverADrawingWhoseInnerPartsBeganWhereItDid)
     const TestRuntime runtime;
     testApplication();
     const QRectF titlePlace(200, 30, 700, 60);
-    Deck made = deck().slide(LayoutTitleOnly);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
     _Slide& slide = made.on(1);
-    slide.layout()->shapes().item(1)->setFrame(titlePlace);
-    made.shape(1, 1).textFrame().textRange().setText("Harvest");
     const Shape& orchard = made.shape().at(120, 150, 600, 250).fill(accent(1)).lastShape();
     made.shape().at(207, 200, 30, 30).fill(accent(2));
     ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), slide), S_OK);

@@ -18,6 +18,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <span>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -176,6 +177,17 @@ static std::vector<Shape*> fromTopToFoot(std::vector<Shape*> texts)
     return texts;
 }
 
+// All together, unless one of them would come onto something.
+static void lift(std::span<Shape* const> texts, double way, const CoverWords& cover)
+{
+    texts.front()->presentation().transactionTool().change([&] {
+        const std::vector<PlacedWords> before = cover.places();
+        for (Shape* text : texts)
+            text->setTop(text->top() - float(way));
+        return cover.isClear(before) ? S_OK : E_FAIL;
+    });
+}
+
 void closeUpToTitle(_Slide& slide)
 {
     constexpr double leastWay = 10; // points
@@ -194,12 +206,7 @@ void closeUpToTitle(_Slide& slide)
     const double way = first.top() - top;
     if (way < leastWay)
         return;
-    slide.presentation().transactionTool().change([&] {
-        const std::vector<PlacedWords> before = cover.places();
-        for (auto text = std::next(title); text != texts.end(); ++text)
-            (*text)->setTop((*text)->top() - float(way));
-        return cover.isClear(before) ? S_OK : E_FAIL;
-    });
+    lift({std::next(title), texts.end()}, way, cover);
 }
 
 // Above a text, in heights of its letters.
@@ -263,12 +270,7 @@ void closeGapOfShortTitle(_Slide& slide)
         std::ranges::any_of(artBeside(slide, {}),
                             [&](const QRectF& art) { return art.intersects(left) && !art.contains(left); }))
         return;
-    slide.presentation().transactionTool().change([&] {
-        const std::vector<PlacedWords> before = cover.places();
-        for (auto text = std::next(title); text != texts.end(); ++text)
-            (*text)->setTop((*text)->top() - float(way));
-        return cover.isClear(before) ? S_OK : E_FAIL;
-    });
+    lift({std::next(title), texts.end()}, way, cover);
 }
 
 bool areGroupsJoined(_Slide& former, _Slide& now)
