@@ -335,14 +335,23 @@ void Cards::lay() const
     }
 }
 
+// A photo that fills its frame, which is seen on any page.
+bool hasOwnGround(drawing::AbstractShape& picture)
+{
+    constexpr int side = 240; // pixels
+    return !endsInWhite(paintShapes({&picture}, picture.api().frame(), side).convertToFormat(QImage::Format_ARGB32));
+}
+
 // In a row with another one, or so near that its card would touch them and one card suits both.
-bool areNeighbours(const Shape& one, const Shape& other)
+bool areNeighbours(const Shape& one, Shape& other)
 {
     constexpr double mostly = 0.75; // of a common card
     const auto areaOf = [](const QRectF& frame) { return frame.width() * frame.height(); };
     const QRectF first = one.frame(), second = other.frame();
-    return areInOneRow(one, other) || (std::abs(gapBetween(first, second)) < mostAir &&
-                                       areaOf(first) + areaOf(second) > mostly * areaOf(first | second));
+    if (areInOneRow(one, other))
+        return !hasOwnGround(other.drawing());
+    return std::abs(gapBetween(first, second)) < mostAir &&
+           areaOf(first) + areaOf(second) > mostly * areaOf(first | second);
 }
 
 DrawingShapes opaquePicturesBut(const std::vector<Shape*>& pictures)
@@ -353,6 +362,13 @@ DrawingShapes opaquePicturesBut(const std::vector<Shape*>& pictures)
                !isOpaquePicture(*leaf) || isLogoOfDeck(leaf->api());
     });
     return others;
+}
+
+bool isInRowWithPhotos(Shape& picture)
+{
+    return std::ranges::any_of(opaquePicturesBut({&picture}), [&](drawing::AbstractShape* leaf) {
+        return areInOneRow(picture, leaf->api()) && hasOwnGround(*leaf);
+    });
 }
 
 // One of three photos without a card would look forgotten.
@@ -476,14 +492,12 @@ std::vector<Shape*> withoutHaloed(std::vector<Shape*> pictures)
 bool isBesidePhotos(Shape& picture)
 {
     constexpr double close = 0.1; // of the lower side
-    constexpr int side = 240;     // pixels
     const QRectF frame = picture.frame();
     const double gap = close * std::min(frame.width(), frame.height());
-    return std::ranges::any_of(opaquePicturesBut({&picture}), [&](drawing::AbstractShape* leaf) {
-        const QRectF other = leaf->api().frame();
-        return (areInOneRow(frame, other) || std::abs(gapBetween(frame, other)) < gap) &&
-               !endsInWhite(paintShapes({leaf}, other, side).convertToFormat(QImage::Format_ARGB32));
-    });
+    return isInRowWithPhotos(picture) ||
+           std::ranges::any_of(opaquePicturesBut({&picture}), [&](drawing::AbstractShape* leaf) {
+               return std::abs(gapBetween(frame, leaf->api().frame())) < gap && hasOwnGround(*leaf);
+           });
 }
 
 void layCardsBehind(std::vector<Shape*> pictures)
@@ -491,6 +505,9 @@ void layCardsBehind(std::vector<Shape*> pictures)
     std::erase_if(pictures, [](const Shape* picture) { return !canHaveRim(*picture); });
     if (!pictures.empty())
         pictures = withoutHaloed(thoseOnDark(pictures));
+    // Their own white fills their frames as the photos do.
+    std::erase_if(pictures,
+                  [](Shape* picture) { return isOpaquePicture(picture->drawing()) && isInRowWithPhotos(*picture); });
     if (pictures.empty())
         return;
     std::vector<Shape*> onDark = thoseOnDark(withNeighbours(pictures));

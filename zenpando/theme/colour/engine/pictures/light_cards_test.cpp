@@ -315,6 +315,7 @@ TEST(LightCards, areNeitherForPhotosInARowWithOthersNorForRoundOnes)
     QImage map(200, 200, QImage::Format_RGB32);
     map.fill(QColor(0x408040));
     const std::tuple<const char*, QImage, const char*> cases[]{{"on white", boardOn(Qt::white), "rect"},
+                                                               {"fading into white", photoThatFadesAway(), "rect"},
                                                                {"cut to a disc", photoThatFadesAway(), "ellipse"},
                                                                {"round with a dark part", roundPortrait(), "rect"}};
     for (const auto& [kind, photo, form] : cases) {
