@@ -348,21 +348,28 @@ TEST(DarkDrawings, photosScreensPagesAndCodesStayAsTheyAre)
     }
 }
 
-TEST(DarkDrawings, aSmallCodeStaysBlackOnWhiteWithARim)
+TEST(DarkDrawings, aSmallCodeStaysBlackOnWhiteWithARimBesidePhotosToo)
 {
     constexpr int module = 12, rim = 2 * module;
-    for (const Qt::GlobalColor ground : {Qt::white, Qt::transparent}) {
+    QImage photo(100, 100, QImage::Format_RGB32);
+    photo.fill(QColor(0x408040));
+    const std::pair<Qt::GlobalColor, bool> cases[]{{Qt::white, false}, {Qt::white, true}, {Qt::transparent, false}};
+    for (const auto& [ground, isBesidePhoto] : cases) {
         QImage code(25 * module + 2 * rim, 25 * module + 2 * rim, QImage::Format_ARGB32);
         code.fill(ground);
         QPainter painter(&code);
         paintCornersOfCode(painter, {rim, rim}, module);
         painter.end();
         Deck deck = ::deck().slide().picture(code).at(400, 200, 116, 116);
+        const Shape& picture = deck.lastShape();
+        if (isBesidePhoto)
+            deck.picture(photo).at(600, 200, 116, 116);
 
         ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
 
         const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
         EXPECT_EQ(page.pixel(418, 218), 0xFF000000);
         EXPECT_EQ(page.pixel(404, 258), 0xFFFFFFFF);
+        EXPECT_LT(picture.frame().left(), 400);
     }
 }

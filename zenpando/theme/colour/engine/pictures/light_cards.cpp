@@ -11,6 +11,7 @@
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/picture_halos.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
+#include "zenpando/theme/colour/engine/pictures/picture_rows.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/shape.h"
@@ -49,37 +50,11 @@ struct Card {
     QRectF bare = {}; // without captions
 };
 
-// Less than nothing where they overlap.
-double gapBetween(const QRectF& one, const QRectF& other)
-{
-    return std::max({one.left() - other.right(), other.left() - one.right(), one.top() - other.bottom(),
-                     other.top() - one.bottom()});
-}
-
 // Small signs need less.
 double airAround(const QRectF& content)
 {
     constexpr double share = 0.1; // of the lower side
     return std::min(mostAir, share * std::min(content.width(), content.height()));
-}
-
-bool areInOneRow(const QRectF& one, const QRectF& other)
-{
-    constexpr double alike = 0.08; // of their height
-    return std::max(std::abs(one.top() - other.top()), std::abs(one.bottom() - other.bottom())) <= alike * one.height();
-}
-
-bool areInOneRow(const Shape& one, const Shape& other)
-{
-    return areInOneRow(one.frame(), other.frame());
-}
-
-bool areInOneColumn(const Shape& one, const Shape& other)
-{
-    constexpr double alike = 0.03; // of their width
-    const QRectF first = one.frame(), second = other.frame();
-    return std::max(std::abs(first.left() - second.left()), std::abs(first.right() - second.right())) <=
-           alike * first.width();
 }
 
 // A line from a part of a picture to its name, which stands beside the card.
@@ -89,13 +64,6 @@ bool leadsAway(const Shape& shape, const std::vector<Shape*>& pictures)
     return visible::isOpenLine(shape) && std::ranges::any_of(pictures, [&](const Shape* picture) {
                return picture->frame().intersects(line) && !picture->frame().contains(line);
            });
-}
-
-bool isOpaquePicture(const drawing::AbstractShape& leaf)
-{
-    const drawing::PictureAtomPtr picture =
-        leaf.isPicture() && leaf.mediaType() < 0 && !leaf.api().fill() ? leaf.picture().blip().blipAtom() : nullptr;
-    return picture && !isSeeThrough(smallCopyOf(*picture));
 }
 
 class Cards
@@ -335,13 +303,6 @@ void Cards::lay() const
     }
 }
 
-// A photo that fills its frame, which is seen on any page.
-bool hasOwnGround(drawing::AbstractShape& picture)
-{
-    constexpr int side = 240; // pixels
-    return !endsInWhite(paintShapes({&picture}, picture.api().frame(), side).convertToFormat(QImage::Format_ARGB32));
-}
-
 // In a row with another one, or so near that its card would touch them and one card suits both.
 bool areNeighbours(const Shape& one, Shape& other)
 {
@@ -352,40 +313,6 @@ bool areNeighbours(const Shape& one, Shape& other)
         return !hasOwnGround(other.drawing());
     return std::abs(gapBetween(first, second)) < mostAir &&
            areaOf(first) + areaOf(second) > mostly * areaOf(first | second);
-}
-
-DrawingShapes opaquePicturesBut(const std::vector<Shape*>& pictures)
-{
-    DrawingShapes others = collectSlideShapes(pictures.front()->page().shapes(), Collect::Leaves);
-    std::erase_if(others, [&](const drawing::AbstractShape* leaf) {
-        return std::ranges::find(pictures, &leaf->api()) != pictures.end() || !isShown(leaf->api()) ||
-               !isOpaquePicture(*leaf) || isLogoOfDeck(leaf->api());
-    });
-    return others;
-}
-
-bool isInRowWithPhotos(Shape& picture)
-{
-    return std::ranges::any_of(opaquePicturesBut({&picture}), [&](drawing::AbstractShape* leaf) {
-        return areInOneRow(picture, leaf->api()) && hasOwnGround(*leaf);
-    });
-}
-
-// One of three photos without a card would look forgotten.
-bool isNearlyInRow(const Shape& one, const Shape& other)
-{
-    constexpr double mostly = 0.7; // of the higher one
-    const QRectF first = one.frame(), second = other.frame();
-    return std::min(first.bottom(), second.bottom()) - std::max(first.top(), second.top()) >
-           mostly * std::max(first.height(), second.height());
-}
-
-bool isNearlyInColumn(const Shape& one, const Shape& other)
-{
-    constexpr double mostly = 0.7; // of the wider one
-    const QRectF first = one.frame(), second = other.frame();
-    return std::min(first.right(), second.right()) - std::max(first.left(), second.left()) >
-           mostly * std::max(first.width(), second.width());
 }
 
 // Others beside them would look forgotten.
@@ -489,25 +416,12 @@ std::vector<Shape*> withoutHaloed(std::vector<Shape*> pictures)
 
 } // namespace
 
-bool isBesidePhotos(Shape& picture)
-{
-    constexpr double close = 0.1; // of the lower side
-    const QRectF frame = picture.frame();
-    const double gap = close * std::min(frame.width(), frame.height());
-    return isInRowWithPhotos(picture) ||
-           std::ranges::any_of(opaquePicturesBut({&picture}), [&](drawing::AbstractShape* leaf) {
-               return std::abs(gapBetween(frame, leaf->api().frame())) < gap && hasOwnGround(*leaf);
-           });
-}
-
 void layCardsBehind(std::vector<Shape*> pictures)
 {
     std::erase_if(pictures, [](const Shape* picture) { return !canHaveRim(*picture); });
     if (!pictures.empty())
         pictures = withoutHaloed(thoseOnDark(pictures));
-    // Their own white fills their frames as the photos do.
-    std::erase_if(pictures,
-                  [](Shape* picture) { return isOpaquePicture(picture->drawing()) && isInRowWithPhotos(*picture); });
+    std::erase_if(pictures, [](Shape* picture) { return isOneOfPhotos(*picture); });
     if (pictures.empty())
         return;
     std::vector<Shape*> onDark = thoseOnDark(withNeighbours(pictures));

@@ -9,7 +9,6 @@ class Shape;
 namespace theme_color
 {
 
-bool isBesidePhotos(Shape& picture);               // that fill their frames
 void layCardsBehind(std::vector<Shape*> pictures); // of one page, from its back
 
 } // namespace theme_color
