@@ -181,6 +181,33 @@ bool fillsCorner(const Shape& picture)
            (frame.top() < inner.top() || frame.bottom() > inner.bottom()) && atom && !isSeeThrough(smallCopyOf(*atom));
 }
 
+bool isCutByPage(const Shape& picture)
+{
+    constexpr double near = 1;    // points
+    constexpr double least = 0.2; // of a side
+    constexpr int painted = 60;   // of 255
+    const QRectF frame = picture.frame();
+    const QRectF inner = QRectF({}, picture.page().size()).adjusted(near, near, -near, -near);
+    const drawing::Fill shown = picture.drawing().picture();
+    const drawing::PictureAtomPtr atom = shown.blip().blipAtom();
+    const QImage whole = atom && !inner.contains(frame) ? smallCopyOf(*atom) : QImage();
+    const QImage seen = whole.copy(shown.sourceRectangle().appliedTo(QRectF(whole.rect())).toRect() & whole.rect());
+    if (seen.isNull() || !isSeeThrough(seen))
+        return false;
+    const auto runsOff = [&](const QRect& side) {
+        int count = 0;
+        for (int y = side.top(); y <= side.bottom(); ++y)
+            for (int x = side.left(); x <= side.right(); ++x)
+                count += qAlpha(seen.pixel(x, y)) > painted;
+        return count > least * side.width() * side.height();
+    };
+    const int right = seen.width() - 1, bottom = seen.height() - 1;
+    return (frame.left() < inner.left() && runsOff({0, 0, 1, bottom + 1})) ||
+           (frame.top() < inner.top() && runsOff({0, 0, right + 1, 1})) ||
+           (frame.right() > inner.right() && runsOff({right, 0, 1, bottom + 1})) ||
+           (frame.bottom() > inner.bottom() && runsOff({0, bottom, right + 1, 1}));
+}
+
 // The page cuts it at both of its edges, and it ends in plain ground.
 static bool growsOutOfCorner(const Shape& picture)
 {

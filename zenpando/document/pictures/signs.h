@@ -32,6 +32,9 @@ bool isBanner(const Shape& shape);
 // Opaque, at two edges of the page: art may go on behind it.
 bool fillsCorner(const Shape& picture);
 
+// The sun in a corner, of which the page shows a part. It can be seen through beside what is drawn.
+bool isCutByPage(const Shape& picture);
+
 // Across the page, as if by a pencil; no strip of colour.
 bool isDrawnLine(const Shape& shape);
 

@@ -159,6 +159,7 @@ public:
         , m_drawings(slide.size())
         , m_logos(slide.size())
         , m_words(slide.size())
+        , m_artAtEdges(slide.size())
     {
         constexpr double reach = 1; // point; lines have no width
         const double near = close * slide.size().width() / PaintedSheet::width + reach;
@@ -174,6 +175,10 @@ public:
                 (isLogo(shape) && fillsCorner(shape)))
                 continue;
             m_isBeside = false;
+            if (isLogo(shape) && isCutByPage(shape)) {
+                m_artAtEdges.add(shape, slide);
+                continue;
+            }
             if (leaf->hasText())
                 addWords(*leaf, ornaments);
             if (shape.table()) // dots between its lines would look like a part of it
@@ -186,6 +191,7 @@ public:
     }
 
     // Some of it can be seen and some can't, or it touches a drawing, a logo or, as a small thing at the rim, words.
+    // Dots would seem to belong to what is close to them.
     bool disturbs(const Ornaments& figure) const
     {
         constexpr double least = 0.03, largestAtRim = 0.03; // of the figure, of the page
@@ -202,11 +208,18 @@ public:
         const bool isLine = std::ranges::any_of(figure, [&](const Ornament& one) {
             return isAlongSide(one.frame, m_slide.size()) && std::min(one.frame.width(), one.frame.height()) < thick;
         });
+        const bool isDot = isAtRim && !isStripe && !isLine;
+        const auto isNear = [&](const PaintedSheet& things, int reach) {
+            return alone.coveredBy(things, reach).second > fewestPixels;
+        };
+        if (isDot && (isNear(m_artAtEdges, close) || isNear(m_logos, close) ||
+                      (all - covered > scrap && isNear(m_drawings, close))))
+            return true;
         return (all - covered > std::min(least * all, scrap) &&
                 (alone.coveredBy(m_drawings, touching).second > least * all ||
                  ((isStripe || isLine) && alone.lengthBeside(m_drawings, close) > longSide))) ||
-               alone.coveredBy(m_logos, isAtRim && !isStripe ? touching : 0).second > fewestPixels ||
-               (isAtRim && covered < least * all && alone.coveredBy(m_words).second > fewestPixels);
+               isNear(m_logos, isAtRim && !isStripe ? touching : 0) ||
+               (isAtRim && covered < least * all && isNear(m_words, 0));
     }
 
     bool isFreeOf(const Ornaments& figure, const QTransform& change) const
@@ -255,6 +268,7 @@ private:
     PaintedSheet m_drawings;
     PaintedSheet m_logos;
     PaintedSheet m_words;
+    PaintedSheet m_artAtEdges; // on which bars may go on
     bool m_isBeside = true;
 };
 
@@ -281,7 +295,7 @@ void moveLogosOffBars(_Slide& slide, const Ornaments& ornaments)
             Shape& logo = leaf->api();
             const QRectF place = seenFrame(logo);
             if (!isStripeAtEdge(bar, slide.size()) || !place.intersects(bar.adjusted(-reach, -reach, reach, reach)) ||
-                !isLogo(logo) || fillsCorner(logo) || isInRowWithPhoto(logo, leaves))
+                !isLogo(logo) || fillsCorner(logo) || isCutByPage(logo) || isInRowWithPhoto(logo, leaves))
                 continue;
             const QPointF way = offStripes(place, slide.size(), {bar}).topLeft() - place.topLeft();
             const auto wouldCover = [&](const drawing::AbstractShape* other) {

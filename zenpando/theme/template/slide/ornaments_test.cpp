@@ -3,6 +3,8 @@
 #include "host/document/slide.h"
 #include "host/testing/deck.h"
 
+#include <QPainter>
+
 #include <gtest/gtest.h>
 
 using namespace theme_template;
@@ -49,5 +51,30 @@ TEST(Ornaments, thatRunCloseAlongAPhotoGo)
         made.on(1).layout()->shapes().addShape("rect", 56, 15, 848, 3);
         made.picture(plainImage(Qt::darkGreen)).at(20, top, 500, 300);
         EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), top < 40 ? S_OK : S_FALSE) << top;
+    }
+}
+
+TEST(Ornaments, ofABarGoOnBelowArtThatThePageCuts)
+{
+    QImage sun(100, 100, QImage::Format_ARGB32);
+    sun.fill(Qt::transparent);
+    QPainter(&sun).fillRect(0, 0, 70, 70, Qt::red);
+    for (const QRectF& place : {QRectF(0, 0, 90, 90), QRectF(4, 4, 90, 90)}) {
+        Deck made = deck().slide();
+        made.on(1).layout()->shapes().addShape("rect", 0, 0, 8, 540);
+        const Shape& art = made.picture(sun).at(place.x(), place.y(), 90, 90).lastShape();
+        hideOrnamentsInTheWay(made.on(1));
+        EXPECT_EQ(art.left() == place.x(), place.x() == 0);
+        EXPECT_EQ(made.on(1).displayMasterShapes(), TriTrue);
+    }
+}
+
+TEST(Ornaments, asSmallAsDotsKeepOffPhotos)
+{
+    for (const double gap : {5, 20}) {
+        Deck made = deck().slide();
+        made.on(1).layout()->shapes().addShape("ellipse", 930, 20, 12, 12);
+        made.picture(plainImage(Qt::darkGreen)).at(430 - gap, 10, 500, 300);
+        EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), gap < 20 ? S_OK : S_FALSE) << gap;
     }
 }

@@ -149,32 +149,6 @@ QSet<int> tablesOn(const QRectF& logo, _Slide& slide)
     return ids;
 }
 
-// The sun in a corner, of which the page shows a part.
-bool isCutByPage(const drawing::AbstractShape& shape)
-{
-    constexpr double near = 1;    // points
-    constexpr double least = 0.2; // of a side
-    constexpr int painted = 60;   // of 255
-    const drawing::PictureAtomPtr atom = shape.picture().blip().blipAtom();
-    const QRectF frame = shape.api().frame();
-    const QRectF inner = QRectF({}, shape.api().page().size()).adjusted(near, near, -near, -near);
-    const QImage picture = atom && !inner.contains(frame) ? smallCopyOf(*atom) : QImage();
-    if (picture.isNull() || !isSeeThrough(picture))
-        return false;
-    const auto runsOff = [&](const QRect& side) {
-        int count = 0;
-        for (int y = side.top(); y <= side.bottom(); ++y)
-            for (int x = side.left(); x <= side.right(); ++x)
-                count += qAlpha(picture.pixel(x, y)) > painted;
-        return count > least * side.width() * side.height();
-    };
-    const int right = picture.width() - 1, bottom = picture.height() - 1;
-    return (frame.left() < inner.left() && runsOff({0, 0, 1, bottom + 1})) ||
-           (frame.top() < inner.top() && runsOff({0, 0, right + 1, 1})) ||
-           (frame.right() > inner.right() && runsOff({right, 0, 1, bottom + 1})) ||
-           (frame.bottom() > inner.bottom() && runsOff({0, bottom, right + 1, 1}));
-}
-
 bool isCentered(const drawing::AbstractShape& words)
 {
     return words.textBody()->paragraphProperties(0).get(text::ParagraphAlignment) == AlignCenter;
@@ -271,7 +245,7 @@ KeptLogos::KeptLogos(_Slide& slide)
                                                   std::ranges::find(drawn, leaf) == drawn.end()) {
                 m_logos.push_back({pictureOf(*leaf), shownPictureOf(*leaf), leaf->geometry(), shape.frame(),
                                    wordsOn(shape.frame(), slide), tablesOn(shape.frame(), slide), false,
-                                   isCutByPage(*leaf), fillsCorner(shape), BannerPanels(shape, slide)});
+                                   isCutByPage(shape), fillsCorner(shape), BannerPanels(shape, slide)});
                 if (const PaintedLogo whole = paintWithBoard(*leaf, slide); !whole.picture.isNull()) {
                     m_logos.back().picture = drawing::Fill::picture(drawing::PictureAtom::fromImage(whole.picture));
                     m_logos.back().form.reset();
