@@ -580,10 +580,29 @@ bool isDrawnOnWhite(const Shape& picture, const QImage& shown)
     return sample.isBlack() || (isLarge && (sample.countLetters() >= fewLetters || sample.isOfThinLines()));
 }
 
-bool liesOnSomething(Shape& picture)
+// Where the mask, if there is one, is clear.
+static bool hasEdges(const QImage& painted, const QImage& mask = {})
 {
-    constexpr int side = 400, visible = 60; // pixels; of 255
+    constexpr int visible = 60; // of 255
     constexpr double few = 0.001;
+    const auto differ = [](QRgb one, QRgb other) {
+        return std::max(differenceBetween(one, other), std::abs(qAlpha(one) - qAlpha(other))) > visible;
+    };
+    const auto* pixels = reinterpret_cast<const QRgb*>(painted.constBits());
+    const auto* masks = reinterpret_cast<const QRgb*>(mask.constBits());
+    const int count = painted.width() * painted.height();
+    int edges = 0;
+    for (int i = painted.width(); i < count; ++i)
+        edges +=
+            (!masks || qAlpha(masks[i]) < visible) && ((i % painted.width() > 0 && differ(pixels[i], pixels[i - 1])) ||
+                                                       differ(pixels[i], pixels[i - painted.width()]));
+    return edges > few * count;
+}
+
+constexpr int sideOfGround = 400; // pixels
+
+static QImage paintBelow(Shape& picture)
+{
     const QRectF frame = picture.frame();
     BEAUTIFYDOCUMENT::DrawingShapes shapes =
         BEAUTIFYDOCUMENT::collectSlideShapes(picture.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves);
@@ -593,17 +612,19 @@ bool liesOnSomething(Shape& picture)
         return !BEAUTIFYDOCUMENT::isShown(leaf->api()) || (leaf->isPlaceholder() && !showsPrompts) ||
                !BEAUTIFYDOCUMENT::seenFrame(leaf->api()).intersects(frame);
     });
-    const QImage below = BEAUTIFYDOCUMENT::paintShapes(shapes, frame, side);
-    const auto differ = [](QRgb one, QRgb other) {
-        return std::max(differenceBetween(one, other), std::abs(qAlpha(one) - qAlpha(other))) > visible;
-    };
-    const auto* pixels = reinterpret_cast<const QRgb*>(below.constBits());
-    const int count = below.width() * below.height();
-    int edges = 0;
-    for (int i = below.width(); i < count; ++i)
-        edges +=
-            (i % below.width() > 0 && differ(pixels[i], pixels[i - 1])) || differ(pixels[i], pixels[i - below.width()]);
-    return edges > few * count;
+    return BEAUTIFYDOCUMENT::paintShapes(shapes, frame, sideOfGround);
+}
+
+bool liesOnSomething(Shape& picture)
+{
+    return hasEdges(paintBelow(picture));
+}
+
+bool showsSomethingBelow(Shape& picture)
+{
+    const QImage below = paintBelow(picture);
+    return hasEdges(below) &&
+           hasEdges(below, BEAUTIFYDOCUMENT::paintShapes({&picture.drawing()}, picture.frame(), sideOfGround));
 }
 
 bool hidesSomething(Shape& picture)

@@ -7,6 +7,7 @@
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/slides/colours/ground_contrasts.h"
 #include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/melted_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/picture_halos.h"
@@ -298,8 +299,10 @@ void Cards::lay() const
                 frame.setTop(std::max(frame.top(), frames[other].top()));
                 frame.setBottom(std::min(frame.bottom(), frames[other].bottom()));
             }
-        if (!content.isEmpty() && !content.contains(m_page)) // all white, it can only be seen without one
-            layCard(*m_cards[one].picture, frame);
+        Shape& picture = *m_cards[one].picture;
+        if (!content.isEmpty() && !content.contains(m_page) && // all white, it can only be seen without one
+            !showsSomethingBelow(picture))                     // such as a painting in its frame
+            layCard(picture, frame);
     }
 }
 

@@ -255,7 +255,7 @@ TEST(LightCards, giveWayToHalosForAllThatAreSeenTogetherOrForNone)
     }
 }
 
-TEST(LightCards, holdADrawingWithTheLabelsAroundIt)
+TEST(LightCards, holdADrawingWithTheLabelsAroundItUnlessTheyWouldHideWhatIsSeenThroughIt)
 {
     QImage drawing(400, 400, QImage::Format_ARGB32);
     drawing.fill(Qt::transparent);
@@ -267,13 +267,18 @@ TEST(LightCards, holdADrawingWithTheLabelsAroundIt)
             painter.fillRect(x == 0 ? 50 : 310, y + 24, 40, 3, Qt::black);
         }
     painter.end();
-    Deck made = deck().slide().picture(drawing).at(100, 100, 300, 300);
-    _Slide& slide = made.on(1);
-    slide.setFollowMasterBackground(false);
+    for (const bool showsBar : {false, true}) {
+        Deck made = deck().slide();
+        if (showsBar)
+            addCard(made, {60, 200, 380, 20}, rgb(0xFFE02060));
+        const Shape& picture = made.picture(drawing).at(100, 100, 300, 300).lastShape();
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
 
-    ASSERT_EQ(paint(slide, navy), S_OK);
+        ASSERT_EQ(paint(slide, navy), S_OK);
 
-    EXPECT_EQ(made.shape(1, 1).fill(), whitePaper());
+        EXPECT_EQ(picture.fill() == whitePaper(), !showsBar);
+    }
 }
 
 TEST(LightCards, holdAllOfTheWhiteBoxThatStandsClose)
