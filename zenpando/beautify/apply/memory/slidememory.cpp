@@ -11,6 +11,7 @@
 #include "zenpando/beautify/apply/memory/colours/drawings/clear_parts.h"
 #include "zenpando/beautify/apply/memory/colours/grey_cells.h"
 #include "zenpando/beautify/apply/memory/colours/list_marks.h"
+#include "zenpando/beautify/apply/memory/colours/marks_on_white.h"
 #include "zenpando/beautify/apply/memory/colours/repeated_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/speaking_colors.h"
 #include "zenpando/beautify/apply/memory/colours/title_hues.h"
@@ -435,9 +436,13 @@ HRESULT SlideMemory::Parts::settleColors()
     if (const HRESULT code = art->keep(slide); failed(code))
         return code;
     speaking->keep(slide);
-    if (marks)
-        if (const HRESULT code = marks->follow(slide); failed(code))
+    if (marks) {
+        HRESULT code = marks->follow(slide);
+        if (succeeded(code))
+            code = clearWhiteOfMarks(slide);
+        if (failed(code))
             return code;
+    }
     charts->keep(slide, speaking->kept());
     if (const HRESULT code = cells->follow(slide); failed(code))
         return code;

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
+#include "host/document/design.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -7,6 +8,8 @@
 #include "host/testing/testruntime.h"
 #include "host/text/propertyset.h"
 #include "host/text/textbody.h"
+
+#include <QPainter>
 
 #include <gtest/gtest.h>
 
@@ -78,4 +81,28 @@ TEST(ListMarks, allFollowTheirWordsOnAGradientInWhichSomeWouldSink)
 
     for (int number = 0; number < body.paragraphCount(); ++number)
         EXPECT_EQ(body.paragraphProperties(body.paragraph(number).start).get(text::BulletColorFollows), 1) << number;
+}
+
+TEST(ListMarks, drawnOnWhiteStandInNoBoxesOnADarkPage)
+{
+    QImage sun = plainImage(Qt::white, 40, 40);
+    QPainter(&sun).fillRect(10, 10, 20, 20, QColor(0xF0A030));
+    Deck made = deck().slide().textBox("Harbour");
+    text::TextBody& body = *made.lastShape().drawing().textBody();
+    text::PropertySet look(text::PropertySet::Kind::Paragraph);
+    const drawing::Blip own(drawing::PictureAtom::fromImage(sun));
+    look.put(text::BulletPicture, own);
+    body.apply(look, 0, body.length());
+    const auto shown = [&] { return body.paragraphProperties(0).value<drawing::Blip>(text::BulletPicture).blipAtom(); };
+    _Master& master = made.designs().item(1)->master();
+    for (const bool isDark : {true, false}) {
+        const drawing::SchemeColorMapping colors =
+            isDark ? drawing::SchemeColorMapping::dark() : drawing::SchemeColorMapping();
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return master.setColorMapping(colors); });
+        }),
+                  S_OK);
+        EXPECT_EQ(qAlpha(shown()->image().toImage().pixel(2, 2)), isDark ? 0 : 255);
+        EXPECT_EQ(shown()->digest() == own.blipAtom()->digest(), !isDark);
+    }
 }
