@@ -43,7 +43,7 @@ constexpr std::array names{
          "brown|braun(?:e[mnrs]?)?|bruns?|brunes?|marr[oó]n(?:es)?|marron[ei]|castanh[oa]s?|bruine?|brunt|brązow\\w+|"
          "коричнев(?:~)|kahverengi",
          "[棕褐茶]", 0.45}, // a dark orange
-    Name{40, 70,
+    Name{36, 70,
          "yellow|gelb(?:e[mnrs]?)?|jaunes?|amarill[oa]s?|giall[oaei]|amarel[oa]s?|geel|gele|gul[at]?|żółt\\w+|"
          "ж[её]лт(?:~)|sarı(?:lar)?",
          "[黄黃]"},
