@@ -473,3 +473,15 @@ TEST(ReadableTexts, aWhiteLabelOnGreyTakesTheWhiteOfItsTheme)
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_EQ(fontOf(label).color(), Color(Color::Background1));
 }
+
+TEST(ReadableTexts, aWhiteLabelStaysWhiteOnAGreyThatGetsALittleLighter)
+{
+    Deck made = deck().slide();
+    Shape& box = made.shape().at(0, 0, 480, 540).fill(Color::fromRgb(0xFF7F7F7F)).lastShape();
+    const Shape& label = write(made, {20, 80}, Color::fromRgb(0xFFFFFFFF));
+    const TextContrasts before(made.on(1));
+
+    box.setFill(drawing::Fill::solid(Color::fromRgb(0xFF8C8C8C)));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(seen(label) | 0xFF000000, 0xFFFFFFFF);
+}

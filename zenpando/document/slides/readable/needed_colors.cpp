@@ -263,15 +263,15 @@ std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts
     return contrastOn(seen.ground, light.toRgb(theme)) >= wanted ? std::optional(light) : std::nullopt;
 }
 
-// A theme's white may be less clear than white. On a grey that has stayed, it is still more like the other labels than
-// a dark colour would be.
+// A theme's white may be less clear than white, and a grey a little lighter on its new page. White there is still more
+// like the other labels than a dark colour would be.
 bool staysLight(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
                 const drawing::SchemeColorInterpreter& theme)
 {
-    constexpr float share = 0.9f;
+    constexpr float share = 0.8f;
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
     const QRgb ground = meanOf(seen.ground);
-    return own && former.color && isForPlainTexts(seen.run.fill.color()) &&
+    return own && former.color && (isForPlainTexts(seen.run.fill.color()) || !isColored(*own)) &&
            *own == seen.run.fill.color().base().toRgb(theme) && !isAnotherColor(former.ground, ground) &&
            isLighter(*former.color, former.ground) && isLighter(*own, ground) &&
            present >= std::max(drawing::visibleContrast, share * former.contrast);
