@@ -12,6 +12,7 @@
 #include "zenpando/theme/colour/engine/pictures/pixel_masks.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/colour/engine/pictures/seen_parts.h"
+#include "zenpando/theme/colour/engine/pictures/thin_lines.h"
 #include "zenpando/theme/colour/engine/pictures/white_letters.h"
 
 #include "host/document/shape.h"
@@ -499,6 +500,8 @@ QImage turnedDark(const QImage& picture, QRgb ground, Letters letters)
         }
     }
     keepWhiteLetters(flat, dark, ground);
+    if (letters == Letters::Bolder)
+        widenFaintLines(flat, dark, ground);
     return dark;
 }
 

@@ -232,6 +232,23 @@ TEST(DarkDrawings, thinLettersStandOutMoreThanOnWhite)
               1.5 * drawing::contrast(softInk, 0xFFFFFFFF));
 }
 
+TEST(DarkDrawings, aThinRedLineIsSeenAsClearlyAsOnWhite)
+{
+    constexpr QPoint onLine(250, 175);
+    QImage image = plot();
+    QPainter(&image).fillRect(250, 150, 300, 1, Qt::red);
+    Deck deck = ::deck().slide().picture(image).at(100, 100, 300, 200); // half as large
+    const auto contrastOfLine = [&] {
+        const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+        return drawing::contrast(page.pixel(onLine), page.pixel(onLine + QPoint(0, 20)));
+    };
+    const float onWhite = contrastOfLine();
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    EXPECT_GE(contrastOfLine(), onWhite);
+}
+
 TEST(DarkDrawings, whiteLettersOnAButtonStayWhiteButNotTheFieldsBetweenLines)
 {
     QImage form = plot();

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QImage>
+
+namespace theme_color
+{
+
+// Coloured lines of one pixel, red ones above all, which were clear on white and are hardly seen on a dark ground: they
+// get wider, as a lighter colour would no longer be theirs.
+void widenFaintLines(const QImage& drawing, QImage& turned, QRgb ground); // on white; as large
+
+} // namespace theme_color
