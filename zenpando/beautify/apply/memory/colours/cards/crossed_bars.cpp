@@ -4,10 +4,14 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <QPainterPath>
 
 #include <algorithm>
 
@@ -24,11 +28,41 @@ bool crosses(const QRectF& line, const QRectF& bar)
            common.height() > least * line.height() && common.height() < most * line.height();
 }
 
-// Where it stays pale, the bar does, too.
-bool isOnCard(const Shape& bar, const std::vector<const Shape*>& others)
+// With at least a letter on it, and more beside it.
+bool runsOutOf(const Shape& area, const QRectF& line)
+{
+    constexpr int places = 50;
+    constexpr double letter = 0.5; // of the height of a line
+    const QPainterPath form = shapeForm(area.drawing());
+    int within = 0;
+    for (int i = 0; i < places; ++i) {
+        const QPointF place(line.left() + (i + 0.5) / places * line.width(), line.center().y());
+        within += form.isEmpty() ? area.frame().contains(place) : form.contains(place);
+    }
+    const double covered = line.width() * within / places;
+    return covered >= letter * line.height() && line.width() - covered >= 2 * letter * line.height();
+}
+
+// Where that stays pale, so does what lies on it.
+bool isOnCard(const QRectF& frame, const std::vector<const Shape*>& cards)
 {
     return std::ranges::any_of(
-        others, [&](const Shape* other) { return other != &bar && other->frame().contains(bar.frame()); });
+        cards, [&](const Shape* card) { return card->frame() != frame && card->frame().contains(frame); });
+}
+
+// Pictures and black drawings were made for its light ground.
+bool bearsDrawings(const Shape& area, const DrawingShapes& leaves, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr float black = 0.05f; // of luminance
+    const auto isBlack = [&](const drawing::Fill& fill) {
+        return fill.kind() == drawing::FillType::Solid && drawing::relativeLuminance(fill.color().toRgb(theme)) < black;
+    };
+    return std::ranges::any_of(leaves, [&](const drawing::AbstractShape* leaf) {
+        const Shape& other = leaf->api();
+        const drawing::Outline line = other.line();
+        return &other != &area && area.frame().contains(other.frame().center()) &&
+               (leaf->isPicture() || isBlack(other.fill()) || (line.isVisible() && isBlack(*line.fill())));
+    });
 }
 
 } // namespace
@@ -36,22 +70,29 @@ bool isOnCard(const Shape& bar, const std::vector<const Shape*>& others)
 void darkenCrossedBars(_Slide& slide)
 {
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
     std::vector<std::pair<int, int>> crossed;
-    std::vector<const Shape*> bars; // below the texts that follow
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+    std::vector<const Shape*> bars, cards; // below the texts that follow
+    for (const drawing::AbstractShape* leaf : leaves) {
         const Shape& shape = leaf->api();
         const drawing::Fill fill = shape.fill();
         if (!isShown(shape))
             continue;
         if (leaf->hasText() && !leaf->textBody()->text().trimmed().isEmpty()) {
             const std::vector<QRectF> lines = fill || bars.empty() ? std::vector<QRectF>() : seenLines(*leaf);
-            for (const Shape* bar : bars)
-                if (std::ranges::any_of(lines, [&](const QRectF& line) { return crosses(line, bar->frame()); }) &&
-                    !isOnCard(*bar, bars))
+            for (const Shape* bar : bars) {
+                const auto isCrossed = [&](const QRectF& line) {
+                    return crosses(line, bar->frame()) ||
+                           (runsOutOf(*bar, line) && !isOnCard(line, cards) && !bearsDrawings(*bar, leaves, theme));
+                };
+                if (std::ranges::any_of(lines, isCrossed) && !isOnCard(bar->frame(), bars))
                     crossed.emplace_back(bar->id(), 0);
+            }
         } else if (fill.kind() == drawing::FillType::Solid && colored::isPale(fill.color().toRgb(theme))) {
             bars.push_back(&shape);
         }
+        if (fill)
+            cards.push_back(&shape);
     }
     colored::darkenPaleThings(crossed, slide);
 }

@@ -15,9 +15,12 @@ TEST(CrossedBars, turnDarkWithTheirPageUnlessAllTheWordsLieOnThem)
     const TestRuntime runtime;
     testApplication();
     constexpr QRgb night = 0xFF0F1830;
-    for (const auto& [height, isCrossed] : {std::pair(30, true), {80, false}}) {
+    for (const auto& [frame, isCrossed] : {std::pair(QRectF(100, 180, 400, 30), true),
+                                           {QRectF(100, 180, 400, 80), false},
+                                           {QRectF(0, 100, 200, 300), true}}) { // the words run out of it
         Deck made = deck().slide();
-        Shape& bar = made.shape().at(100, 180, 400, float(height)).lastShape();
+        Shape& bar = made.shape().lastShape();
+        bar.setFrame(frame);
         bar.setFill(Fill::solid(Color::fromRgb(0xFFEFDCC5)));
         Shape& words = made.textBox("What the thesis is about").at(120, 190, 360, 40).lastShape();
         words.textFrame().textRange().font().setSize(28);
@@ -32,7 +35,7 @@ TEST(CrossedBars, turnDarkWithTheirPageUnlessAllTheWordsLieOnThem)
                   S_OK);
         const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
         const QRgb ground = bar.fill().color().toRgb(theme) | 0xFF000000;
-        EXPECT_EQ(drawing::contrast(ground, night) < 2, isCrossed) << height;
+        EXPECT_EQ(drawing::contrast(ground, night) < 2, isCrossed) << frame.width();
         EXPECT_GE(drawing::contrast(words.textFrame().textRange().font().color().toRgb(theme) | 0xFF000000, ground),
                   4.5);
     }
