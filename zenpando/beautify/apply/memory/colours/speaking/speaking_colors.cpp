@@ -514,6 +514,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
 
     m_calm = CalmColors(things, m_kept, dress);
     m_oddOnes = OddColors(things);
+    m_loneOnes = LoneHues(things, dress);
     m_answers = AnswerColors(things);
     m_paleSets = PaleSets(things, seen);
     m_ramps = ShadeRamps(things, m_wasDark);
@@ -564,6 +565,7 @@ HRESULT SpeakingColors::keepSignals(_Slide& slide) const
     m_calm.keep(slide);
     m_ramps.keep(slide);
     m_oddOnes.keep(slide);
+    m_loneOnes.keep(slide);
     m_paleSets.keep(slide);
     m_answers.keep(slide);
     HRESULT code = m_drawn.keep(slide);

@@ -4,6 +4,7 @@
 // all.
 #pragma once
 
+#include "zenpando/beautify/apply/memory/colours/cards/lone_hues.h"
 #include "zenpando/beautify/apply/memory/colours/cards/odd_colors.h"
 #include "zenpando/beautify/apply/memory/colours/cards/pale_sets.h"
 #include "zenpando/beautify/apply/memory/colours/cards/shade_ramps.h"
@@ -47,6 +48,7 @@ private:
     std::vector<colored::KeptLooks> m_paleCards;   // equal ones
     CalmColors m_calm;
     OddColors m_oddOnes;
+    LoneHues m_loneOnes;
     AnswerColors m_answers;
     PaleSets m_paleSets;
     ShadeRamps m_ramps;
