@@ -24,6 +24,7 @@
 #include "zenpando/beautify/apply/memory/grounds/ground_sets.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
+#include "zenpando/beautify/apply/memory/logos/logo_bands.h"
 #include "zenpando/beautify/apply/memory/logos/logo_by_title.h"
 #include "zenpando/beautify/apply/memory/logos/places_in_deck.h"
 #include "zenpando/beautify/apply/memory/losses/lost_drawings.h"
@@ -381,6 +382,7 @@ static HRESULT settleInNewLook(const std::vector<SlideBeforeAndNow>& kept)
 {
     alignTitlesAgain(kept);
     for (const SlideBeforeAndNow& slide : kept) {
+        levelLogosWithoutBands(*slide.former, *slide.now);
         HRESULT code = bringSidePanel(*slide.former, *slide.now);
         if (succeeded(code))
             code = colorBareStrip(*slide.now);

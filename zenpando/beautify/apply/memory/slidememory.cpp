@@ -27,6 +27,7 @@
 #include "zenpando/beautify/apply/memory/grounds/photos_at_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/quiet_art.h"
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
+#include "zenpando/beautify/apply/memory/logos/logo_bands.h"
 #include "zenpando/beautify/apply/memory/page_margins.h"
 #include "zenpando/beautify/apply/memory/picture_edges.h"
 #include "zenpando/beautify/apply/memory/tables_in_place.h"
@@ -457,6 +458,8 @@ HRESULT SlideMemory::Parts::settleContrasts()
     if (drawings && touches & Colors)
         drawings->turnDrawingsBelowOthers(slide);
     if (const HRESULT code = keepShapesVisible(slide, *shapes); failed(code))
+        return code;
+    if (const HRESULT code = darkenBandsOfLogos(slide); failed(code))
         return code;
     std::vector<Shape*> onCards;
     if (drawings && touches & Colors)

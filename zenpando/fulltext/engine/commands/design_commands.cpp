@@ -16,6 +16,7 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/grounds/old_colors.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
+#include "zenpando/beautify/apply/memory/logos/logo_bands.h"
 #include "zenpando/beautify/apply/memory/moved_aside.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
@@ -282,6 +283,7 @@ HRESULT KxChangeSkin::change(CommandResult& result)
         before.keepDrawingsVisible(); // discs have come back behind them, and ornaments have gone
     }
     if (!losesContent(former, *slide())) {
+        levelLogosWithoutBands(former, *slide());
         const HRESULT brought = bringSidePanel(former, *slide());
         return failed(brought) ? brought : code;
     }

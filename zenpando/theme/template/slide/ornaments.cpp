@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
+#include "zenpando/beautify/apply/memory/logos/logo_bands.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -295,7 +296,8 @@ void moveLogosOffBars(_Slide& slide, const Ornaments& ornaments)
             Shape& logo = leaf->api();
             const QRectF place = seenFrame(logo);
             if (!isStripeAtEdge(bar, slide.size()) || !place.intersects(bar.adjusted(-reach, -reach, reach, reach)) ||
-                !isLogo(logo) || fillsCorner(logo) || isCutByPage(logo) || isInRowWithPhoto(logo, leaves))
+                !isLogo(logo) || bandUnder(logo) || fillsCorner(logo) || isCutByPage(logo) ||
+                isInRowWithPhoto(logo, leaves))
                 continue;
             const QPointF way = offStripes(place, slide.size(), {bar}).topLeft() - place.topLeft();
             const auto wouldCover = [&](const drawing::AbstractShape* other) {

@@ -78,3 +78,16 @@ TEST(Ornaments, asSmallAsDotsKeepOffPhotos)
         EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), gap < 20 ? S_OK : S_FALSE) << gap;
     }
 }
+
+TEST(Ornaments, moveALogoOffTheirBarUnlessItStandsOnABandOfItsSlide)
+{
+    for (const bool hasBand : {false, true}) {
+        Deck made = deck().slide();
+        made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 14);
+        if (hasBand)
+            made.shape("Band").at(0, 0, 960, 40);
+        made.picture(plainImage(Qt::darkGreen)).at(800, 8, 70, 24);
+        hideOrnamentsInTheWay(made.on(1));
+        EXPECT_EQ(made.lastShape().top() == 8, hasBand);
+    }
+}

@@ -4,6 +4,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "zenpando/beautify/apply/memory/grounds/gauges.h"
+#include "zenpando/beautify/apply/memory/logos/logo_bands.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_comparison.h"
@@ -98,6 +99,8 @@ Shape* decorationShape(const PageRecord& page, int shapeId)
 bool belongsToWhatStays(const Shape& shape, const std::vector<Shape*>& leaving)
 {
     constexpr double near = 1; // points
+    if (bearsLogoAlone(shape))
+        return true;
     return shape.fill() && std::ranges::any_of(shape.page().shapes().range(), [&](const Shape* other) {
                const bool isPart = other->drawing().hasText()
                                        ? other->fill() && other->frame().intersects(shape.frame())

@@ -261,15 +261,20 @@ TEST_F(StandardLayouts, bothPartsOfABarStayWhereOneDoes)
         EXPECT_TRUE(made.on(2).shapes().item(part)) << part;
 }
 
-TEST_F(StandardLayouts, aBandStaysBehindItsPartWithWords)
+TEST_F(StandardLayouts, aBandStaysBehindItsPartWithWordsAndBehindALogo)
 {
-    Deck made = deck();
-    for (int number = 0; number < 4; ++number) {
-        page(made, "text").shape("Band").at(0, 0, 960, 50);
-        made.shape("Part").at(600, 0, 360, 50).fill(accent(2)).text("Garden");
+    for (const bool hasLogo : {false, true}) {
+        Deck made = deck();
+        for (int number = 0; number < 4; ++number) {
+            page(made, "text").shape("Band").at(0, 0, 960, 50);
+            if (hasLogo)
+                made.picture(plainImage(Qt::red)).at(880, 10, 40, 30);
+            else
+                made.shape("Part").at(600, 0, 360, 50).fill(accent(2)).text("Garden");
+        }
+        ASSERT_TRUE(succeeded(standardise(made)));
+        EXPECT_TRUE(made.on(2).shapes().item("Band")) << hasLogo;
     }
-    ASSERT_TRUE(succeeded(standardise(made)));
-    EXPECT_TRUE(made.on(2).shapes().item("Band"));
 }
 
 TEST_F(StandardLayouts, boxesAndArrowsOfADrawingAreNeitherTitleNorOrnament)
