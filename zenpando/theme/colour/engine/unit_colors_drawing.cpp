@@ -387,12 +387,14 @@ static bool isRoundPhoto(const QImage& alone)
 }
 
 // What was drawn for a white page and has kept its colours may have lost its letters or outlines. On a ground that is
-// as dark as the former one, all is as clear as it was.
+// as dark as the former one, all is as clear as it was, and on one that is only less dark, bright things are seen
+// without their outlines.
 void MovedPicture::keepSeen()
 {
     constexpr float asDark = 1.2f;
     if (m_isDark && drawing::contrast(m_former.ground, m_color) >= asDark && !m_needsCard &&
         m_shape.drawing().picture() == m_own && !hasPaper(m_shape) && !isLogoOfDeck(m_shape) &&
+        (!isDarkGround({ColorCluster::of(m_former.ground)}) || sinks(m_ink)) &&
         losesInk(m_former, {m_former.picture, m_color}) && standsFree(m_shape, m_context.slideSize) &&
         !liesOnSomething(m_shape) && !isCrossedByWords(m_shape) && !isRoundPhoto(m_former.picture) && !turnInksLight())
         laySheet();
@@ -456,12 +458,13 @@ void MovedPicture::keepCardOnDark()
         laySheet();
     else if (!m_shape.line().isVisible()) { // which is a frame of its own
         constexpr double partly = 0.35, mostly = 0.75;
+        constexpr double small = 0.04; // of the page, like signs, whose white is no sky
         // A photo with a white sky was seen to end on an ivory page, and is by its other colours on a dark one. A thing
         // that was photographed on white may fill nearly all of its picture. Beside photos it is one of them.
         const bool isPhoto = theme_color::isPhoto(alone);
-        m_needsCard =
-            isOnOwnPaper || (endsInWhite(alone, hasMelted && !isPhoto ? partly : mostly) && !isCroppedPhoto(alone) &&
-                             (isFigureOnWhite(alone) || (isPhoto && !isBesidePhotos(m_shape))));
+        m_needsCard = isOnOwnPaper ||
+                      (endsInWhite(alone, hasMelted && (!isPhoto || shareOfPage() < small) ? partly : mostly) &&
+                       !isCroppedPhoto(alone) && (isFigureOnWhite(alone) || (isPhoto && !isBesidePhotos(m_shape))));
     }
 }
 

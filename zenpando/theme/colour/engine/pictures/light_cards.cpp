@@ -159,7 +159,7 @@ void Cards::takeCaptions(Card& card) const
         const QRectF width = card.content.adjusted(-mostAir, 0, mostAir, 0), grown = card.content | thing.place;
         if (thing.isText && !thing.isPlaceholder && thing.depth > card.depth && thing.parts.size() <= mostLines &&
             thing.place.left() >= width.left() && thing.place.right() <= width.right() &&
-            gapBetween(thing.place, card.content) < airAround(card.content) && canShare(grown, card.depth) &&
+            distanceBetween(thing.place, card.content) < airAround(card.content) && canShare(grown, card.depth) &&
             hasAirAround(grown) && std::ranges::none_of(art, [&](const QRectF& one) { return one.intersects(grown); }))
             card.content = grown;
     }
@@ -187,7 +187,7 @@ void Cards::leaveCaptionsAlike()
 bool Cards::hasAirAround(const QRectF& content) const
 {
     return std::ranges::none_of(m_things, [&](const Thing& thing) {
-        const double gap = gapBetween(content, thing.place);
+        const double gap = distanceBetween(content, thing.place);
         return !thing.isText && gap >= 0 && gap < 2 * leastAir;
     });
 }
@@ -209,7 +209,7 @@ void Cards::joinNear()
             QRectF sheet = m_cards[one].content | m_cards[other].content;
             if (isOpaquePicture(m_cards[other].picture->drawing()))
                 sheet |= m_cards[other].picture->frame(); // its own white would jut out
-            if (gapBetween(m_cards[one].content, m_cards[other].content) < nearCards &&
+            if (distanceBetween(m_cards[one].content, m_cards[other].content) < nearCards &&
                 canShare(sheet, m_cards[one].depth)) {
                 m_cards[one].content = sheet;
                 m_cards[one].hasSeveral = true;
@@ -257,15 +257,15 @@ QRectF Cards::frameOf(const Card& card) const
     };
     for (const Card& other : m_cards)
         if (&other != &card)
-            keepOff(other.content, (gapBetween(content, other.content) - gutter) / 2);
+            keepOff(other.content, (distanceBetween(content, other.content) - gutter) / 2);
     for (const Thing& thing : m_things)
         for (const QRectF& part : thing.parts) {
-            keepOff(part, gapBetween(content, part) / 2);
+            keepOff(part, distanceBetween(content, part) / 2);
             if (part.intersects(content) && !content.contains(part) && !part.contains(content))
                 free = 0; // it hides a part of that, and no more
         }
     for (const QRectF& art : artBeside(card.picture->page(), content))
-        keepOff(art, gapBetween(content, art) / 2);
+        keepOff(art, distanceBetween(content, art) / 2);
     for (const double beside :
          {content.left(), content.top(), m_page.right() - content.right(), m_page.bottom() - content.bottom()})
         if (beside >= 2 * leastAir)
@@ -314,7 +314,7 @@ bool areNeighbours(const Shape& one, Shape& other)
     const QRectF first = one.frame(), second = other.frame();
     if (areInOneRow(one, other))
         return !hasOwnGround(other.drawing());
-    return std::abs(gapBetween(first, second)) < mostAir &&
+    return std::abs(distanceBetween(first, second)) < mostAir &&
            areaOf(first) + areaOf(second) > mostly * areaOf(first | second);
 }
 
@@ -368,7 +368,7 @@ std::optional<QImage> pixelsForHalo(Shape& picture)
 bool areSeenTogether(const Shape& one, const Shape& other)
 {
     return isNearlyInRow(one, other) || isNearlyInColumn(one, other) ||
-           gapBetween(one.frame(), other.frame()) < nearCards;
+           distanceBetween(one.frame(), other.frame()) < nearCards;
 }
 
 // Their own white is no glaring block for them alone, but a box beside what is cut out.

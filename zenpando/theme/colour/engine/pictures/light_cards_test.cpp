@@ -204,6 +204,23 @@ TEST(LightCards, holdAThingThatFillsItsPhotoAndItsCaptionUnlessAnArrowIsTooClose
     }
 }
 
+TEST(LightCards, holdASmallThingThatReachesTwoEdgesHereAndThere)
+{
+    QImage comb(400, 400, QImage::Format_RGB32);
+    comb.fill(Qt::white);
+    QPainter painter(&comb);
+    painter.fillRect(20, 100, 360, 200, darkRings);
+    for (int tooth = 20; tooth < 380; tooth += 64)
+        painter.fillRect(tooth, 0, 40, 400, darkRings);
+    painter.end();
+    Deck made = deck().slide().picture(comb).at(100, 100, 120, 120);
+    made.on(1).setFollowMasterBackground(false);
+
+    ASSERT_EQ(paint(made.on(1), navy), S_OK);
+
+    EXPECT_EQ(made.shape(1, 1).fill(), whitePaper());
+}
+
 TEST(LightCards, giveWayToAHaloAroundWhatWasCutOutUnlessItHasAGlowOfItsOwn)
 {
     for (const bool hasGlow : {false, true}) {
@@ -224,6 +241,24 @@ TEST(LightCards, giveWayToAHaloAroundWhatWasCutOutUnlessItHasAGlowOfItsOwn)
         ASSERT_EQ(paint(slide, white), S_OK);
         EXPECT_EQ(picture.effects(), own);
     }
+}
+
+TEST(LightCards, andHalosAreNeedlessAroundASignFromABlackPageWhoseOutlineSinks)
+{
+    QImage sign(300, 300, QImage::Format_ARGB32);
+    sign.fill(Qt::transparent);
+    QPainter painter(&sign);
+    painter.fillRect(10, 10, 270, 210, QColor(0x546A8C));
+    painter.fillRect(24, 24, 242, 182, Qt::white);
+    painter.end();
+    Deck made = deck().slide().picture(sign).at(100, 100, 200, 200);
+    made.on(1).setFollowMasterBackground(false);
+    made.on(1).background().item(1)->setFill(drawing::Fill::solid(rgb(0xFF000000)));
+
+    ASSERT_EQ(paint(made.on(1), 0xFF812E5D), S_OK);
+
+    EXPECT_FALSE(made.shape(1, 1).fill());
+    EXPECT_FALSE(made.shape(1, 1).effects().glow);
 }
 
 TEST(LightCards, giveWayToHalosForAllThatAreSeenTogetherOrForNone)

@@ -19,7 +19,7 @@ using namespace BEAUTIFYDOCUMENT;
 namespace theme_color
 {
 
-double gapBetween(const QRectF& one, const QRectF& other)
+double distanceBetween(const QRectF& one, const QRectF& other)
 {
     return std::max({one.left() - other.right(), other.left() - one.right(), one.top() - other.bottom(),
                      other.top() - one.bottom()});
@@ -103,7 +103,7 @@ bool isBesidePhotos(Shape& picture)
     const double gap = close * std::min(frame.width(), frame.height());
     return isInRowWithPhotos(picture) ||
            std::ranges::any_of(opaquePicturesBut({&picture}), [&](drawing::AbstractShape* leaf) {
-               return std::abs(gapBetween(frame, leaf->api().frame())) < gap && hasOwnGround(*leaf);
+               return std::abs(distanceBetween(frame, leaf->api().frame())) < gap && hasOwnGround(*leaf);
            });
 }
 

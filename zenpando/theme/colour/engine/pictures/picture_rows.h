@@ -10,7 +10,7 @@ class Shape;
 namespace theme_color
 {
 
-double gapBetween(const QRectF& one, const QRectF& other); // less than nothing where they overlap
+double distanceBetween(const QRectF& one, const QRectF& other); // less than nothing where they overlap
 
 bool areInOneRow(const QRectF& one, const QRectF& other);
 bool areInOneRow(const Shape& one, const Shape& other);
