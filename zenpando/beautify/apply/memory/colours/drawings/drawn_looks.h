@@ -26,8 +26,9 @@ namespace colored
 
 bool liesOn(const Thing& thing, const Thing& area);
 bool holds(const Thing& area, const Thing& part); // wholly, also a line, which has no width
-bool keepsHue(QRgb shade, QRgb own);              // a red that is neither as good as black nor as white
-bool isThin(const drawing::Outline& line);        // it is lost sooner than a form
+double coveredShare(const Thing& area, const Things& others);
+bool keepsHue(QRgb shade, QRgb own);       // a red that is neither as good as black nor as white
+bool isThin(const drawing::Outline& line); // it is lost sooner than a form
 QRectF frameOf(const Things& heap);
 bool areAsLarge(const Things& heap, const Things& other);
 

@@ -4,7 +4,6 @@
 #include "zenpando/beautify/apply/memory/colours/deck_colors.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/scenes.h"
 #include "zenpando/document/base/color_contrast.h"
-#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
@@ -18,12 +17,10 @@
 #include "host/drawing/contrast.h"
 
 #include <QColor>
-#include <QRegion>
 
 #include <algorithm>
 #include <functional>
 #include <map>
-#include <numeric>
 #include <set>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -312,19 +309,11 @@ void addWhites(colored::Things& kept, const std::vector<Thing>& whites)
 {
     constexpr double mostly = 0.5;
     const auto isAmong = [&](const Thing& white) {
-        QRegion covered; // twips
-        for (const Thing* one : kept) {
-            if (!one->ground)
-                continue;
-            if (one->place != white.place && colored::holds(*one, white))
-                return true;
-            covered += rectPointsToTwips(one->frame & white.frame).toRect();
-        }
-        const double area = std::accumulate(covered.begin(), covered.end(), 0.0, [](double sum, const QRect& part) {
-            return sum + double(part.width()) * part.height();
-        });
-        const QRectF whole = rectPointsToTwips(white.frame);
-        return white.ground && white.stroke && area > mostly * whole.width() * whole.height();
+        const auto holdsIt = [&](const Thing* one) {
+            return one->ground && one->place != white.place && colored::holds(*one, white);
+        };
+        return std::ranges::any_of(kept, holdsIt) ||
+               (white.ground && white.stroke && colored::coveredShare(white, kept) > mostly);
     };
     const auto keep = [&](const Thing& white) {
         std::erase_if(kept, [&](const Thing* one) { return one->place == white.place; });

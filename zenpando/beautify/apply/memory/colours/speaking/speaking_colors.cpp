@@ -475,6 +475,8 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
             m_kept.emplace(thing.place, KeptLook{.fill = thing.fill->fill});
         return isBand;
     });
+    m_hiding = HidingBoxes(things, SlideGrounds(seen, SlideGrounds::PageAlone));
+    std::erase_if(things, [&](const Thing& thing) { return m_hiding.isOne(thing); });
     const Dress dress(seen);
     const Speakers speakers(things, dress);
     for (const auto& turning : {speakers.opposites(), panelsBesideGreyOnes(things)})
@@ -568,7 +570,9 @@ HRESULT SpeakingColors::keepSignals(_Slide& slide) const
     m_loneOnes.keep(slide);
     m_paleSets.keep(slide);
     m_answers.keep(slide);
-    HRESULT code = m_drawn.keep(slide);
+    HRESULT code = m_hiding.keep(slide);
+    if (!failed(code))
+        code = m_drawn.keep(slide);
     if (!failed(code))
         code = m_content.keep(slide);
     if (!failed(code))

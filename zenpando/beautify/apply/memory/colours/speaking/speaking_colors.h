@@ -11,6 +11,7 @@
 #include "zenpando/beautify/apply/memory/colours/color_relations.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_things.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/gradient_hues.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/hiding_boxes.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/line_relations.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/line_strengths.h"
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
@@ -53,6 +54,7 @@ private:
     PaleSets m_paleSets;
     ShadeRamps m_ramps;
     DrawnThings m_drawn;
+    HidingBoxes m_hiding;
     ContentColors m_content;
     LineStrengths m_lines;
     LabelsBeside m_labels;
