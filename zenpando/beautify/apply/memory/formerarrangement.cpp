@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
+#include "zenpando/beautify/apply/memory/words/marks_beside.h"
 #include "zenpando/beautify/apply/memory/words/title_off_art.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/pictures/pictures.h"
@@ -292,8 +293,10 @@ FormerArrangement::FormerArrangement(_Slide& slide)
 {
     for (drawing::AbstractShape* leaf : textsOf(slide)) {
         m_texts.insert(leaf->id(), FormerText::of(*leaf));
-        if (leaf->api().isTitle())
+        if (leaf->api().isTitle()) {
             m_isTitleInLine = isInLineWithLayout(*leaf, slide);
+            m_hasMark = !marksBeside(leaf->api(), slide.shapes().range().shapes()).empty();
+        }
     }
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         m_shapes.insert(leaf->id());
@@ -306,9 +309,12 @@ bool FormerArrangement::bringBackInRoom(_Slide& slide) const
     const KnownTexts texts = unchangedTexts(slide);
     if (takeRoomOfPanel(slide, texts))
         return false;
-    constexpr double seen = 8; // points
+    constexpr double seen = 8, level = 2; // points
     const bool areNearby = std::ranges::all_of(texts, [&](const auto& text) {
         const FormerText now = FormerText::of(*text.first);
+        if (text.first->api().isTitle() && m_hasMark &&
+            std::abs(now.words.center().y() - text.second->words.center().y()) > level)
+            return false;
         if (text.first->api().isTitle() && m_isTitleInLine && now.alignment == AlignLeft &&
             std::abs(now.words.left() - text.second->words.left()) > seen)
             return false;

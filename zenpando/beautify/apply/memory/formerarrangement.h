@@ -37,6 +37,7 @@ private:
     QHash<int, FormerText> m_texts;
     QSet<int> m_shapes;
     bool m_isTitleInLine = false; // with words that all slides of its layout show
+    bool m_hasMark = false;       // beside its title
     double m_panel = 0;
     bool m_comesAlong = false; // into the dark
 };

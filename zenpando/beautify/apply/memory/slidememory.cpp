@@ -38,6 +38,7 @@
 #include "zenpando/beautify/apply/memory/words/label_lines.h"
 #include "zenpando/beautify/apply/memory/words/level_columns.h"
 #include "zenpando/beautify/apply/memory/words/mark_widths.h"
+#include "zenpando/beautify/apply/memory/words/marks_beside.h"
 #include "zenpando/beautify/apply/memory/words/slanted_texts.h"
 #include "zenpando/beautify/apply/memory/words/tabbed_columns.h"
 #include "zenpando/beautify/apply/memory/words/text_places.h"
@@ -181,6 +182,7 @@ struct SlideMemory::Parts {
     _Slide* former;
     int touches = 0;
     std::optional<FormerArrangement> arrangement;
+    std::optional<LevelMarks> levels;
     std::optional<PageMargins> margins;
     std::optional<CoverHeight> height;
     std::optional<TornCover> cover;
@@ -309,8 +311,10 @@ void SlideMemory::add(int touches)
         m_parts->gaps.emplace(before);
         m_parts->tabs.emplace(before);
     }
-    if (touches & (Places | Design) && !m_parts->arrangement)
+    if (touches & (Places | Design) && !m_parts->arrangement) {
         m_parts->arrangement.emplace(before);
+        m_parts->levels.emplace(before);
+    }
     if (touches & Design && !m_parts->margins)
         m_parts->margins.emplace(before);
     if (touches & (Places | Design) && !m_parts->bands) {
@@ -347,6 +351,7 @@ void SlideMemory::add(int touches)
     if (touches & Shapes) {
         m_parts->effects.emplace(slide, former);
         m_parts->arrangement.reset();
+        m_parts->levels.reset();
         m_parts->margins.reset();
     }
 }
@@ -403,6 +408,8 @@ HRESULT SlideMemory::Parts::settleLines()
 
 HRESULT SlideMemory::Parts::settleBesideWords()
 {
+    if (levels)
+        levels->follow(slide);
     if (logos)
         logos->restore(slide, *footers);
     if (hidden)

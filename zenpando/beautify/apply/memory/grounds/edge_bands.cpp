@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/grounds/edge_bands.h"
 
+#include "zenpando/beautify/apply/memory/words/marks_beside.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -46,6 +47,23 @@ bool isBelowStrip(const QRectF& band, _Slide& slide)
     });
 }
 
+QRectF placeOf(Shape& shape)
+{
+    return shape.drawing().hasText() && !shape.fill() ? shapeWordBounds(shape) : seenFrame(shape);
+}
+
+// To what stands below these words.
+double roomBelow(const Shape& text)
+{
+    const QRectF words = shapeWordBounds(text);
+    double top = text.page().size().height();
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(text.page().shapes(), Collect::Leaves))
+        if (const QRectF other = isShown(leaf->api()) ? placeOf(leaf->api()) : QRectF();
+            other.top() > words.center().y() && other.left() < words.right() && other.right() > words.left())
+            top = std::min(top, other.top());
+    return top - words.bottom();
+}
+
 // Of the air that letters need above them, their line holds the most already.
 double neededGap(const Shape& text, bool isAbove)
 {
@@ -76,6 +94,8 @@ EdgeBands::EdgeBands(_Slide& slide)
     }
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         m_shapes.insert(leaf->api().id());
+    for (const Shape* shape : slide.shapes().range())
+        m_shapes.insert(shape->id());
 }
 
 // Those of the pages behind the slide, and what the look has laid on it.
@@ -143,7 +163,10 @@ bool EdgeBands::move(_Slide& slide, Edge edge) const
     double way = 0, reach = 0;
     for (const Shape* text : texts) {
         const QRectF words = shapeWordBounds(*text);
-        const double gap = gapTo(bands, words, edge), lack = neededGap(*text, edge != Left) - gap;
+        const double gap = gapTo(bands, words, edge);
+        double lack = neededGap(*text, edge != Left) - gap;
+        if (const double room = edge == Top && lack > 0 ? roomBelow(*text) : 0; room > lack)
+            lack = std::min(lack, (room - gap) / 2); // it comes no closer to what stands below it
         if (lack <= 0 || gap >= m_gaps.value(text->id(), {0, 0, 0})[edge])
             continue;
         if (!isFree(*text))
@@ -155,29 +178,36 @@ bool EdgeBands::move(_Slide& slide, Edge edge) const
         return false;
     const QPointF by = edge == Top ? QPointF(0, way) : edge == Left ? QPointF(way, 0) : QPointF(0, -way);
     std::vector<Shape*> moving;
+    for (Shape* text : texts)
+        if (isFree(*text) && distanceOf(shapeWordBounds(*text)) <= reach)
+            moving.push_back(text);
+    const bool isAlone = moving.size() == 1;
+    std::vector<Shape*> drawn = slide.shapes().range().shapes();
+    std::erase_if(drawn, [&](const Shape* one) { return !m_shapes.contains(one->id()); });
+    for (const Shape* text : std::vector(moving))
+        for (Shape* mark : marksBeside(*text, drawn)) // which are level with it
+            if (std::ranges::find(moving, mark) == moving.end())
+                moving.push_back(mark);
     std::vector<QRectF> others, pictures;
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
-        Shape& shape = leaf->api();
-        const QRectF place = leaf->hasText() && !shape.fill() ? shapeWordBounds(shape) : seenFrame(shape);
-        if (!isShown(shape) || place.isEmpty())
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const QRectF place = placeOf(leaf->api());
+        if (!isShown(leaf->api()) || place.isEmpty() ||
+            std::ranges::find(moving, &getTopLevelShape(leaf)->api()) != moving.end())
             continue;
-        if (leaf->hasText() && isFree(shape) && distanceOf(place) <= reach)
-            moving.push_back(&shape);
-        else
-            others.push_back(place);
+        others.push_back(place);
         if (leaf->isPicture())
             pictures.push_back(place);
     }
     const QRectF page({}, slide.size());
     for (Shape* shape : moving) {
-        const QRectF words = shapeWordBounds(*shape), moved = words.translated(by);
+        const QRectF words = placeOf(*shape), moved = words.translated(by);
         const auto meetsPart = [&](const QRectF& picture) { // of a logo, say, whose letters are there or not
             return picture.intersects(words) && !picture.contains(words);
         };
         if (!page.contains(moved) || std::ranges::any_of(pictures, meetsPart))
             return false;
         if (meetsMore(others, moved, words))
-            return edge == Top && moving.size() == 1 && shrink(*shape, bands, others);
+            return edge == Top && isAlone && shrink(*moving.front(), bands, others);
     }
     for (Shape* shape : moving)
         shape->setFrame(shape->frame().translated(by));

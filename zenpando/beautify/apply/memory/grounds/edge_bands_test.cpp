@@ -78,3 +78,22 @@ TEST(EdgeBands, aTitleOfTwoLinesGetsSmallerBeforeItRunsIntoTheTextBelow)
     EXPECT_LT(shapeWordBounds(title).bottom(), foot + 1.5);
     EXPECT_EQ(text.frame().top(), float(foot) - 4);
 }
+
+TEST(EdgeBands, aTitleTakesItsDotAlongAndKeepsItsDistanceToThePhotoBelow)
+{
+    Deck made = deck().slide(LayoutBlank);
+    Shape& title = made.textBox("Last year's trip").at(60, 10, 600, 34).lastShape();
+    const auto words = [&] { return shapeWordBounds(title); };
+    const double before = words().center().y(), photo = words().bottom() + 10;
+    const Shape& dot = made.shape().at(40, float(before) - 9, 18, 18).lastShape();
+    made.picture(plainImage(Qt::darkGreen)).at(60, float(photo), 400, 300);
+    const EdgeBands bands(made.on(1));
+    const double edge = words().top() - 2;
+    made.shape().at(0, 0, 960, float(edge)).fill(drawing::Color::fromRgb(0xFFC6521A));
+
+    bands.keepOff(made.on(1));
+
+    EXPECT_GT(words().center().y(), before + 2);
+    EXPECT_NEAR(dot.frame().center().y(), words().center().y(), 0.1);
+    EXPECT_NEAR(photo - words().bottom(), words().top() - edge, 0.1);
+}

@@ -1,0 +1,74 @@
+#include "zenpando/beautify/apply/memory/words/marks_beside.h"
+
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/seen_rects.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+std::vector<Shape*> marksBeside(const Shape& text, std::vector<Shape*> shapes)
+{
+    constexpr double widestGap = 1.2, largest = 2; // in heights of the words
+    const QRectF words = shapeWordBounds(text);
+    std::vector<Shape*> marks;
+    std::erase_if(shapes, [](Shape* one) {
+        return !isShown(*one) || one->isPlaceholder() || isPlainTextShape(one) || isLogo(*one);
+    });
+    SeenRects rects;
+    while (!shapes.empty()) {
+        const std::vector<Shape*> parts = takeCluster(shapes, shapes.begin(), rects);
+        QRectF mark;
+        for (Shape* part : parts)
+            mark |= rects.of(*part);
+        const double gap = std::max(words.left() - mark.right(), mark.left() - words.right());
+        if (gap >= 0 && gap < widestGap * words.height() && mark.top() < words.center().y() &&
+            mark.bottom() > words.center().y() && std::max(mark.width(), mark.height()) < largest * words.height())
+            marks.insert(marks.end(), parts.begin(), parts.end());
+    }
+    return marks;
+}
+
+double LevelMarks::wayDown(Shape& mark, const Shape& title)
+{
+    return seenRect(mark).center().y() - shapeWordBounds(title).center().y();
+}
+
+LevelMarks::LevelMarks(_Slide& slide)
+{
+    const ShapeRange shapes = slide.shapes().range();
+    const auto title = std::ranges::find_if(shapes, &Shape::isTitle);
+    if (title == shapes.end())
+        return;
+    m_title = (*title)->id();
+    for (Shape* mark : marksBeside(**title, shapes.shapes()))
+        m_ways.insert(mark->id(), wayDown(*mark, **title));
+}
+
+void LevelMarks::follow(_Slide& slide) const
+{
+    constexpr double seen = 2, furthest = 0.05; // points, of the page's height
+    const Shape* title = slide.shapes().findById(m_title);
+    std::vector<std::pair<Shape*, double>> moving;
+    for (auto mark = m_ways.begin(); title && mark != m_ways.end(); ++mark)
+        if (Shape* shape = slide.shapes().findById(mark.key()))
+            moving.emplace_back(shape, *mark - wayDown(*shape, *title));
+    const auto hasRoom = [&](const auto& one) {
+        const auto& [shape, way] = one;
+        const QRectF before = seenRect(*shape), now = before.translated(0, way);
+        const auto isNew = [&](const QRectF& other) { return other.intersects(now) && !other.intersects(before); };
+        return std::abs(way) < furthest * slide.size().height() &&
+               std::ranges::none_of(artBeside(slide, before), isNew) &&
+               std::ranges::none_of(slide.shapes().range(), [&](Shape* other) {
+                   return !m_ways.contains(other->id()) && isShown(*other) && isNew(seenRect(*other));
+               });
+    };
+    if (std::ranges::all_of(moving, hasRoom))
+        for (const auto& [shape, way] : moving)
+            if (std::abs(way) > seen)
+                shape->setTop(shape->top() + float(way));
+}
