@@ -611,8 +611,8 @@ TEST_F(Engine, givesAPageSkinsAndLayouts)
     EXPECT_EQ(page.told, (QStringList{"writing", "written"}));
     EXPECT_EQ(lostBetween(before, talk.saved()), QStringList());
     const auto lookOf = [&](int slide) { return BEAUTIFYDOCUMENT::templateOf(talk.on(slide).design()).index; };
-    EXPECT_EQ(lookOf(1), lookOf(4));
-    EXPECT_NE(lookOf(1), lookOf(6));
+    EXPECT_EQ(lookOf(3), lookOf(4));
+    EXPECT_NE(lookOf(3), lookOf(6));
     talk.tool().undo();
     expectUntouched();
 }

@@ -7,6 +7,7 @@
 #include "zenpando/beautify/apply/memory/covers/framed_photos.h"
 #include "zenpando/beautify/apply/memory/covers/freed_pictures.h"
 #include "zenpando/beautify/apply/memory/covers/line_above_title.h"
+#include "zenpando/beautify/apply/memory/covers/own_places.h"
 #include "zenpando/beautify/apply/memory/covers/parted_title.h"
 #include "zenpando/beautify/apply/memory/covers/photo_strips.h"
 #include "zenpando/beautify/apply/memory/covers/pictures_on_edges.h"
@@ -37,6 +38,7 @@
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/layoutkinds.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
@@ -55,6 +57,7 @@
 #include "host/drawing/slidepainter.h"
 
 #include <algorithm>
+#include <array>
 #include <functional>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -171,8 +174,9 @@ static bool losesMoreThanSize(_Slide& former, _Slide& now) // of its heading
            crossesDrawings(former, now) || coversPicture(former, now) || emptiesFrames(former, now) ||
            shrinksDrawings(former, now) || movesBanner(former, now) || losesLogo(former, now) ||
            losesDrawing(former, now) || losesEmblem(former, now) || distortsDrawings(former, now) ||
-           displacesPictures(former, now) || tearsBackdrop(former, now) || fadesPictures(former, now) ||
-           losesSamples(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+           displacesPictures(former, now) || leavesOwnPlaces(former, now) || tearsBackdrop(former, now) ||
+           fadesPictures(former, now) || losesSamples(former, now) ||
+           !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 
 bool losesMoreThanPanels(_Slide& former, _Slide& now)
@@ -266,7 +270,9 @@ static bool joinLook(_Slide& former, _Slide& slide, _Master& look)
     CustomLayout* plain = look.layoutByName(layoutNameOfType(int(LayoutKind::TitleAndContent)));
     const bool isOnAlike =
         alike != layouts.end() && code != LayoutCustom && succeeded(slide.presentation().transactionTool().change([&] {
-            return joinLook(former, slide, **alike) && !(plain && runsAcrossArt(slide)) ? S_OK : E_FAIL;
+            return joinLook(former, slide, **alike) && !(plain && (runsAcrossArt(slide) || movesWords(former, slide)))
+                       ? S_OK
+                       : E_FAIL;
         }));
     return isOnAlike || (plain && joinLook(former, slide, *plain));
 }
@@ -330,12 +336,20 @@ HRESULT FormerSlides::regainSizes(_Slide& slide) const
     return former ? regainCover(*former, slide) : S_OK;
 }
 
+// The next theme arranges it anew, as it does where all slides are like it.
+static bool isArrangedByTheme(_Slide& slide)
+{
+    return slide.tags().value(TagKey::templateSubcategory) == TagKey::themeSubcategoryValue;
+}
+
 void FormerSlides::compare(_Slide& slide)
 {
     _Slide* former = copyOf(slide);
     if (!former)
         return;
     m_compared.append(slide.id());
+    if (isArrangedByTheme(*former))
+        return;
     if (losesContent(*former, slide))
         m_losers.append(slide.id());
     else if (becomesBare(*former, slide))
@@ -395,12 +409,27 @@ static HRESULT settleInNewLook(const std::vector<SlideBeforeAndNow>& kept)
     return S_OK;
 }
 
+// They still are in the theme that was chosen, however they are arranged.
+static HRESULT replaceWithFormer(const std::vector<_Slide*>& slides, const std::vector<_Slide*>& former)
+{
+    const std::array keys{TagKey::slideThemeId, TagKey::slideThemeName};
+    std::vector<std::array<QString, 2>> themes;
+    for (_Slide* slide : slides)
+        themes.push_back({slide->tags().value(keys[0]), slide->tags().value(keys[1])});
+    HRESULT code = SlideRange(slides).replaceWith(SlideRange(former));
+    for (size_t i = 0; i < slides.size(); ++i)
+        for (size_t key = 0; key < keys.size() && succeeded(code); ++key)
+            if (!themes[i][key].isEmpty())
+                code = slides[i]->tags().add(keys[key], themes[i][key]);
+    return code;
+}
+
 static HRESULT putBack(const std::vector<_Slide*>& former, const std::vector<_Slide*>& slides, _Master& look,
                        const LookColors& colors, bool areFew)
 {
     _Presentation& presentation = look.presentation();
     const std::vector<_Master*> known = presentation.designs().masters();
-    HRESULT code = SlideRange(slides).replaceWith(SlideRange(former));
+    HRESULT code = replaceWithFormer(slides, former);
     for (const _Master* master : std::vector(presentation.designs().masters()))
         if (succeeded(code) && std::ranges::find(known, master) == known.end())
             code = master->design()->setPreserved(false); // it goes again with its last slide
@@ -476,7 +505,7 @@ HRESULT FormerSlides::bringBack(_Presentation& presentation, _Master& look) cons
     std::erase_if(kept, [&](const auto& one) { return std::ranges::find(slides, one.now) != slides.end(); });
     if (const HRESULT code = settleInNewLook(kept); failed(code))
         return code;
-    const bool areFew = slides.size() < kept.size();
+    const bool areFew = slides.size() < kept.size() || m_compared.size() == 1;
     if (slides.empty())
         return S_FALSE;
     const HRESULT code = putBack(former, slides, look, colors, areFew);

@@ -13,7 +13,7 @@ Shape& listOf(_Slide& slide)
 // The sample talk with five entries on its agenda, and a second section.
 QByteArray talk(const QString& name = "en-16x9")
 {
-    const Deck made = deckFrom(readFile(sampleTalk(name)));
+    const Deck made = talkOfWords(name);
     text::TextBody& agenda = *listOf(made.on(Agenda)).drawing().textBody();
     const int end = agenda.paragraph(5).start - 1;
     agenda.remove(end, agenda.length() - 1 - end);

@@ -19,6 +19,27 @@ TEST_F(ApplyTheme, furtherLinesOfACoverKeepTheirOrder)
         << qPrintable(lines.join(" | "));
 }
 
+TEST_F(ApplyTheme, aCoverWithAPhotoKeepsItsArrangementUnderOneThemeAfterTheOther)
+{
+    const Deck deck = open(readFile(sampleTalk()));
+    const auto picture = [&] {
+        const ShapeRange shapes = deck.on(Cover).shapes().range();
+        return (*std::ranges::find_if(shapes, [](Shape* one) { return one->drawing().isPicture(); }))->frame();
+    };
+    const QRectF place = picture();
+    const QImage before = deck.painted(Cover);
+
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+    const QImage first = deck.painted(Cover);
+    EXPECT_EQ(picture(), place);
+    EXPECT_TRUE(first != before);
+    ASSERT_EQ(change(deck, FirstTheme + 2), "success");
+    EXPECT_EQ(picture(), place);
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+
+    EXPECT_TRUE(deck.painted(Cover) == first);
+}
+
 TEST_F(ApplyTheme, linesOfOneBoxBelowTheTitleOfACoverStayTogether)
 {
     Deck made = ::deck().slide(LayoutTitle);

@@ -22,9 +22,19 @@ constexpr int Agenda = 2;
 constexpr int Section = 3;
 constexpr int Points = 4;
 
+// With a cover of words alone: one with a photo keeps its own arrangement.
+inline Deck talkOfWords(const QString& name = "en-16x9")
+{
+    Deck made = deckFrom(readFile(sampleTalk(name)));
+    for (Shape* shape : made.on(Cover).shapes().range())
+        if (shape->drawing().isPicture())
+            shape->remove();
+    return made;
+}
+
 inline QByteArray slidesOfTalk(const QVector<int>& numbers)
 {
-    const Deck made = deckFrom(readFile(sampleTalk()));
+    const Deck made = talkOfWords();
     for (int number = made.slides().count(); number > 0; --number)
         if (!numbers.contains(number))
             made.on(number).remove();

@@ -337,7 +337,7 @@ TEST_F(OneClick, afterAFaultTheDeckIsAsBeforeAndRetrySucceeds)
         {PlainTheme + 2, filePathOf(PlainTheme + 2), {{"wrongMd5", true}}},
         {PlainTheme + 3, {}, {}},
     };
-    open({0, 3});
+    open({2, 3});
     for (const auto& fault : faults) {
         SCOPED_TRACE(qPrintable(fault.path));
         const QByteArray before = saved();
@@ -377,7 +377,7 @@ TEST_F(OneClick, standardLayoutsComeAloneInAStepOfTheCallers)
 
 TEST_F(OneClick, slidesOnProtectedLayoutsKeepThem)
 {
-    for (const QVector<int>& kept : {QVector<int>{3}, QVector<int>{3, 0}}) {
+    for (const QVector<int>& kept : {QVector<int>{3}, QVector<int>{3, 2}}) {
         open(kept);
         _Slide& spared = slide(kept.size());
         spared.layout()->shapes().item(1)->tags().add(TagKey::beautifyFlag, "#fgm#");

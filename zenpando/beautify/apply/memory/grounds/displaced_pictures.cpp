@@ -20,26 +20,6 @@ using namespace page_shares;
 namespace
 {
 
-// A picture that reaches them is part of the page. It may do so at the other side.
-int edgesReached(const QRectF& picture, const QSizeF& page)
-{
-    constexpr double near = 2; // points
-    return (picture.left() < near) + (picture.top() < near) + (picture.right() > page.width() - near) +
-           (picture.bottom() > page.height() - near);
-}
-
-QHash<QByteArray, QRectF> picturesOn(_Slide& slide)
-{
-    QHash<QByteArray, QRectF> pictures; // the largest one of each
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (const drawing::PictureAtomPtr picture = isShown(leaf->api()) ? pictureOf(*leaf) : nullptr) {
-            const QRectF place = theme_color::frameWithoutPaper(leaf->api());
-            if (QRectF& frame = pictures[picture->digest()]; place.width() > frame.width())
-                frame = place;
-        }
-    return pictures;
-}
-
 // A photo, or a wave in a corner.
 bool hasItsPlace(const drawing::AbstractShape& shape)
 {
@@ -61,10 +41,29 @@ QRectF titleOf(_Slide& slide)
 
 } // namespace
 
+int edgesReached(const QRectF& picture, const QSizeF& page)
+{
+    constexpr double near = 2; // points
+    return (picture.left() < near) + (picture.top() < near) + (picture.right() > page.width() - near) +
+           (picture.bottom() > page.height() - near);
+}
+
+PicturePlaces placesOfPictures(_Slide& slide)
+{
+    PicturePlaces pictures;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (const drawing::PictureAtomPtr picture = isShown(leaf->api()) ? pictureOf(*leaf) : nullptr) {
+            const QRectF place = theme_color::frameWithoutPaper(leaf->api());
+            if (QRectF& frame = pictures[picture->digest()]; place.width() > frame.width())
+                frame = place;
+        }
+    return pictures;
+}
+
 bool displacesPictures(_Slide& former, _Slide& now)
 {
     constexpr double leastWidth = 0.65, leastAtEdge = 0.8; // of what it was
-    const QHash<QByteArray, QRectF> before = picturesOn(former), present = picturesOn(now);
+    const PicturePlaces before = placesOfPictures(former), present = placesOfPictures(now);
     const QRectF title = titleOf(former), titleNow = titleOf(now);
     const auto isDisplaced = [&](const drawing::AbstractShape* leaf) {
         if (!hasItsPlace(*leaf))

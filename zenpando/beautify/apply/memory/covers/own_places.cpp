@@ -1,0 +1,113 @@
+#include "zenpando/beautify/apply/memory/covers/own_places.h"
+
+#include "zenpando/beautify/apply/memory/colours/look_colors.h"
+#include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
+#include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/shapes/like_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/slide_kinds.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+struct Line {
+    QRectF was, is;
+    bool isTitle;
+};
+
+QRectF placeOf(const TextRange& words)
+{
+    return {words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()};
+}
+
+// From top to bottom, as they were.
+std::vector<Line> linesOn(_Slide& former, _Slide& now)
+{
+    QHash<QString, QRectF> present;
+    for (const ShownParagraph& one : shownParagraphs(now))
+        present.insert(one.words, placeOf(one.range));
+    std::vector<Line> lines;
+    for (const ShownParagraph& one : shownParagraphs(former))
+        if (const auto is = present.constFind(one.words); is != present.constEnd())
+            lines.push_back({placeOf(one.range), *is, one.shape->isTitle()});
+    std::ranges::sort(lines, {}, [](const Line& line) { return line.was.top(); });
+    return lines;
+}
+
+bool changesOrder(const std::vector<Line>& lines, double height)
+{
+    constexpr double apart = 0.1, leastLeft = 0.35; // of the page, of the gap
+    constexpr double touching = 2;                  // points
+    for (size_t i = 1; i < lines.size(); ++i) {
+        const Line &upper = lines[i - 1], &lower = lines[i];
+        const double gap = lower.was.top() - upper.was.bottom();
+        const bool isTurned = gap > -touching && lower.is.bottom() < upper.is.top() + touching;
+        const bool isJoined =
+            lower.isTitle && gap > apart * height && lower.is.top() - upper.is.bottom() < leastLeft * gap;
+        if (isTurned || isJoined)
+            return true;
+    }
+    return false;
+}
+
+// Neither what all slides have in their corner, nor a part of the page.
+bool isOwnPicture(drawing::AbstractShape& leaf, LikeShapes& likes)
+{
+    constexpr double smallest = 0.02, largest = 0.6; // of the page
+    const double share = isShown(leaf.api()) && page_shares::pictureOf(leaf) ? page_shares::shareOfPage(leaf.api()) : 0;
+    return share > smallest && share < largest && edgesReached(leaf.api().frame(), leaf.api().page().size()) == 0 &&
+           likes.countFor(leaf.api()).slides < 2;
+}
+
+bool isMovedAway(const QRectF& was, const QRectF& is, const QSizeF& page)
+{
+    constexpr double far = 0.08, leastWidth = 0.85; // of the page, of what it was
+    const QPointF way = is.center() - was.center();
+    return is.width() < leastWidth * was.width() || std::abs(way.x()) > far * page.width() ||
+           std::abs(way.y()) > far * page.height();
+}
+
+} // namespace
+
+bool leavesOwnPlaces(_Slide& former, _Slide& now)
+{
+    constexpr double beside = 0.04, parted = 0.12; // of the page
+    const bool isCoverOrEnd = former.index() == 1 || former.index() == former.presentation().slides().count();
+    if (!isCoverOrEnd || (isOfOurDesign(former) && !former.tags().contains(recoloredCopy)))
+        return false;
+    const QSizeF page = former.size();
+    const std::vector<Line> lines = linesOn(former, now);
+    if (lines.empty() || changesOrder(lines, page.height()))
+        return !lines.empty();
+    const PicturePlaces before = placesOfPictures(former), present = placesOfPictures(now);
+    LikeShapes likes;
+    return std::ranges::any_of(collectSlideShapes(former.shapes(), Collect::Leaves), [&](drawing::AbstractShape* leaf) {
+        if (!isOwnPicture(*leaf, likes))
+            return false;
+        const QByteArray picture = page_shares::pictureOf(*leaf)->digest();
+        const QRectF was = before.value(picture), is = present.value(picture);
+        return !is.isEmpty() && (isMovedAway(was, is, page) || std::ranges::any_of(lines, [&](const Line& line) {
+                                     return gapBetween(was, line.was) < beside * page.height() &&
+                                            gapBetween(is, line.is) > parted * page.height();
+                                 }));
+    });
+}
+
+bool movesWords(_Slide& former, _Slide& now)
+{
+    constexpr double clearly = 0.06; // of the page
+    return std::ranges::any_of(linesOn(former, now), [&](const Line& line) {
+        return std::abs(line.is.center().x() - line.was.center().x()) > clearly * former.size().width();
+    });
+}
