@@ -44,9 +44,20 @@ bool areBeside(const QRectF& one, const QRectF& other)
     return areInLine(one, other) || shareWall(one, other);
 }
 
+bool isPaleBox(const Thing& thing)
+{
+    return !thing.isOfTable() && thing.ground && isPale(thing.ground->color);
+}
+
 bool isPanel(const Thing& thing)
 {
-    return thing.isLarge && !thing.isOfTable() && thing.ground && isPale(thing.ground->color);
+    return thing.isLarge && isPaleBox(thing);
+}
+
+// The smallest room of a plan is no panel by itself.
+bool goesWith(const Thing& panel, const Thing& other)
+{
+    return other.isLarge ? areBeside(panel.frame, other.frame) : shareWall(panel.frame, other.frame);
 }
 
 int chromaOf(const Thing& panel)
@@ -66,7 +77,7 @@ std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things,
 {
     std::vector<const Thing*> panels, turning, others;
     for (const Thing& thing : things)
-        if (isPanel(thing) && chromaOf(thing) >= leastTint)
+        if (isPaleBox(thing) && chromaOf(thing) >= leastTint)
             others.push_back(&thing);
     for (const Thing& thing : things)
         if (isPanel(thing) && chromaOf(thing) < least)
@@ -75,7 +86,7 @@ std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things,
         const Thing* next = turning.back();
         turning.pop_back();
         const auto beside = std::ranges::partition(
-            others, [&](const Thing* other) { return other == next || !areBeside(next->frame, other->frame); });
+            others, [&](const Thing* other) { return other == next || !goesWith(*next, *other); });
         panels.insert(panels.end(), beside.begin(), beside.end());
         turning.insert(turning.end(), beside.begin(), beside.end());
         others.erase(beside.begin(), beside.end());

@@ -30,7 +30,7 @@ TEST(PaleSets, marksBehindWordsTakeATintOfTheNewAccent)
     EXPECT_GT(drawing::contrast(mark.fill().color().toRgb(theme) | 0xFF000000, 0xFF000000), 12);
 }
 
-TEST(PaleSets, aRoomAsHighAsTwoOthersTurnsDarkWithThem)
+TEST(PaleSets, roomsAsHighAsTwoOthersAndSmallOnesTurnDarkWithThem)
 {
     const TestRuntime runtime;
     testApplication();
@@ -39,7 +39,8 @@ TEST(PaleSets, aRoomAsHighAsTwoOthersTurnsDarkWithThem)
     for (const auto& [frame, color] : {std::pair(QRectF(90, 150, 230, 150), 0xFFF2F2F2),
                                        {QRectF(320, 150, 290, 150), 0xFFFFF2CC},
                                        {QRectF(320, 300, 290, 150), 0xFFDDEBF7},
-                                       {QRectF(610, 150, 170, 300), 0xFFE2EFDA}}) {
+                                       {QRectF(610, 150, 170, 300), 0xFFE2EFDA},
+                                       {QRectF(90, 300, 230, 100), 0xFFFBE5D6}}) {
         rooms.push_back(&made.shape().text("Room").fill(Color::fromRgb(color)).lastShape());
         rooms.back()->setFrame(frame);
     }
