@@ -410,16 +410,18 @@ TEST(ReadableTexts, wordsInAGradientAreAsClearInOneColour)
     EXPECT_GE(drawing::contrast(seen(title), night), clearOnDark);
 }
 
-TEST(ReadableTexts, smallWordsStayAsDarkAsTheyWereOnALightCardAndGreysClearOnADarkOne)
+TEST(ReadableTexts, smallWordsStayAsDarkAsTheyWereOnALightCardAndClearOnADarkOne)
 {
     struct Look {
         QRgb card, words;
     };
     for (const auto& [before, now, least] :
          {std::tuple(Look{0xFFF0CDA1, 0xFF054854}, Look{0xFFB5E7F7, 0xFF0E6B8B}, 6.5f),
-          {Look{0xFFFFFFFF, 0xFF7F7F7F}, Look{0xFF0F172E, 0xFF7F7F7F}, 5.5f}}) {
+          {Look{0xFFFFFFFF, 0xFF7F7F7F}, Look{0xFF0F172E, 0xFF7F7F7F}, 5.5f},
+          {Look{0xFFFFFFFF, 0xFF0070C0}, Look{0xFF0F172E, 0xFF0070C0}, 6.6f}}) {
         Deck made = deck().slide();
         Shape& label = write(made, {20, 20}, Color::fromRgb(before.words));
+        fontOf(label).setSize(14);
         label.setFill(drawing::Fill::solid(Color::fromRgb(before.card)));
         const TextContrasts contrasts(made.on(1));
         label.setFill(drawing::Fill::solid(Color::fromRgb(now.card)));

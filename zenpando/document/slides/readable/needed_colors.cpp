@@ -158,10 +158,12 @@ std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Str
     constexpr int leastChroma = 16; // a slate is no black
     constexpr float share = 0.7f, most = 7;
     constexpr float nearlyBlack = 10, nearlyWhite = 9; // small words in a navy are read like plain ones
+    constexpr double smallest = 0.03;                  // of the page's height: such as measures in a drawing
     const bool hasTurnedDark = takesLightWords(meanOf(seen.ground)) && !takesLightWords(former.ground);
+    const bool isSmall = seen.run.size < smallest * seen.shape->page().size().height();
     const float wanted =
         hasTurnedDark && former.contrast >= drawing::visibleContrast
-            ? std::clamp(former.contrast, clearOnDark,
+            ? std::clamp(former.contrast, isSmall ? most : clearOnDark,
                          former.contrast >= nearlyBlack && !seen.run.isLarge ? nearlyWhite : most)
             : std::min(former.contrast, std::clamp(share * former.contrast, drawing::readableContrast, most));
     if (!former.color || chromaOf(*former.color) < leastChroma || seen.run.fill.kind() != FillType::Solid ||
