@@ -308,10 +308,11 @@ float raisedOnDark(const Shape& shape, const Look& before)
 }
 
 // A black card on a page that has turned as dark, or a white box on one as light, stands out from it a little. Of a
-// speech bubble the outline says something, too.
+// speech bubble the outline says something, too: a grey that shows it would be dull.
 void raiseCard(Shape& shape, const Look& before, const Ground& ground, const ShapeReader& reader)
 {
-    constexpr float onLight = 1.12f, bubbleOnLight = 1.4f, ofRim = 3;
+    constexpr float onLight = 1.12f, ofRim = 3;
+    constexpr double tintOfBubble = 0.8;
     const Color plain = colorThatHides(ground, reader);
     const bool isOnDark = reader.isDark(plain);
     if (const auto grey = isOnDark && !before.isColored && isRim(shape)
@@ -321,13 +322,18 @@ void raiseCard(Shape& shape, const Look& before, const Ground& ground, const Sha
         return;
     }
     const bool isCard = isBox(shape) || shape.drawing().hasText(); // or a speech bubble, but no wave
-    if (!before.isColored && before.isLighter != isOnDark && (isOnDark || isCard) && before.ground == Look::NoGround &&
-        shape.page().kind() == PageKind::Slide && shape.fill().transparency() <= 0 &&
-        !shape.drawing().effects().outerShadow)
-        shape.setFill(faintFill(shape.fill(), plain, ground, reader,
-                                isOnDark       ? raisedOnDark(shape, before)
-                                : isBox(shape) ? onLight
-                                               : bubbleOnLight));
+    if (before.isColored || before.isLighter == isOnDark || (!isOnDark && !isCard) || before.ground != Look::NoGround ||
+        shape.page().kind() != PageKind::Slide || shape.fill().transparency() > 0 ||
+        shape.drawing().effects().outerShadow)
+        return;
+    if (isOnDark || isBox(shape)) {
+        const float wanted = isOnDark ? raisedOnDark(shape, before) : onLight;
+        shape.setFill(faintFill(shape.fill(), plain, ground, reader, wanted));
+        return;
+    }
+    Color tint(Color::Accent1);
+    tint.setBrightness(tintOfBubble);
+    shape.setFill(recolored(shape.fill(), tint));
 }
 
 void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& words, const Ground& ground,

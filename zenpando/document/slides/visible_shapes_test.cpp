@@ -469,7 +469,7 @@ TEST(VisibleShapes, panelsStayPaleUnderDrawingsInDarkLines)
 // Whose ground runs from white to a colour.
 TEST(VisibleShapes, whiteBoxesAndSpeechBubblesOfADarkPageAreSeenOnAWhiteOne)
 {
-    for (const auto& [form, least] : {std::pair("rect", 1.1f), {"wedgeRoundRectCallout", 1.35f}}) {
+    for (const auto& [form, least] : {std::pair("rect", 1.1f), {"wedgeRoundRectCallout", 1.25f}}) {
         SCOPED_TRACE(form);
         Deck made = deck().slide();
         Shape& page = *made.on(1).background().item(1);
