@@ -101,18 +101,23 @@ bool areToldApart(const Headline& own, _Slide& slide)
     return false;
 }
 
+bool isPureRed(QRgb color)
+{
+    constexpr int sameHue = 15; // degrees
+    return hueDistance(color, 0xFFFF0000) <= sameHue;
+}
+
 // The only one in a strong red that somebody has picked, among those that follow the theme: a day that nobody may
-// miss. A cover is dressed in its own.
+// miss. So does one in any strong colour where all others are plain. A cover is dressed in its own.
 bool standsOutAlone(const Headline& own, _Slide& slide)
 {
-    constexpr int reach = 30;   // slides to either side
-    constexpr int strong = 96;  // of 255, between the channels
-    constexpr int sameHue = 15; // degrees
-    constexpr QRgb red = 0xFFFF0000;
+    constexpr int reach = 30;    // slides to either side
+    constexpr int strong = 96;   // of 255, between the channels
     constexpr int fewest = 4;    // others
     constexpr double most = 0.3; // of them in colours that were chosen for them
-    if (!own.isPicked || slide.index() == 1 || chromaOf(own.color) < strong || hueDistance(own.color, red) > sameHue)
+    if (!own.isPicked || slide.index() == 1 || chromaOf(own.color) < strong)
         return false;
+    const bool isRed = isPureRed(own.color);
     Slides& slides = slide.presentation().slides();
     int others = 0, chosen = 0;
     for (int i = std::max(1, slide.index() - reach); i <= std::min(slides.count(), slide.index() + reach); ++i) {
@@ -121,7 +126,7 @@ bool standsOutAlone(const Headline& own, _Slide& slide)
             continue;
         ++others;
         if (const std::optional<Headline> one = headlineOf(*slides.item(i))) {
-            if (hueDistance(one->color, own.color) < otherHue / 2)
+            if (!isRed || hueDistance(one->color, own.color) < otherHue / 2)
                 return false;
             chosen += one->isChosen;
         }
@@ -178,8 +183,10 @@ bool canBeReadOnAll(const drawing::Color& color, const std::vector<_Slide*>& sli
 TitleHues::TitleHues(_Slide& slide)
 {
     const std::optional<Headline> headline = headlineOf(slide);
-    if (!headline || (!areToldApart(*headline, slide) && !standsOutAlone(*headline, slide)))
+    const bool isOneOfSeveral = headline && areToldApart(*headline, slide);
+    if (!headline || (!isOneOfSeveral && !standsOutAlone(*headline, slide)))
         return;
+    m_hasMeaning = isOneOfSeveral || isPureRed(headline->color);
     m_words = headline->words;
     m_color = headline->color;
 }
@@ -192,7 +199,10 @@ void TitleHues::keep(_Slide& slide) const
         if (wordsOf(*leaf) != m_words)
             continue;
         const std::optional<QColor> ground = SlideGrounds(slide).behind(shapeWordBounds(leaf->api()));
-        const drawing::Color color = clearShadeOf(*m_color, ground.value_or(Qt::white).rgb());
+        const QRgb behind = ground.value_or(Qt::white).rgb();
+        if (!m_hasMeaning && drawing::contrast(*m_color, behind) < drawing::visibleContrast)
+            return; // yellow would be a dull brown on white
+        const drawing::Color color = clearShadeOf(*m_color, behind);
         TextRuns runs = textRunsOf(leaf->api());
         for (TextRun& run : runs)
             run.fill = drawing::Fill::solid(color);

@@ -28,6 +28,7 @@ public:
 private:
     QString m_words;
     std::optional<QRgb> m_color; // none where the deck's headlines say nothing by theirs
+    bool m_hasMeaning = false;   // in any shade
 };
 
 // One colour that somebody has picked for nearly all headlines, in the hue of the theme. It belongs to what changes

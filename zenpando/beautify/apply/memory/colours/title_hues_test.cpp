@@ -9,6 +9,7 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <tuple>
 
 using drawing::Color;
 
@@ -49,33 +50,35 @@ TEST(TitleHues, staySoWhereSeveralAreToldApart)
     }
 }
 
-TEST(TitleHues, aSingleRedOneStandsOutFromPlainOnes)
+TEST(TitleHues, aSingleOneInAStrongColourStandsOutFromPlainOnes)
 {
     const TestRuntime runtime;
     testApplication();
     constexpr int day = 4;
-    const Color red = Color::fromRgb(0xFFC00000);
-    for (const bool isAlone : {true, false}) {
+    const Color red = Color::fromRgb(0xFFC00000), blue = Color::fromRgb(0xFF0050C0),
+                yellow = Color::fromRgb(0xFFFFD400);
+    for (const auto& [color, isAlone, stays] :
+         {std::tuple(red, true, true), {red, false, false}, {blue, true, true}, {yellow, true, false}}) {
         Deck made = deck();
-        std::vector<Font> reds;
+        std::vector<Font> picked;
         for (int i = 1; i <= 6; ++i) {
             made.slide(LayoutTitleOnly);
             made.shape(i, 1).textFrame().textRange().setText("Week " + QString::number(i));
             if (i == day || !isAlone)
-                reds.push_back(made.shape(i, 1).textFrame().textRange().font());
+                picked.push_back(made.shape(i, 1).textFrame().textRange().font());
         }
-        for (Font& one : reds)
-            one.setColor(red);
+        for (Font& one : picked)
+            one.setColor(color);
         const Font title = made.shape(day, 1).textFrame().textRange().font();
         ASSERT_EQ(made.tool().change([&] {
             return changeLook(made.presentation().slides().all(), SlideMemory::Colors, [&] {
-                for (Font& one : reds)
+                for (Font& one : picked)
                     one.setColor(accent(2));
                 return S_OK;
             });
         }),
                   S_OK);
-        EXPECT_EQ(title.color() == red, isAlone);
+        EXPECT_EQ(title.color() == color, stays);
     }
 }
 
