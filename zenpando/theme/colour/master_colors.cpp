@@ -103,6 +103,37 @@ bool staysInMode(_Master& master, int mode)
     return isDarkBackgroundMode(mode) == (master.colorMapping() == SchemeColorMapping::dark());
 }
 
+// In shades of another colour, on which letters in the coming one for texts stand.
+float leastContrastOn(const Fill& gradient, const QColor& base, const QColor& letters)
+{
+    float least = std::numeric_limits<float>::max();
+    for (const drawing::GradientStop& stop : gradient.stops()) {
+        Color shade = Color::fromQColor(base);
+        for (const drawing::ColorTransform& part : stop.color.transforms())
+            shade.addTransform(part.kind, part.value);
+        least = std::min(least, drawing::contrast(shade.toRgb(), letters.rgb()));
+    }
+    return least;
+}
+
+// The first one in whose shades letters are seen from end to end, or else the one in which they are seen best: some run
+// from pale to strong.
+int accentForGradient(_Master& master, const Fill& gradient, const QVector<QColor>& coming)
+{
+    const int letters = master.colorMapping().mapColor(Color::Text1);
+    int best = Color::Accent1;
+    float most = 0;
+    for (int accent = best; accent <= std::min<int>(Color::Accent6, int(coming.size()) - 1); ++accent) {
+        const float contrast =
+            std::min(leastContrastOn(gradient, coming[accent], coming[letters]), drawing::visibleContrast);
+        if (BEAUTIFYDOCUMENT::isColored(coming[accent].rgb()) && contrast > most) {
+            best = accent;
+            most = contrast;
+        }
+    }
+    return best;
+}
+
 // In the colour for grounds, which may be a plain one in the coming scheme.
 HRESULT keepGradientStrong(_Master& master, const QVector<QColor>& coming)
 {
@@ -110,10 +141,11 @@ HRESULT keepGradientStrong(_Master& master, const QVector<QColor>& coming)
     if (ground.kind() != FillType::Gradient || isAccentGround(master) || !firstColorOf(ground).isScheme())
         return S_OK;
     const int slot = master.colorMapping().mapColor(firstColorOf(ground).getScheme());
-    return slot < coming.size() && BEAUTIFYDOCUMENT::isStrongColor(coming[slot])
-               ? S_OK
-               : BEAUTIFYDOCUMENT::renameInGround(master, Color::SchemeColor(firstColorOf(ground).getScheme()),
-                                                  "accent1");
+    if (slot < coming.size() && BEAUTIFYDOCUMENT::isStrongColor(coming[slot]))
+        return S_OK;
+    const int number = accentForGradient(master, ground, coming) - Color::Accent1 + 1;
+    return BEAUTIFYDOCUMENT::renameInGround(master, Color::SchemeColor(firstColorOf(ground).getScheme()),
+                                            "accent" + std::to_string(number));
 }
 
 float leastContrastOfText(const Fill& ground, const drawing::SchemeColorInterpreter& theme)

@@ -289,20 +289,25 @@ TEST(MasterColors, aStrongGroundStaysWhenTheDecksOwnColoursAreChosen)
     }
 }
 
-TEST(MasterColors, aStrongGradientBehindAllSlidesTakesTheNewColour)
+TEST(MasterColors, aStrongGradientBehindAllSlidesTakesTheNewColourThatBearsItsLetters)
 {
     QVector<QColor> strange = sea;
     strange[2] = "#1f86c4";
-    const Deck deck = ::deck().slide();
-    _Master& master = *deck.on(1).master();
-    ASSERT_EQ(applyThemeColorsToMaster(&master, strange, BackgroundDark1), S_OK);
-    const drawing::Color ground(drawing::Color::Background2);
-    master.background().item(1)->setFill(Fill::gradient({{tinted(ground, 0.3), 0}, {tinted(ground, -0.3), 1}}));
-    ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
-    const Fill fill = master.background().item(1)->fill();
-    ASSERT_EQ(fill.stops().size(), 2);
-    EXPECT_EQ(fill.stops()[0].color, tinted(accent(1), 0.3));
-    EXPECT_EQ(master.colorMapping(), SchemeColorMapping::dark()) << "for the light letters";
+    QVector<QColor> paleFirst = wine;
+    paleFirst[drawing::Color::Accent1] = "#f4b860";
+    paleFirst[drawing::Color::Accent2] = wine[drawing::Color::Accent1];
+    for (const auto& [coming, number] : {std::pair(wine, 1), {paleFirst, 2}}) {
+        const Deck deck = ::deck().slide();
+        _Master& master = *deck.on(1).master();
+        ASSERT_EQ(applyThemeColorsToMaster(&master, strange, BackgroundDark1), S_OK);
+        const drawing::Color ground(drawing::Color::Background2);
+        master.background().item(1)->setFill(Fill::gradient({{tinted(ground, 0.3), 0}, {tinted(ground, -0.3), 1}}));
+        ASSERT_EQ(applyThemeColorsToMaster(&master, coming, BackgroundLight1), S_OK);
+        const Fill fill = master.background().item(1)->fill();
+        ASSERT_EQ(fill.stops().size(), 2);
+        EXPECT_EQ(fill.stops()[0].color, tinted(accent(number), 0.3));
+        EXPECT_EQ(master.colorMapping(), SchemeColorMapping::dark()) << "for the light letters";
+    }
 }
 
 TEST(MasterColors, whatCouldNotBeToldFromThePageStillCannot)
