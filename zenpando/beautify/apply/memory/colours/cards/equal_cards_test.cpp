@@ -200,3 +200,29 @@ TEST(LeadingBoxes, theHeadOfAChartDoesntSinkIntoADarkPageAboveBrightNames)
     EXPECT_GE(drawing::contrast(head.fill().color().toRgb(slide.themeAgent().interpreter()), night),
               drawing::readableContrast);
 }
+
+TEST(LeadingBoxes, aBlackStepAmongColouredOnesIsTheClearestOnADarkPageToo)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    std::vector<Shape*> steps;
+    for (const QRgb color : {0xFF2255FF, 0xFF2255FF, 0xFF2255FF, 0xFF17181E})
+        steps.push_back(&made.shape()
+                             .at(40 + 220 * float(steps.size()), 200, 180, 60)
+                             .text("Step")
+                             .fill(Color::fromRgb(color))
+                             .lastShape());
+    constexpr QRgb night = 0xFF0F1830;
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            slide.setFollowMasterBackground(false);
+            slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(night)));
+            return slide.setColorMapping(drawing::SchemeColorMapping::dark());
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(steps.back()->fill(), Fill::solid(Color(Color::Text1)));
+    EXPECT_EQ(steps.front()->fill(), Fill::solid(Color::fromRgb(0xFF2255FF)));
+}

@@ -9,11 +9,12 @@
 #include "host/drawing/contrast.h"
 
 #include <algorithm>
-#include <limits>
 #include <map>
 
 using namespace BEAUTIFYDOCUMENT;
 using colored::Thing;
+
+constexpr float likeLetters = 10; // as strong on their page
 
 LeadingBoxes::LeadingBoxes(_Slide& slide, const std::vector<Thing>& things)
 {
@@ -25,13 +26,18 @@ LeadingBoxes::LeadingBoxes(_Slide& slide, const std::vector<Thing>& things)
     };
     std::map<QRgb, Kind> kinds;
     const SlideGrounds page(slide, SlideGrounds::PageAlone);
-    for (const Thing& thing : things)
-        if (thing.fill && !thing.isOfTable() && !thing.text.trimmed().isEmpty())
-            if (const std::optional<QColor> ground = page.behind(thing.frame)) {
-                Kind& kind = kinds[thing.fill->color];
-                kind.contrast = std::max(kind.contrast, drawing::contrast(thing.fill->color, ground->rgb()));
-                kind.boxes.push_back(thing.place.first);
-            }
+    for (const Thing& thing : things) {
+        if (!thing.ground || thing.isOfTable() || thing.text.trimmed().isEmpty())
+            continue;
+        const QRgb color = thing.ground->color;
+        const std::optional<QColor> behind = page.behind(thing.frame);
+        const float contrast = behind ? drawing::contrast(color, behind->rgb()) : 0;
+        if (!behind || (!thing.fill && contrast < likeLetters)) // a pale grey leads nowhere
+            continue;
+        Kind& kind = kinds[color];
+        kind.contrast = std::max(kind.contrast, contrast);
+        kind.boxes.push_back(thing.place.first);
+    }
     const auto first = std::ranges::max_element(kinds, {}, [](const auto& kind) { return kind.second.contrast; });
     if (first == kinds.end() || first->second.boxes.size() > mostLeading ||
         first->second.contrast < drawing::readableContrast)
@@ -44,47 +50,116 @@ LeadingBoxes::LeadingBoxes(_Slide& slide, const std::vector<Thing>& things)
     m_others = others.boxes;
     m_color = first->first;
     m_leading = first->second.boxes;
+    const auto inItsColor = std::ranges::count_if(things, [&](const Thing& thing) {
+        return !thing.isOfTable() && thing.ground && thing.ground->color == m_color;
+    });
+    if (inItsColor == std::ssize(m_leading)) // else it goes with drawn things
+        m_strength = first->second.contrast;
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && !thing.ground && thing.stroke && thing.stroke->color == m_color &&
+            thing.text.trimmed().isEmpty())
+            m_lines.push_back(thing.place.first);
+}
+
+// Of one slide, as it is now.
+class LeadingBoxes::Boxes
+{
+public:
+    explicit Boxes(_Slide& slide)
+        : m_slide(slide)
+        , m_theme(slide.themeAgent().interpreter())
+        , m_page(slide, SlideGrounds::PageAlone)
+    {
+    }
+
+    const drawing::SchemeColorInterpreter& theme() const { return m_theme; }
+
+    std::vector<Shape*> all(const std::vector<int>& ids) const
+    {
+        std::vector<Shape*> boxes;
+        for (const int id : ids)
+            if (Shape* box = m_slide.shapes().findById(id); box && box->fill().kind() == drawing::FillType::Solid)
+                boxes.push_back(box);
+        return boxes;
+    }
+
+    QRgb colorOf(const Shape& box) const { return box.fill().color().toRgb(m_theme) | 0xFF000000; }
+    float contrastOf(const Shape& box, QRgb color) const
+    {
+        return drawing::contrast(color, m_page.behind(box.frame()).value_or(Qt::white).rgb());
+    }
+    float contrastOf(const Shape& box) const { return contrastOf(box, colorOf(box)); }
+
+private:
+    _Slide& m_slide;
+    drawing::SchemeColorInterpreter m_theme;
+    SlideGrounds m_page;
+};
+
+// Whether it has sunk behind them, and an accent of its own is left.
+bool LeadingBoxes::takeAccent(Shape& box, const Boxes& boxes, const std::vector<Shape*>& others) const
+{
+    constexpr float sunk = 2, twice = 2;
+    constexpr int nearly = 45; // degrees: a brown may become an amber
+    const float present = boxes.contrastOf(box);
+    if (present >= sunk ||
+        std::ranges::any_of(others, [&](const Shape* other) { return boxes.contrastOf(*other) < twice * present; }))
+        return false;
+    const std::vector<drawing::Color> accents = accentsLike(m_color, boxes.theme());
+    const auto free = std::ranges::find_if(accents, [&](const drawing::Color& accent) {
+        const QRgb color = accent.toRgb(boxes.theme()) | 0xFF000000;
+        return hueDistance(m_color, color) < nearly && boxes.contrastOf(box, color) >= drawing::readableContrast &&
+               std::ranges::all_of(others, [&](const Shape* other) {
+                   return hueDistance(boxes.colorOf(*other), color) >= colored::otherHue;
+               });
+    });
+    return free != accents.end() && succeeded(box.setFill(drawing::Fill::solid(*free)));
+}
+
+bool LeadingBoxes::takeColorOfLetters(Shape& box, const Boxes& boxes, const std::vector<Shape*>& others) const
+{
+    constexpr float clearly = 1.5f;
+    const drawing::Color letters(drawing::Color::Text1);
+    const float present = boxes.contrastOf(box);
+    const float reached = boxes.contrastOf(box, letters.toRgb(boxes.theme()));
+    const auto isOutshone = [&](const Shape* other) {
+        return present < clearly * boxes.contrastOf(*other) &&
+               (present < drawing::readableContrast ||
+                !colored::hasOtherHue(boxes.colorOf(box), boxes.colorOf(*other)));
+    };
+    return m_strength >= likeLetters && std::ranges::any_of(others, isOutshone) &&
+           std::ranges::all_of(others,
+                               [&](const Shape* other) { return reached >= clearly * boxes.contrastOf(*other); }) &&
+           succeeded(box.setFill(drawing::Fill::solid(letters)));
 }
 
 HRESULT LeadingBoxes::keep(_Slide& slide) const
 {
-    constexpr float sunk = 2, twice = 2;
-    constexpr int nearly = 45; // degrees: a brown may become an amber
     if (m_leading.empty())
         return S_OK;
-    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    const SlideGrounds page(slide, SlideGrounds::PageAlone);
-    const auto colorOf = [&](const Shape& box) { return box.fill().color().toRgb(theme) | 0xFF000000; };
-    const auto contrastOf = [&](const Shape& box, QRgb color) {
-        return drawing::contrast(color, page.behind(box.frame()).value_or(Qt::white).rgb());
-    };
-    const auto boxesOf = [&](const std::vector<int>& ids) {
-        std::vector<Shape*> boxes;
-        for (const int id : ids)
-            if (Shape* box = slide.shapes().findById(id); box && box->fill().kind() == drawing::FillType::Solid)
-                boxes.push_back(box);
-        return boxes;
-    };
-    const std::vector<Shape*> others = boxesOf(m_others);
-    float ofOthers = std::numeric_limits<float>::max();
-    for (const Shape* box : others)
-        ofOthers = std::min(ofOthers, contrastOf(*box, colorOf(*box)));
-    for (Shape* box : others.empty() ? std::vector<Shape*>() : boxesOf(m_leading)) {
-        const float present = contrastOf(*box, colorOf(*box));
-        if (present >= sunk || ofOthers < twice * present)
-            continue;
-        const std::vector<drawing::Color> accents = accentsLike(m_color, theme);
-        const auto free = std::ranges::find_if(accents, [&](const drawing::Color& accent) {
-            const QRgb color = accent.toRgb(theme) | 0xFF000000;
-            return hueDistance(m_color, color) < nearly && contrastOf(*box, color) >= drawing::readableContrast &&
-                   std::ranges::all_of(others, [&](const Shape* other) {
-                       return hueDistance(colorOf(*other), color) >= colored::otherHue;
-                   });
-        });
-        if (free == accents.end())
-            continue;
+    const Boxes boxes(slide);
+    const std::vector<Shape*> others = boxes.all(m_others);
+    bool areLikeLetters = false;
+    for (Shape* box : others.empty() ? std::vector<Shape*>() : boxes.all(m_leading)) {
         const OwnColors own(*box);
-        box->setFill(drawing::Fill::solid(*free));
+        if (!takeAccent(*box, boxes, others))
+            areLikeLetters |= takeColorOfLetters(*box, boxes, others);
+        if (const HRESULT code = own.note(); failed(code))
+            return code;
+    }
+    return areLikeLetters ? drawLines(slide) : S_OK;
+}
+
+HRESULT LeadingBoxes::drawLines(_Slide& slide) const
+{
+    for (const int id : m_lines) {
+        Shape* shape = slide.shapes().findById(id);
+        if (!shape || !shape->line().isVisible())
+            continue;
+        const OwnColors own(*shape);
+        drawing::Outline line = shape->line();
+        line.setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Text1)));
+        shape->setLine(line);
         if (const HRESULT code = own.note(); failed(code))
             return code;
     }
