@@ -583,51 +583,50 @@ bool isDrawnOnWhite(const Shape& picture, const QImage& shown)
     return sample.isBlack() || (isLarge && (sample.countLetters() >= fewLetters || sample.isOfThinLines()));
 }
 
-// Where the mask, if there is one, is clear.
-static bool hasEdges(const QImage& painted, const QImage& mask = {})
+static BEAUTIFYDOCUMENT::DrawingShapes shapesBelow(Shape& picture)
 {
-    constexpr int visible = 60; // of 255
-    constexpr double few = 0.001;
-    const auto differ = [](QRgb one, QRgb other) {
-        return std::max(differenceBetween(one, other), std::abs(qAlpha(one) - qAlpha(other))) > visible;
-    };
-    const auto* pixels = reinterpret_cast<const QRgb*>(painted.constBits());
-    const auto* masks = reinterpret_cast<const QRgb*>(mask.constBits());
-    const int count = painted.width() * painted.height();
-    int edges = 0;
-    for (int i = painted.width(); i < count; ++i)
-        edges +=
-            (!masks || qAlpha(masks[i]) < visible) && ((i % painted.width() > 0 && differ(pixels[i], pixels[i - 1])) ||
-                                                       differ(pixels[i], pixels[i - painted.width()]));
-    return edges > few * count;
-}
-
-constexpr int sideOfGround = 400; // pixels
-
-static QImage paintBelow(Shape& picture)
-{
-    const QRectF frame = picture.frame();
     BEAUTIFYDOCUMENT::DrawingShapes shapes =
         BEAUTIFYDOCUMENT::collectSlideShapes(picture.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves);
     shapes.erase(std::ranges::find(shapes, &picture.drawing()), shapes.end());
     const bool showsPrompts = picture.page().kind() == PageKind::Slide; // those of masters are seen on none
     std::erase_if(shapes, [&](drawing::AbstractShape* leaf) {
         return !BEAUTIFYDOCUMENT::isShown(leaf->api()) || (leaf->isPlaceholder() && !showsPrompts) ||
-               !BEAUTIFYDOCUMENT::seenFrame(leaf->api()).intersects(frame);
+               !BEAUTIFYDOCUMENT::seenFrame(leaf->api()).intersects(picture.frame());
     });
-    return BEAUTIFYDOCUMENT::paintShapes(shapes, frame, sideOfGround);
+    return shapes;
 }
 
 bool liesOnSomething(Shape& picture)
 {
-    return hasEdges(paintBelow(picture));
+    constexpr int side = 400, visible = 60; // pixels; of 255
+    constexpr double few = 0.001;
+    const QImage below = BEAUTIFYDOCUMENT::paintShapes(shapesBelow(picture), picture.frame(), side);
+    const auto differ = [](QRgb one, QRgb other) {
+        return std::max(differenceBetween(one, other), std::abs(qAlpha(one) - qAlpha(other))) > visible;
+    };
+    const auto* pixels = reinterpret_cast<const QRgb*>(below.constBits());
+    const int count = below.width() * below.height();
+    int edges = 0;
+    for (int i = below.width(); i < count; ++i)
+        edges +=
+            (i % below.width() > 0 && differ(pixels[i], pixels[i - 1])) || differ(pixels[i], pixels[i - below.width()]);
+    return edges > few * count;
 }
 
-bool showsSomethingBelow(Shape& picture)
+bool showsPictureBelow(Shape& picture)
 {
-    const QImage below = paintBelow(picture);
-    return hasEdges(below) &&
-           hasEdges(below, BEAUTIFYDOCUMENT::paintShapes({&picture.drawing()}, picture.frame(), sideOfGround));
+    constexpr int side = 200, clear = 60; // pixels; of 255
+    constexpr double least = 0.1;         // of its frame, which may reach into a neighbour
+    const QRectF frame = picture.frame();
+    BEAUTIFYDOCUMENT::DrawingShapes pictures = shapesBelow(picture);
+    std::erase_if(pictures, [](const drawing::AbstractShape* leaf) { return !leaf->isPicture(); });
+    const QImage below = BEAUTIFYDOCUMENT::paintShapes(pictures, frame, side);
+    const QImage alone = BEAUTIFYDOCUMENT::paintShapes({&picture.drawing()}, frame, side);
+    int seen = 0;
+    for (int y = 0; y < below.height(); ++y)
+        for (int x = 0; x < below.width(); ++x)
+            seen += qAlpha(below.pixel(x, y)) > clear && qAlpha(alone.pixel(x, y)) < clear;
+    return seen > least * below.width() * below.height();
 }
 
 bool hidesSomething(Shape& picture)

@@ -15,8 +15,8 @@ bool isFigureInColors(const QImage& picture);                   // neither that 
 bool isSquareCode(const QImage& picture);                       // read by cameras, in black
 bool isDrawnOnWhite(const Shape& picture, const QImage& shown); // no logo in its own colours
 bool liesOnSomething(Shape& picture);
-bool showsSomethingBelow(Shape& picture); // through its clear parts
-bool hidesSomething(Shape& picture); // words or other things below it, which its ground has covered
+bool showsPictureBelow(Shape& picture); // through its clear parts
+bool hidesSomething(Shape& picture);    // words or other things below it, which its ground has covered
 // Logos are left to others. False when it isn't such a drawing, or couldn't be read as well on this ground.
 bool turnDrawingDark(Shape& picture, QRgb ground);
 bool turnFormulaLight(Shape& formula, QRgb ground); // in colours; false when its pixels can't be changed

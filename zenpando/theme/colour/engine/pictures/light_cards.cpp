@@ -301,7 +301,7 @@ void Cards::lay() const
             }
         Shape& picture = *m_cards[one].picture;
         if (!content.isEmpty() && !content.contains(m_page) && // all white, it can only be seen without one
-            !showsSomethingBelow(picture))                     // such as a painting in its frame
+            !showsPictureBelow(picture))                       // such as a painting in its frame
             layCard(picture, frame);
     }
 }

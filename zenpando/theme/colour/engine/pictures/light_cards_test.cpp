@@ -290,7 +290,7 @@ TEST(LightCards, giveWayToHalosForAllThatAreSeenTogetherOrForNone)
     }
 }
 
-TEST(LightCards, holdADrawingWithTheLabelsAroundItUnlessTheyWouldHideWhatIsSeenThroughIt)
+TEST(LightCards, holdADrawingWithTheLabelsAroundItUnlessAPhotoIsSeenThroughIt)
 {
     QImage drawing(400, 400, QImage::Format_ARGB32);
     drawing.fill(Qt::transparent);
@@ -302,17 +302,17 @@ TEST(LightCards, holdADrawingWithTheLabelsAroundItUnlessTheyWouldHideWhatIsSeenT
             painter.fillRect(x == 0 ? 50 : 310, y + 24, 40, 3, Qt::black);
         }
     painter.end();
-    for (const bool showsBar : {false, true}) {
+    for (const bool showsPhoto : {false, true}) {
         Deck made = deck().slide();
-        if (showsBar)
-            addCard(made, {60, 200, 380, 20}, rgb(0xFFE02060));
+        if (showsPhoto)
+            made.picture(plainImage(Qt::darkGreen)).at(60, 140, 380, 220);
         const Shape& picture = made.picture(drawing).at(100, 100, 300, 300).lastShape();
         _Slide& slide = made.on(1);
         slide.setFollowMasterBackground(false);
 
         ASSERT_EQ(paint(slide, navy), S_OK);
 
-        EXPECT_EQ(picture.fill() == whitePaper(), !showsBar);
+        EXPECT_EQ(picture.fill() == whitePaper(), !showsPhoto);
     }
 }
 
