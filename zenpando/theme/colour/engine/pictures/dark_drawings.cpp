@@ -658,7 +658,9 @@ bool turnDrawingDark(Shape& picture, QRgb ground)
         !staysClean(part, ground, picture.drawing().isEmbeddedObject()))
         return false;
     const PictureAtomPtr atom = BEAUTIFYDOCUMENT::shownPictureOf(picture.drawing()).blip().blipAtom();
-    return showPixels(picture, turnedDark(wholeImage(*atom), ground, Letters::Bolder));
+    const QImage former = wholeImage(*atom), turned = turnedDark(former, ground, Letters::Bolder);
+    const bool isWhitened = former.size() == turned.size() && whitensColoredLines(onWhite(former), turned);
+    return !isWhitened && showPixels(picture, turned);
 }
 
 } // namespace theme_color

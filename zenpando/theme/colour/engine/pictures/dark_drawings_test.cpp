@@ -1,4 +1,5 @@
 #include "zenpando/theme/colour/colours_test.h"
+#include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
 
 #include <QPainter>
 
@@ -247,6 +248,16 @@ TEST(DarkDrawings, aThinRedLineIsSeenAsClearlyAsOnWhite)
     ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
 
     EXPECT_GE(contrastOfLine(), onWhite);
+}
+
+TEST(DarkDrawings, aPlotStaysOnWhiteWhereItsRedLineCouldntBeRed)
+{
+    QImage image = plot();
+    QPainter(&image).fillRect(250, 150, 300, 1, Qt::red);
+    for (const auto& [ground, turns] : {std::pair(0xFF7A2E60, false), {0xFF0F172A, true}}) {
+        Deck deck = ::deck().slide().picture(image).at(100, 100, 600, 400);
+        EXPECT_EQ(turnDrawingDark(deck.lastShape(), ground), turns);
+    }
 }
 
 TEST(DarkDrawings, whiteLettersOnAButtonStayWhiteButNotTheFieldsBetweenLines)

@@ -71,4 +71,15 @@ void widenFaintLines(const QImage& drawing, QImage& turned, QRgb ground)
         }
 }
 
+bool whitensColoredLines(const QImage& drawing, const QImage& turned)
+{
+    constexpr double hardlyColored = 0.3, shortest = 0.25; // of the former chroma, and of its longer side
+    int white = 0;
+    for (int y = 1; y < drawing.height() - 1; ++y)
+        for (int x = 1; x < drawing.width() - 1; ++x)
+            white += chromaOf(turned.pixel(x, y)) < hardlyColored * chromaOf(drawing.pixel(x, y)) &&
+                     isOfThinLine(drawing, {x, y});
+    return white > shortest * std::max(drawing.width(), drawing.height());
+}
+
 } // namespace theme_color

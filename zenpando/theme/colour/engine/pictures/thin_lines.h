@@ -9,4 +9,7 @@ namespace theme_color
 // get wider, as a lighter colour would no longer be theirs.
 void widenFaintLines(const QImage& drawing, QImage& turned, QRgb ground); // on white; as large
 
+// On a crimson ground red ones could only be seen in nearly the white of those that were black.
+bool whitensColoredLines(const QImage& drawing, const QImage& turned); // on white; as large
+
 } // namespace theme_color
