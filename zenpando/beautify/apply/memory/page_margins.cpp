@@ -353,12 +353,17 @@ void PageMargins::widen(_Slide& slide)
             return goesOnBehindTitle(item) && item.seen.height() > tallest * head->seen.height();
         }))
         return;
-    const auto thingToFollow = [&](const Item& text) { // that it stands below, and would begin apart from
+    const auto isHeadOrCaption = [](const Item& text, const Item& thing) {
+        constexpr double close = 24; // points, above
+        const double gap = thing.seen.top() - text.seen.bottom();
+        return text.seen.top() > thing.seen.center().y() || (!text.isTitle && gap >= 0 && gap < close);
+    };
+    const auto thingToFollow = [&](const Item& text) { // that it would begin apart from
         constexpr double nearly = 8;                   // points
         return std::ranges::find_if(items, [&](const Item& other) {
             return isRigid(other) && !other.isText && std::abs(text.start - m_former->from) > nearly &&
-                   std::abs(text.start - other.seen.left()) < nearly && text.seen.top() > other.seen.center().y() &&
-                   std::abs(toLeft(text.start) + wayOf(other)) > nearly;
+                   std::abs(text.start - other.seen.left()) < nearly && isHeadOrCaption(text, other) &&
+                   std::abs(stretched(text.start) - text.start - wayOf(other)) > nearly;
         });
     };
     const auto goOut = [&](bool isTitleAlone) {
@@ -367,11 +372,11 @@ void PageMargins::widen(_Slide& slide)
             if (item.role == Fixed || (isTitleAlone && !item.isTitle && !follows))
                 continue;
             QRectF frame = item.shape->frame();
-            const auto above = item.isText && item.isElastic ? thingToFollow(item) : items.end();
+            const auto thing = item.isText && item.isElastic ? thingToFollow(item) : items.end();
             if (follows) {
                 frame.translate(-toLeft(head->start), 0);
-            } else if (above != items.end()) {
-                frame.translate(wayOf(*above), 0);
+            } else if (thing != items.end()) {
+                frame.translate(wayOf(*thing), 0);
             } else if (item.isElastic) {
                 const double before = item.isText ? item.start - frame.left() : 0;
                 const double behind = item.isText ? item.shape->textFrame().marginRight() : 0;

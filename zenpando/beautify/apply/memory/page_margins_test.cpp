@@ -197,6 +197,26 @@ TEST(PageMargins, wordsStayBelowThePictureThatTheyStoodBelow)
     }
 }
 
+TEST(PageMargins, headingsGoWithThePicturesBelowThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(100, 30, 700, 60);
+    Deck made = deckWithTitleAt(titlePlace, LayoutComparison);
+    made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+    for (const auto& [number, left] : {std::pair(2, 130.0), {4, 460.0}}) {
+        made.shape(1, number).setFrame({left, 145, 320, 40});
+        made.shape(1, number).textFrame().textRange().setText("Apples");
+        made.shape(1, number).textFrame().textRange().font().setSize(18);
+        made.picture(plainImage(Qt::darkGreen)).at(float(left), 190, 280, 200);
+    }
+    const Shape &heading = made.shape(1, 4), &photo = made.lastShape();
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-40, 0, 40, 0), made.on(1)), S_OK);
+
+    EXPECT_LT(photo.left(), 450);
+    EXPECT_NEAR(heading.left(), photo.left(), 0.1);
+}
+
 TEST(PageMargins, aPictureAsWideAsTheTextGoesOutWithItsTitle)
 {
     const TestRuntime runtime;
