@@ -22,7 +22,7 @@ namespace
 
 bool isSlanted(const Shape& shape)
 {
-    constexpr double least = 1; // degrees
+    constexpr double least = 0.5; // degrees
     return std::abs(std::remainder(shape.rotation(), 90)) > least;
 }
 
