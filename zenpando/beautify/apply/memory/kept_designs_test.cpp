@@ -229,6 +229,37 @@ TEST(FormerSlides, aDarkDeckStaysAsRichInADarkLookWhoseColoursItTakes)
     }
 }
 
+TEST(FormerSlides, aCoverAndAnEndKeepTheDarkPhotoThatAllSlidesShare)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage night(96, 54, QImage::Format_RGB32);
+    for (int y = 0; y < night.height(); ++y)
+        for (int x = 0; x < night.width(); ++x)
+            night.setPixel(x, y, (x / 3 + y / 3) % 2 ? qRgb(10, 14, 30) : qRgb(40, 50, 80));
+    const drawing::Fill photo = drawing::Fill::picture(drawing::PictureAtom::fromImage(night));
+    Deck made = deck();
+    for (int i = 0; i < 5; ++i) {
+        made.slide().textBox("Harvest").at(60, 200, 400, 60);
+        made.on(i + 1).setFollowMasterBackground(false);
+        made.on(i + 1).background().item(1)->setFill(photo);
+    }
+    ASSERT_EQ(made.tool().change([&]() -> HRESULT {
+        FormerSlides copies(made.presentation());
+        for (_Slide* slide : made.slides().all())
+            copies.add(*slide);
+        made.on(1).master()->setColorMapping(drawing::SchemeColorMapping::dark());
+        for (_Slide* slide : made.slides().all()) {
+            slide->setFollowMasterBackground(true);
+            copies.compare(*slide);
+        }
+        return copies.bringBackLosers(made.presentation(), *made.on(1).master());
+    }),
+              S_OK);
+    for (const int number : {1, 2, 5})
+        EXPECT_EQ(made.on(number).background().item(1)->fill().hasBlip(), number != 2) << number;
+}
+
 TEST(FormerSlides, aDarkPageStaysDarkBehindWhitePicturesThatHideMostOfIt)
 {
     const TestRuntime runtime;

@@ -39,6 +39,18 @@ double whiteShareOf(_Slide& slide)
     return seen.isNull() ? 0 : double(count) / (double(seen.width()) * seen.height());
 }
 
+bool hasWordsAlone(_Slide& slide, int mostLetters)
+{
+    constexpr double picture = 0.1; // of the page
+    int letters = 0;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->hasText())
+            letters += leaf->textBody()->text().simplified().size();
+        else if (isShown(leaf->api()) && shareOfPage(leaf->api()) > picture)
+            return false;
+    return letters > 0 && letters <= mostLetters;
+}
+
 } // namespace
 
 bool onlyTheNewCanBeDark(_Slide& former, _Slide& now)
@@ -60,21 +72,17 @@ bool becomesWhiter(_Slide& former, _Slide& now)
 bool becomesBare(_Slide& former, _Slide& now)
 {
     constexpr double bare = 0.7; // of the page
-    constexpr int fewLetters = 150;
-    constexpr double picture = 0.1; // of the page
+    constexpr int fewLetters = 150, fewOnCover = 280;
     const QString type = now.tags().value(TagKey::slideType);
     const bool isAtEnd = now.index() == 1 || now.index() == now.presentation().slides().count();
+    if (isOfOurDesign(former))
+        return false;
+    if (isAtEnd && hasWordsAlone(now, fewOnCover) && isRicherInTheDark(former, now))
+        return true;
     const bool isGroundOfDeck = // which all others lose as well
         groundPictureOf(former) && !isOfFew(former, [&](_Slide& slide) { return haveGroundOfOneSet(former, slide); });
-    if (isOfOurDesign(former) || isGroundOfDeck || (!isAtEnd && (type.isEmpty() || type == QLatin1String("text"))))
-        return false;
-    int letters = 0;
-    for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves))
-        if (leaf->hasText())
-            letters += leaf->textBody()->text().simplified().size();
-        else if (isShown(leaf->api()) && shareOfPage(leaf->api()) > picture)
-            return false;
-    if (letters == 0 || letters > fewLetters)
+    if (isGroundOfDeck || !hasWordsAlone(now, fewLetters) ||
+        (!isAtEnd && (type.isEmpty() || type == QLatin1String("text"))))
         return false;
     return whiteShareOf(now) > bare && becomesWhiter(former, now);
 }
