@@ -358,25 +358,31 @@ void FormerSlides::compare(_Slide& slide)
         m_richer.append(slide.id());
 }
 
-// A look that is plainer or whiter than most of the slides was chosen as such.
+// A look that is plainer or whiter than most of the slides was chosen as such. A cover that was as white keeps its art:
+// it goes with them.
 void FormerSlides::compareLooks(const std::vector<_Slide*>& slides)
 {
-    QVector<int> plainer;
+    QVector<int> plainer, bare;
     int whiter = 0;
     for (_Slide* slide : slides) {
         _Slide* former = copyOf(*slide);
         if (!former || m_losers.contains(slide->id()))
             continue;
+        const bool isBare = m_bare.contains(slide->id()), isWhiter = becomesWhiter(*former, *slide);
         if (shrinksWords(*former, *slide))
             m_losers.append(slide->id());
-        else if (m_bare.contains(slide->id()) || losesOrnaments(*former, *slide))
+        else if (isBare || losesOrnaments(*former, *slide))
             plainer.append(slide->id());
         else
-            whiter += becomesWhiter(*former, *slide);
+            whiter += isWhiter;
+        if (isBare && !isWhiter)
+            bare.append(slide->id());
     }
     m_bare.clear();
-    if (2 * (plainer.size() + whiter) <= int(slides.size()))
-        m_losers += plainer;
+    const bool isChosen = 2 * (plainer.size() + whiter) > int(slides.size());
+    for (const int id : isChosen ? bare : plainer)
+        if (!m_losers.contains(id))
+            m_losers.append(id);
     if (2 * m_losers.size() > int(slides.size())) // one deck has one design
         for (const _Slide* slide : slides)
             if (m_ids.contains(slide->id()) && !m_losers.contains(slide->id()))

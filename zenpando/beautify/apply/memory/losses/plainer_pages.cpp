@@ -51,6 +51,14 @@ bool hasWordsAlone(_Slide& slide, int mostLetters)
     return letters > 0 && letters <= mostLetters;
 }
 
+// Than most others of its deck, beside what is its own.
+bool showsMore(_Slide& slide)
+{
+    constexpr double clearly = 1.4;
+    const int edges = ornamentsOn(slide, false).edges;
+    return isOfFew(slide, [&](_Slide& other) { return clearly * ornamentsOn(other, false).edges >= edges; });
+}
+
 } // namespace
 
 bool onlyTheNewCanBeDark(_Slide& former, _Slide& now)
@@ -81,10 +89,10 @@ bool becomesBare(_Slide& former, _Slide& now)
         return true;
     const bool isGroundOfDeck = // which all others lose as well
         groundPictureOf(former) && !isOfFew(former, [&](_Slide& slide) { return haveGroundOfOneSet(former, slide); });
-    if (isGroundOfDeck || !hasWordsAlone(now, fewLetters) ||
-        (!isAtEnd && (type.isEmpty() || type == QLatin1String("text"))))
+    if (isGroundOfDeck || !hasWordsAlone(now, fewLetters) || whiteShareOf(now) <= bare)
         return false;
-    return whiteShareOf(now) > bare && becomesWhiter(former, now);
+    const bool isText = !isAtEnd && (type.isEmpty() || type == QLatin1String("text"));
+    return becomesWhiter(former, now) ? !isText : showsMore(former) && !showsMore(now);
 }
 
 bool losesOrnaments(_Slide& former, _Slide& now)
