@@ -174,8 +174,8 @@ static bool losesMoreThanSize(_Slide& former, _Slide& now) // of its heading
            crossesDrawings(former, now) || coversPicture(former, now) || emptiesFrames(former, now) ||
            shrinksDrawings(former, now) || movesBanner(former, now) || losesLogo(former, now) ||
            losesDrawing(former, now) || losesEmblem(former, now) || distortsDrawings(former, now) ||
-           displacesPictures(former, now) || leavesOwnPlaces(former, now) || tearsBackdrop(former, now) ||
-           fadesPictures(former, now) || losesSamples(former, now) ||
+           displacesPictures(former, now) || leavesOwnPlaces(former, now) || movesWordsOnPhoto(former, now) ||
+           tearsBackdrop(former, now) || fadesPictures(former, now) || losesSamples(former, now) ||
            !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
 }
 

@@ -13,6 +13,7 @@
 #include "host/drawing/abstractshape.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 using namespace page_shares;
@@ -79,4 +80,20 @@ bool displacesPictures(_Slide& former, _Slide& now)
                 (hadOrder && was.bottom() <= title.top() && is.top() >= titleNow.bottom()));
     };
     return std::ranges::any_of(collectSlideShapes(former.shapes(), Collect::Leaves), isDisplaced);
+}
+
+bool movesWordsOnPhoto(_Slide& former, _Slide& now)
+{
+    constexpr double far = 0.1; // of the page's sides
+    const drawing::PictureAtomPtr ground = groundPictureOf(former), present = groundPictureOf(now);
+    if (former.followMasterBackground() == TriTrue || !ground || !present || ground->digest() != present->digest() ||
+        !isPhoto(*ground))
+        return false;
+    return std::ranges::any_of(collectSlideShapes(former.shapes(), Collect::Leaves), [&](const auto* leaf) {
+        const Shape* words = leaf->hasText() ? now.shapes().findById(leaf->api().id()) : nullptr;
+        if (!words || !isShown(leaf->api()))
+            return false;
+        const QPointF way = shapeWordBounds(*words).center() - shapeWordBounds(leaf->api()).center();
+        return std::abs(way.x()) > far * now.size().width() || std::abs(way.y()) > far * now.size().height();
+    });
 }

@@ -15,3 +15,5 @@ int edgesReached(const QRectF& picture, const QSizeF& page);
 
 // One is clearly smaller, or stands above the title that it stood below, unless a former look had put it there.
 bool displacesPictures(_Slide& former, _Slide& now);
+// They were arranged for the photo that their slide alone has behind them, and stand elsewhere on it.
+bool movesWordsOnPhoto(_Slide& former, _Slide& now);

@@ -323,6 +323,29 @@ TEST(FormerSlides, missAPhotoThatFillsTheCoverAndTheEndOrTheirLayout)
     }
 }
 
+TEST(FormerSlides, missThePlaceThatTheirWordsHadOnAPhoto)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage photo = plainImage(Qt::darkBlue, 96, 54);
+    QPainter(&photo).fillRect(0, 27, 96, 27, Qt::yellow);
+    const drawing::Fill ground = drawing::Fill::picture(drawing::PictureAtom::fromImage(photo));
+    const struct {
+        bool isOwn;
+        float top;
+        bool isMissed;
+    } cases[] = {{true, 300, true}, {true, 70, false}, {false, 300, false}};
+    for (const auto& [isOwn, top, isMissed] : cases) {
+        Deck made = deck().slide().textBox("Harvest").at(60, 60, 300, 60);
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(!isOwn);
+        (isOwn ? slide.background() : slide.master()->background()).item(1)->setFill(ground);
+        ASSERT_EQ(SlideRange({&slide}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        made.shape(2, 1).setTop(top);
+        EXPECT_EQ(losesContent(slide, made.on(2)), isMissed) << isOwn << top;
+    }
+}
+
 TEST(FormerSlides, missWhatIsPaintedBehindACoverForThisTalkAlone)
 {
     const TestRuntime runtime;
