@@ -196,7 +196,7 @@ public:
     bool disturbs(const Ornaments& figure) const
     {
         constexpr double least = 0.03, largestAtRim = 0.03; // of the figure, of the page
-        constexpr double scrap = 20;                        // pixels; a dot that looks out from behind a photo
+        constexpr double scrap = 6;                         // pixels; a dot that looks out from behind a photo
         constexpr double thick = 8;                         // points
         constexpr int longSide = 60;                        // pixels; a photo seems to have slipped to the bar
         if (m_isBeside)

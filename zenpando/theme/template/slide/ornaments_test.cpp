@@ -91,3 +91,12 @@ TEST(Ornaments, moveALogoOffTheirBarUnlessItStandsOnABandOfItsSlide)
         EXPECT_EQ(made.lastShape().top() == 8, hasBand);
     }
 }
+
+TEST(Ornaments, thatShowOnlyInTheGapBetweenPhotosGo)
+{
+    Deck made = deck().slide();
+    made.on(1).layout()->shapes().addShape("rect", 0, 0, 8, 540);
+    made.picture(plainImage(Qt::darkGreen)).at(0, 0, 960, 226);
+    made.picture(plainImage(Qt::darkBlue)).at(0, 235, 300, 305);
+    EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), S_OK);
+}
