@@ -152,12 +152,24 @@ bool keepPatch(Shape& shape, const Look& before, const Look& now, const ShapeRea
     return true;
 }
 
+// A dark label on a photo that goes on from the margin beside it.
+bool isFromMargin(const Shape& label, const Look& before)
+{
+    const QRectF frame = label.frame();
+    return before.color && isDarkColor(*before.color) &&
+           std::ranges::none_of(collectSlideShapes(label.page().shapes(), Collect::Leaves),
+                                [&](const drawing::AbstractShape* leaf) {
+                                    return leaf->isPicture() && leaf->api().frame().contains(frame);
+                                });
+}
+
 // A door in the wall of a plan, or another piece that something lacks: nothing but the page's colour. A label in the
 // gap of a line is no card, either.
 bool isGap(const Shape& shape, const Look& before)
 {
-    return isPlainDrawing(shape) && isBox(shape) && (!shape.drawing().hasText() || before.fill < clear) &&
-           before.edgeToPage < unseen && !shape.drawing().effects().outerShadow;
+    return isPlainDrawing(shape) && isBox(shape) && before.edgeToPage < unseen &&
+           !shape.drawing().effects().outerShadow &&
+           (!shape.drawing().hasText() || before.fill < clear || isFromMargin(shape, before));
 }
 
 // A sheet that goes on what is the page elsewhere, over a photo or a band.

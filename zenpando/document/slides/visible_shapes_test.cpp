@@ -674,6 +674,23 @@ TEST(VisibleShapes, aLabelInTheGapOfALineIsNoCardOnADarkPage)
     EXPECT_EQ(label.fill().color().toRgb(theme), Color(Color::Background1).toRgb(theme));
 }
 
+TEST(VisibleShapes, aBlackLabelOnAPhotoGoesOnFromTheMarginBesideIt)
+{
+    const Color black = Color::fromRgb(0xFF000000);
+    for (const bool reachesMargin : {true, false}) {
+        Deck made = deck().slide().picture(plainImage(Qt::darkYellow)).at(40, 0, 880, 540);
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
+        slide.background().item(1)->setFill(Fill::solid(black));
+        Shape& label = made.textBox("Leaf 61").at(reachesMargin ? 640 : 600, 490, 300, 30).fill(black).lastShape();
+        label.lineFormat().setVisible(false);
+        const ShapeContrasts before(slide);
+        slide.setFollowMasterBackground(true);
+        ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+        EXPECT_EQ(label.fill().color() == black, !reachesMargin);
+    }
+}
+
 TEST(VisibleShapes, aGradientThatLiesOnItsCopyKeepsItsColours)
 {
     Deck made = deck().slide();
