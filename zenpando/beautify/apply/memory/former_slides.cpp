@@ -366,8 +366,12 @@ void FormerSlides::compareLooks(const std::vector<_Slide*>& slides)
     int whiter = 0;
     for (_Slide* slide : slides) {
         _Slide* former = copyOf(*slide);
-        if (!former || m_losers.contains(slide->id()))
+        if (!former)
             continue;
+        if (m_losers.contains(slide->id())) {
+            whiter += becomesBare(*former, *slide);
+            continue;
+        }
         const bool isBare = m_bare.contains(slide->id()), isWhiter = becomesWhiter(*former, *slide);
         if (shrinksWords(*former, *slide))
             m_losers.append(slide->id());

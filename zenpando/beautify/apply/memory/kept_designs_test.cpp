@@ -363,36 +363,42 @@ TEST(FormerSlides, aLookThatIsPlainerThanAllSlidesWasChosen)
     EXPECT_EQ(made.on(2).layout(), plain);
 }
 
-TEST(FormerSlides, aWhiteCoverKeepsItsArtWhereAllOthersLoseTheirBand)
+TEST(FormerSlides, aWhiteCoverKeepsItsArtWhereMostOthersLoseTheirBand)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutTitleOnly).slide(LayoutTitleOnly);
-    _Slide& cover = made.on(1);
-    _Master& master = *cover.master();
-    CustomLayout* plain = cover.layout();
-    CustomLayout* withBand = plain->copyTo(master, -1);
-    CustomLayout* withArt = plain->copyTo(master, -1);
-    ASSERT_TRUE(withBand && withArt);
-    const drawing::Fill blue = drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkBlue));
-    withBand->shapes().addShape("rect", 0, 0, 960, 40)->setFill(blue);
-    for (int row = 0; row < 4; ++row)
-        withArt->shapes().addShape("rect", 0, 400 + 30 * row, 960, 10)->setFill(blue);
-    for (_Slide* slide : made.slides().all())
-        slide->setLayoutOnly(slide == &cover ? *withArt : *withBand);
-    made.shape(1, 1).textFrame().textRange().setText("Harvest");
-    ASSERT_EQ(made.tool().change([&]() -> HRESULT {
-        FormerSlides copies(made.presentation());
+    for (const bool losesMore : {false, true}) {
+        Deck made = deck();
+        for (int i = 0; i < 4; ++i)
+            made.slide(LayoutTitleOnly);
+        _Slide& cover = made.on(1);
+        _Master& master = *cover.master();
+        CustomLayout* plain = cover.layout();
+        CustomLayout* withBand = plain->copyTo(master, -1);
+        CustomLayout* withArt = plain->copyTo(master, -1);
+        ASSERT_TRUE(withBand && withArt);
+        const drawing::Fill blue = drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkBlue));
+        withBand->shapes().addShape("rect", 0, 0, 960, 40)->setFill(blue);
+        for (int row = 0; row < 4; ++row)
+            withArt->shapes().addShape("rect", 0, 400 + 30 * row, 960, 10)->setFill(blue);
         for (_Slide* slide : made.slides().all())
-            copies.add(*slide);
-        for (_Slide* slide : made.slides().all()) {
-            slide->setLayoutOnly(*plain);
-            copies.compare(*slide);
-        }
-        copies.compareLooks(made.slides().all());
-        return copies.bringBackLosers(made.presentation(), master);
-    }),
-              S_OK);
-    EXPECT_EQ(made.on(1).layout()->shapes().count(), plain->shapes().count() + 4);
-    EXPECT_EQ(made.on(2).layout(), plain);
+            slide->setLayoutOnly(slide == &cover ? *withArt : slide->index() < 4 ? *withBand : *plain);
+        made.shape(1, 1).textFrame().textRange().setText("Harvest");
+        ASSERT_EQ(made.tool().change([&]() -> HRESULT {
+            FormerSlides copies(made.presentation());
+            for (_Slide* slide : made.slides().all())
+                copies.add(*slide);
+            if (losesMore)
+                made.shape(1, 1).textFrame().textRange().font().setSize(5);
+            for (_Slide* slide : made.slides().all()) {
+                slide->setLayoutOnly(*plain);
+                copies.compare(*slide);
+            }
+            copies.compareLooks(made.slides().all());
+            return copies.bringBackLosers(made.presentation(), master);
+        }),
+                  S_OK);
+        EXPECT_EQ(made.on(1).layout()->shapes().count(), plain->shapes().count() + 4);
+        EXPECT_EQ(made.on(2).layout(), plain);
+    }
 }
