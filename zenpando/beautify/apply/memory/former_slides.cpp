@@ -14,6 +14,7 @@
 #include "zenpando/beautify/apply/memory/covers/regained_crops.h"
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
+#include "zenpando/beautify/apply/memory/covers/regained_order.h"
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
 #include "zenpando/beautify/apply/memory/covers/room_beside_drawings.h"
 #include "zenpando/beautify/apply/memory/covers/room_of_art.h"
@@ -309,6 +310,7 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     const TextSizes sizes = sizesBeforeLooks(former);
     regainSteps(former, now);
     regainWeights(former, now);
+    regainOrder(former, now);
     closeUpToTitle(now);
     putLogoAboveTitle(former, now);
     ::regainSizes(sizes, now);
