@@ -203,16 +203,6 @@ static bool isMissed(_Slide& former, _Slide& now)
     return losesMoreThanPanels(former, now) || shrinksWords(former, now) || becomesBare(former, now);
 }
 
-static bool hasPageOfItsOwn(_Slide& slide)
-{
-    constexpr double nearly = 0.9;
-    const auto fillsPage = [](const drawing::AbstractShape* leaf) {
-        return pictureOf(*leaf) && shareOfPage(leaf->api()) > nearly;
-    };
-    return (slide.followMasterBackground() != TriTrue && groundPictureOf(slide)) ||
-           std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), fillsPage);
-}
-
 // A panel isn't worth a single slide that falls out of its deck. With a picture for its page it stands apart in any
 // look.
 static QVector<int> worthReturning(const std::vector<_Slide*>& former, const std::vector<_Slide*>& now)

@@ -238,26 +238,30 @@ TEST(FormerSlides, aCoverAndAnEndKeepTheDarkPhotoThatAllSlidesShare)
         for (int x = 0; x < night.width(); ++x)
             night.setPixel(x, y, (x / 3 + y / 3) % 2 ? qRgb(10, 14, 30) : qRgb(40, 50, 80));
     const drawing::Fill photo = drawing::Fill::picture(drawing::PictureAtom::fromImage(night));
-    Deck made = deck();
-    for (int i = 0; i < 5; ++i) {
-        made.slide().textBox("Harvest").at(60, 200, 400, 60);
-        made.on(i + 1).setFollowMasterBackground(false);
-        made.on(i + 1).background().item(1)->setFill(photo);
-    }
-    ASSERT_EQ(made.tool().change([&]() -> HRESULT {
-        FormerSlides copies(made.presentation());
-        for (_Slide* slide : made.slides().all())
-            copies.add(*slide);
-        made.on(1).master()->setColorMapping(drawing::SchemeColorMapping::dark());
-        for (_Slide* slide : made.slides().all()) {
-            slide->setFollowMasterBackground(true);
-            copies.compare(*slide);
+    for (const bool isOwn : {true, false}) { // or an ornament of the design
+        Deck made = deck();
+        for (int i = 0; i < 5; ++i) {
+            made.slide().textBox("Harvest").at(60, 200, 400, 60);
+            made.on(i + 1).setFollowMasterBackground(!isOwn);
+            (isOwn ? made.on(i + 1).background() : made.on(1).master()->background()).item(1)->setFill(photo);
         }
-        return copies.bringBackLosers(made.presentation(), *made.on(1).master());
-    }),
-              S_OK);
-    for (const int number : {1, 2, 5})
-        EXPECT_EQ(made.on(number).background().item(1)->fill().hasBlip(), number != 2) << number;
+        ASSERT_EQ(made.tool().change([&]() -> HRESULT {
+            FormerSlides copies(made.presentation());
+            for (_Slide* slide : made.slides().all())
+                copies.add(*slide);
+            made.on(1).master()->setColorMapping(drawing::SchemeColorMapping::dark());
+            for (_Slide* slide : made.slides().all()) {
+                slide->setFollowMasterBackground(isOwn);
+                if (!isOwn)
+                    slide->background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF101830)));
+                copies.compare(*slide);
+            }
+            return copies.bringBackLosers(made.presentation(), *made.on(1).master());
+        }),
+                  isOwn ? S_OK : S_FALSE);
+        for (const int number : {1, 2, 5})
+            EXPECT_EQ(made.on(number).background().item(1)->fill().hasBlip(), isOwn && number != 2) << number;
+    }
 }
 
 TEST(FormerSlides, aDarkPageStaysDarkBehindWhitePicturesThatHideMostOfIt)

@@ -4,6 +4,7 @@
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/pictures/signs.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
@@ -81,6 +82,16 @@ drawing::PictureAtomPtr groundPictureOf(_Slide& slide)
 {
     const drawing::Fill ground = pageOfGround(slide).background().item(1)->fill();
     return ground.hasBlip() ? ground.blip().blipAtom() : nullptr;
+}
+
+bool hasPageOfItsOwn(_Slide& slide)
+{
+    constexpr double nearly = 0.9;
+    const auto fillsPage = [](const drawing::AbstractShape* leaf) {
+        return pictureOf(*leaf) && shareOfPage(leaf->api()) > nearly;
+    };
+    return (slide.followMasterBackground() != TriTrue && groundPictureOf(slide)) ||
+           std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), fillsPage);
 }
 
 double shareOf(const QImage& seen, bool (*isMeant)(QRgb pixel))

@@ -22,6 +22,7 @@ constexpr QSize smallPage(32, 18); // in which shares of colours are told
 drawing::PictureAtomPtr
 pictureOf(const drawing::AbstractShape& shape); // or of its fill, in the colours that it had first
 drawing::PictureAtomPtr groundPictureOf(_Slide& slide);
+bool hasPageOfItsOwn(_Slide& slide); // a picture that no layout or master has
 
 // A ground of paper, cloth or a gradient is none, nor is an ornament that can be seen through.
 bool isPhoto(const drawing::PictureAtom& picture);

@@ -85,7 +85,7 @@ bool becomesBare(_Slide& former, _Slide& now)
     const bool isAtEnd = now.index() == 1 || now.index() == now.presentation().slides().count();
     if (isOfOurDesign(former))
         return false;
-    if (isAtEnd && hasWordsAlone(now, fewOnCover) && isRicherInTheDark(former, now))
+    if (isAtEnd && hasPageOfItsOwn(former) && hasWordsAlone(now, fewOnCover) && isRicherInTheDark(former, now))
         return true;
     const bool isGroundOfDeck = // which all others lose as well
         groundPictureOf(former) && !isOfFew(former, [&](_Slide& slide) { return haveGroundOfOneSet(former, slide); });
