@@ -13,6 +13,7 @@
 using namespace BEAUTIFYDOCUMENT;
 using colored::Paint;
 using colored::Thing;
+using colored::Tone;
 
 namespace
 {
@@ -27,11 +28,15 @@ bool isStrong(const std::optional<Paint>& paint)
 LoneHues::LoneHues(const std::vector<Thing>& things, const colored::Dress& dress)
 {
     const auto isAlone = [&](const Thing& thing) {
-        return std::ranges::none_of(things, [&](const Thing& other) {
-            const std::optional<Paint>& paint = mainPaintOf(other);
-            return &other != &thing && paint && isColored(paint->color) &&
-                   hueDistance(paint->color, thing.fill->color) < colored::otherHue;
-        });
+        size_t others = 0;
+        for (const Thing& other : things)
+            if (const std::optional<Paint>& paint = mainPaintOf(other);
+                &other != &thing && paint && isColored(paint->color)) {
+                if (hueDistance(paint->color, thing.fill->color) < colored::otherHue)
+                    return false;
+                ++others;
+            }
+        return others > 0;
     };
     for (const Thing& thing : things)
         if (!thing.isOfTable() && isStrong(thing.fill) && thing.fill->isPicked && !thing.words.empty() &&
@@ -54,9 +59,14 @@ void LoneHues::keep(_Slide& slide) const
             present[place] = paint->color;
     });
     const auto own = present.find(m_former.begin()->first);
-    if (own != present.end() && std::ranges::any_of(present, [&](const auto& other) {
-            return other.first != own->first && chromaOf(other.second) >= asStrong * chromaOf(own->second) &&
-                   hueDistance(other.second, own->second) <= sameHue;
-        }))
+    if (own == present.end())
+        return;
+    const bool warns = colored::toneOf(m_former.begin()->second.fill->color().toRgb() | 0xFF000000) == Tone::Amber;
+    const Tone tone = colored::toneOf(own->second);
+    const bool hasJoined = std::ranges::any_of(present, [&](const auto& other) {
+        return other.first != own->first && chromaOf(other.second) >= asStrong * chromaOf(own->second) &&
+               hueDistance(other.second, own->second) <= sameHue;
+    });
+    if (hasJoined || (warns && tone != Tone::Amber && tone != Tone::Red))
         bringBack(m_former, slide);
 }

@@ -1,5 +1,5 @@
 // The one box in another hue than all else on its slide, as an orange note beside a blue table. It was seen first, and
-// another look may give it any hue but that of the others.
+// another look may give it any hue but that of the others. An amber one warns, which no green or purple does.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"

@@ -1,11 +1,11 @@
 #include "zenpando/beautify/apply/memory/colours/speaking/speaking_colors_test.h"
 
-TEST(LoneHues, anOrangeNoteDoesntJoinTheBlueBoxesBesideIt)
+TEST(LoneHues, anOrangeNoteTurnsNeitherBlueLikeTheBoxesNorGreen)
 {
     const TestRuntime runtime;
     testApplication();
     const Fill orange = plain(0xFFF59E0B);
-    for (const auto& [ofNote, stays] : {std::pair(1, true), {2, false}}) {
+    for (const auto& [ofNote, stays] : {std::pair(1, true), {4, false}, {6, true}}) { // blue, yellow, green
         Deck made = deck().slide();
         const std::array boxes{&made.shape().at(40, 100, 400, 200).text("Nights").lastShape(),
                                &made.shape().at(40, 320, 300, 60).text("Days").lastShape()};
