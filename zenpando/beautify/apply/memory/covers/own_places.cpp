@@ -61,6 +61,25 @@ bool changesOrder(const std::vector<Line>& lines, double height)
     return false;
 }
 
+bool shareAxis(const QRectF& one, const QRectF& other, double tolerance)
+{
+    return std::abs(one.left() - other.left()) < tolerance || std::abs(one.right() - other.right()) < tolerance ||
+           std::abs(one.center().x() - other.center().x()) < tolerance;
+}
+
+// One stood below the other, centred or from the same margin.
+bool leavesLine(const std::vector<Line>& lines, double width)
+{
+    constexpr double inLine = 0.004, clearlyOut = 0.03; // of the page
+    for (size_t i = 1; i < lines.size(); ++i) {
+        const Line &upper = lines[i - 1], &lower = lines[i];
+        if (lower.was.top() > upper.was.bottom() && shareAxis(upper.was, lower.was, inLine * width) &&
+            !shareAxis(upper.is, lower.is, clearlyOut * width))
+            return true;
+    }
+    return false;
+}
+
 // Neither what all slides have in their corner, nor a part of the page.
 bool isOwnPicture(drawing::AbstractShape& leaf, LikeShapes& likes)
 {
@@ -88,7 +107,7 @@ bool leavesOwnPlaces(_Slide& former, _Slide& now)
         return false;
     const QSizeF page = former.size();
     const std::vector<Line> lines = linesOn(former, now);
-    if (lines.empty() || changesOrder(lines, page.height()))
+    if (lines.empty() || changesOrder(lines, page.height()) || leavesLine(lines, page.width()))
         return !lines.empty();
     const PicturePlaces before = placesOfPictures(former), present = placesOfPictures(now);
     LikeShapes likes;

@@ -1,0 +1,37 @@
+#include "zenpando/beautify/apply/memory/covers/own_places.h"
+
+#include "zenpando/document/base/tag_keys.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+TEST(OwnPlaces, areLeftWhereWordsOrPicturesPart)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const struct {
+        const char* what;
+        QPointF title, line, picture; // how far each moves
+        bool areLeft;
+    } cases[] = {{"all stay", {}, {}, {}, false},
+                 {"the words move a little together", {-60, 20}, {-60, 20}, {}, false},
+                 {"only the title moves to the margin", {-60, 0}, {}, {}, true},
+                 {"the line stands above the title", {0, 0}, {0, -150}, {}, true},
+                 {"the picture stands elsewhere", {}, {}, {-300, 0}, true}};
+    for (const auto& [what, title, line, picture, areLeft] : cases) {
+        Deck made = deck().slide().textBox("Questions?").at(100, 200, 300, 50);
+        made.textBox("Ring me").at(100, 270, 300, 40).picture(plainImage(Qt::darkGreen)).at(600, 200, 200, 150);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        made.on(1).master()->tags().remove(TagKey::templateIndex);
+        int number = 0;
+        for (const QPointF& way : {title, line, picture}) {
+            Shape& shape = made.shape(2, ++number);
+            shape.setFrame(shape.frame().translated(way));
+        }
+        EXPECT_EQ(leavesOwnPlaces(made.on(1), made.on(2)), areLeft) << what;
+    }
+}
