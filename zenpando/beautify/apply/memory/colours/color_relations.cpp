@@ -101,13 +101,14 @@ QRgb pageOf(_Slide& slide)
     return SlideGrounds(slide, SlideGrounds::PageAlone).behind(area).value_or(Qt::white).rgb();
 }
 
-// Several cards like it are strong, each in a colour of its own, and none of them is the one that is on.
+// Several cards like it are strong, each in a colour of its own, and none of them is the one that is on. Layers of
+// earth are as wide as each other.
 bool isInSetOfColors(int shape, const std::vector<Thing>& things)
 {
     const auto card = std::ranges::find(things, std::pair(shape, 0), &Thing::place);
     std::set<QRgb> strong;
     for (const Thing& other : things)
-        if (other.fill && other.isLike(*card) && !colored::isPale(other.fill->color))
+        if (other.fill && (other.isLike(*card) || other.isInLineWith(*card)) && !colored::isPale(other.fill->color))
             strong.insert(other.fill->color);
     return strong.size() > 1;
 }

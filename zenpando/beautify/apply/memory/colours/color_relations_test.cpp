@@ -169,6 +169,25 @@ TEST(ColorRelations, aPaleCardAmongOthersInColoursOfTheirOwnStaysPale)
     EXPECT_EQ(cards.front()->fill(), plain(cream));
 }
 
+TEST(ColorRelations, aPaleLayerOfEarthStaysPaleBetweenOthersOfAnyHeight)
+{
+    constexpr QRgb sand = 0xFFEBD9A8;
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Shape*> layers;
+    float top = 100;
+    for (const auto& [color, height] :
+         {std::pair(0xFFD9B382, 46.F), {sand, 84.F}, {0xFF8C6A3F, 78.F}, {0xFF6B4A2B, 44.F}}) {
+        layers.push_back(&made.shape().at(190, top, 330, height).text("Rubble").lastShape());
+        layers.back()->setFill(plain(color));
+        top += height;
+    }
+    ASSERT_EQ(changeColors(made, [&] { return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark()); }),
+              S_OK);
+    EXPECT_EQ(layers[1]->fill(), plain(sand));
+}
+
 TEST(ColorRelations, oneStrongBarGoesOnStandingOutFromQuietOnes)
 {
     const TestRuntime runtime;
