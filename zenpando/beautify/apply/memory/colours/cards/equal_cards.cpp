@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/cards/equal_cards.h"
 
+#include "zenpando/beautify/apply/memory/colours/drawings/street_maps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -35,7 +36,8 @@ EqualCards::EqualCards(const std::vector<Thing>& things)
             continue;
         const auto set = std::ranges::find_if(sets, [&](const auto& one) {
             return one.first.hasColorsOf(thing) &&
-                   (one.first.isLike(thing) || one.first.isInLineWith(thing) || areNotes(one.first, thing));
+                   (one.first.isLike(thing) || one.first.isInLineWith(thing) || areNotes(one.first, thing) ||
+                    colored::areStreets(one.first, thing));
         });
         if (set != sets.end())
             set->second.push_back(thing.place.first);

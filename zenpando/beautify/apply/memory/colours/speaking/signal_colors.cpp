@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/speaking/signal_colors.h"
 
 #include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/street_maps.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
@@ -203,6 +204,8 @@ SignalColors::SignalColors(const std::vector<Thing>& things, const colored::Dres
     findLevels();
     findTrafficSigns();
     findWarnings(signs);
+    for (const Thing* land : colored::landOnMaps(things, dress))
+        add(*land);
 }
 
 bool SignalColors::isOne(const Thing& thing) const
