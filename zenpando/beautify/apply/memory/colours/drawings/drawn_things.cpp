@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_things.h"
 
 #include "zenpando/beautify/apply/memory/colours/drawings/plain_pictures.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/signs_on_white.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
@@ -385,7 +386,7 @@ DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress&
     const Things flags = colored::flagsOf(things, slide);
     for (const Things& pictures :
          {signsOf(things, dress), colored::cloudsOf(things, slide), colored::landscapeOf(things, dress, slide),
-          colored::orderingSignsOf(things, dress, slide), flags})
+          colored::orderingSignsOf(things, dress, slide), colored::signsOnWhite(things, dress, slide.size()), flags})
         drawn.insert(drawn.end(), pictures.begin(), pictures.end());
     const SlideGrounds page(slide, SlideGrounds::PageAlone);
     m_looks = DrawnLooks(drawn, flags, page);
