@@ -386,7 +386,8 @@ DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress&
     const Things flags = colored::flagsOf(things, slide);
     for (const Things& pictures :
          {signsOf(things, dress), colored::cloudsOf(things, slide), colored::landscapeOf(things, dress, slide),
-          colored::orderingSignsOf(things, dress, slide), colored::signsOnWhite(things, dress, slide.size()), flags})
+          colored::riversOf(things, dress, slide), colored::orderingSignsOf(things, dress, slide),
+          colored::signsOnWhite(things, dress, slide.size()), flags})
         drawn.insert(drawn.end(), pictures.begin(), pictures.end());
     const SlideGrounds page(slide, SlideGrounds::PageAlone);
     m_looks = DrawnLooks(drawn, flags, page);

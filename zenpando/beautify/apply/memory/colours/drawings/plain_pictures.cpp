@@ -165,6 +165,22 @@ Things landscapeOf(const std::vector<Thing>& things, const Dress& dress, _Slide&
     return isLandscape ? parts : Things();
 }
 
+Things riversOf(const std::vector<Thing>& things, const Dress& dress, _Slide& slide)
+{
+    constexpr double longer = 5;                // times its height
+    constexpr int longestName = 24;             // letters
+    constexpr int greenest = 180, bluest = 225; // degrees
+    Things rivers;
+    for (const Thing& thing : things) {
+        const int hue = thing.fill && isColored(thing.fill->color) ? QColor(thing.fill->color).hslHue() : 0;
+        if (!thing.isOfTable() && thing.fill && thing.fill->isPicked && hue >= greenest && hue <= bluest &&
+            !dress.hasHueOf(thing.fill->color) && thing.frame.width() >= longer * thing.frame.height() &&
+            thing.text.trimmed().size() <= longestName && formOf(thing, slide).toLower().endsWith("wave"))
+            rivers.push_back(&thing);
+    }
+    return rivers;
+}
+
 Things flagsOf(const std::vector<Thing>& things, _Slide& slide)
 {
     const auto isBand = [&](const Thing& thing) {

@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+#include <string_view>
+
 using drawing::Color;
 using drawing::Fill;
 
@@ -99,4 +101,14 @@ TEST(PlainPictures, aBlueDiscWithAWhiteSignOnItStaysBlue)
                                      {{83, 160, 94, 30}, hasSign ? white : blue}};
         EXPECT_EQ(onWhitePage(disc, white, accent(2)).front() == ofOrders, hasSign);
     }
+}
+
+TEST(PlainPictures, aRiverStaysBlueAndABoxDoesnt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb water = 0xFFBDD7EE;
+    for (const char* form : {"wave", "rect"})
+        EXPECT_EQ(onWhitePage({{{40, 440, 600, 44}, water, form}}, white, accent(2)).front() == water,
+                  form == std::string_view("wave"));
 }
