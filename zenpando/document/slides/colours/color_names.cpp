@@ -352,33 +352,46 @@ bool isLikeTheme(QRgb color, bool isText, const drawing::SchemeColorInterpreter&
     return !isGrey(color) && (!names.nameFor(color, isText).empty() || (!isText && names.tintFor(color)));
 }
 
+// In percent, in whose shade the other one is about as light.
+static int brightnessLike(QRgb former, const QColor& coming)
+{
+    constexpr int step = 5, most = 90;
+    const auto distance = [&](int percent) {
+        Color shade = Color::fromQColor(coming);
+        shade.setBrightness(percent / 100.0);
+        return std::abs(drawing::relativeLuminance(shade.toRgb()) - drawing::relativeLuminance(former));
+    };
+    int best = 0;
+    for (int percent = -most; percent <= most; percent += step)
+        if (distance(percent) < distance(best))
+            best = percent;
+    return best;
+}
+
 HRESULT joinGroundGradient(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming)
 {
-    constexpr int step = 5, most = 60; // percent
-    constexpr int grey = 16;           // of 255, between the channels
+    constexpr int grey = 16; // of 255, between the channels
     const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
+    const auto hasHueAt = [&](pugi::xml_node node) { return chromaOf(Color::fromElement(node).toRgb(theme)) >= grey; };
     return changeEach(page, "p:bg", [&](pugi::xml_node ground, package::Journal& journal) {
         const std::vector<pugi::xml_node> named = package::findNamed(ground, "a:schemeClr");
         const Color leading = named.empty() ? Color() : Color::fromElement(named.front()).base();
         const int slot = seen.colorMapping().mapColor(leading.getScheme());
         if (named.empty() || slot < 0 || slot >= coming.size())
             return;
-        for (const pugi::xml_node stop : package::findNamed(ground, "a:gs")) {
-            const pugi::xml_node node = stop.child("a:srgbClr");
-            const QRgb color = node ? Color::fromElement(node).toRgb(theme) : 0;
-            if (!node || chromaOf(color) < grey)
-                continue;
-            const auto distance = [&](int percent) {
-                Color shade = Color::fromQColor(coming[slot]);
-                shade.setBrightness(percent / 100.0);
-                return std::abs(drawing::relativeLuminance(shade.toRgb()) - drawing::relativeLuminance(color));
-            };
-            int best = 0;
-            for (int percent = -most; percent <= most; percent += step)
-                if (distance(percent) < distance(best))
-                    best = percent;
+        std::vector<pugi::xml_node> joining;
+        for (const pugi::xml_node stop : package::findNamed(ground, "a:gs"))
+            if (const pugi::xml_node node = stop.child("a:srgbClr"); node && hasHueAt(node))
+                joining.push_back(node);
+        if (joining.empty())
+            return;
+        for (const pugi::xml_node node : named) // a black may be a blue in the next theme
+            if (Color::fromElement(node) == leading && !hasHueAt(node))
+                joining.push_back(node);
+        for (const pugi::xml_node node : joining) {
             Color shade = leading;
-            shade.setBrightness(best / 100.0);
+            shade.setBrightness(brightnessLike(Color::fromElement(node).toRgb(theme), coming[slot]) / 100.0);
+            const pugi::xml_node stop = node.parent();
             journal.remove(node);
             pugi::xml_document holder;
             shade.appendTo(holder);

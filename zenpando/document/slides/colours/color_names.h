@@ -61,7 +61,7 @@ int accentsNamed(SlideBase& page);
 bool isLikeTheme(QRgb color, bool isText, const drawing::SchemeColorInterpreter& theme);
 
 // A ground that runs from a colour of the theme to fixed ones in another hue becomes one in shades of the former, which
-// will be about as light as they are now.
+// will be about as light as they are now. So will a black or grey of the theme itself.
 HRESULT joinGroundGradient(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming);
 
 // After a change from the former scheme: half as light as a plain black is a grey, beside a dark blue it is a strong

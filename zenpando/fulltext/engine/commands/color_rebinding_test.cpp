@@ -62,6 +62,28 @@ TEST_F(ColorRebinding, darkPagesInAClearFrameStayDarkAndAlike)
     }
 }
 
+TEST_F(ColorRebinding, gradientsBehindAllSlidesTakeOneHueAndStayAsDark)
+{
+    constexpr QRgb wine = 0xFF4A1916;
+    constexpr float nearlyBlack = 0.005f;
+    Deck made = deck().slide(LayoutBlank).slide(LayoutBlank);
+    for (const int number : {1, 2}) {
+        made.on(number).setFollowMasterBackground(false);
+        made.on(number).background().item(1)->setFill(
+            drawing::Fill::gradient({{drawing::Color(drawing::Color::Text1), 0}, {drawing::Color::fromRgb(wine), 1}}));
+    }
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    for (const int number : {1, 2}) {
+        const drawing::SchemeColorInterpreter theme = one.on(number).themeAgent().interpreter();
+        const drawing::Fill ground = one.on(number).background().item(1)->fill();
+        EXPECT_LT(drawing::relativeLuminance(ground.stops().first().color.toRgb(theme)), nearlyBlack);
+        EXPECT_EQ(ground.stops().last().color.getScheme(), drawing::Color::Text1);
+    }
+}
+
 TEST_F(ColorRebinding, aPalePageFollowsWithThePanelThatSharesItsColour)
 {
     constexpr QRgb cream = 0xFFFBF4E4, gold = 0xFFB08D57;

@@ -92,6 +92,8 @@ HRESULT KxChangeColor::change(CommandResult& result)
     HRESULT named = source ? returnOwnColors(*slide()) : S_OK; // before they get other names
     if (succeeded(named) && !slide()->hasOwnColorScheme())
         named = nameByStrength(*slide(), former, scheme);
+    if (succeeded(named) && !slide()->hasOwnColorScheme()) // its master may have changed for slides before it
+        named = joinGroundGradient(*slide(), former, scheme);
     if (succeeded(named))
         named = joinEqualAccents(*slide(), former, scheme);
     if (succeeded(named) && slide()->colorScheme() != former.colorScheme()) // else the master's change sees to it
