@@ -462,6 +462,21 @@ TEST(ReadableTexts, smallWhiteWordsStayWhiteOnAStrongColourThatBearsThemAboutAsW
     }
 }
 
+TEST(ReadableTexts, creamWordsOnABandTurnWhiteRatherThanDarkBlueWhereThatIsHardlyClearer)
+{
+    constexpr QRgb teal = 0xFF197380, violet = 0xFF8C81EA, yellow = 0xFFF1BE2C;
+    for (const auto& [now, staysLight] : {std::pair(violet, true), {yellow, false}}) {
+        Deck made = deck().slide();
+        Shape& band = made.shape().at(0, 0, 400, 200).fill(Color::fromRgb(teal)).lastShape();
+        Shape& words = write(made, {20, 20}, Color::fromRgb(0xFFF5D0A0));
+        const TextContrasts before(made.on(1));
+        band.setFill(drawing::Fill::solid(Color::fromRgb(now)));
+        fontOf(words).setColor(accent(1));
+        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+        EXPECT_EQ(drawing::relativeLuminance(seen(words)) > drawing::relativeLuminance(now), staysLight);
+    }
+}
+
 TEST(ReadableTexts, blackWordsTurnWhiteOnAStrongColourThatBearsWhiteOnes)
 {
     constexpr QRgb yellow = 0xFFF1BE2C, red = 0xFFD33B49, blue = 0xFF4285F4, orange = 0xFFE97132, grey = 0xFF808080;

@@ -181,6 +181,27 @@ std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Str
     return shade && staysFaint && isLight(shade->toRgb(theme)) != isLight(own.toRgb(theme)) ? std::nullopt : shade;
 }
 
+Color lightestPlain(const drawing::SchemeColorInterpreter& theme)
+{
+    return std::ranges::max({Color(Color::Text1), Color(Color::Background1)}, {},
+                            [&](const Color& plain) { return drawing::relativeLuminance(plain.toRgb(theme)); });
+}
+
+// Words that were light on a strong colour: a dark shade on the next one would be dull, and hardly clearer than white.
+Color lightRatherThan(const Color& shade, const SeenRun& seen, const TextContrasts::Stretch& former,
+                      const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr float asClear = 0.7f;
+    const QRgb ground = meanOf(seen.ground);
+    if (!former.color || !isLighter(*former.color, former.ground) || !isColored(former.ground) || !isColored(ground) ||
+        isLighter(shade.toRgb(theme), ground))
+        return shade;
+    const Color light = lightestPlain(theme);
+    const float reached = contrastOn(seen.ground, light.toRgb(theme));
+    return reached >= std::max(drawing::visibleContrast, asClear * contrastOn(seen.ground, shade.toRgb(theme))) ? light
+                                                                                                                : shade;
+}
+
 // A grey is a shade of the colour for plain texts. Where that is a navy, its lighter shades are a bright blue, and
 // paler.
 std::optional<Color> greyAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former,
@@ -256,9 +277,7 @@ std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts
                                                                                                   : std::nullopt;
     if ((isColored(*own) && !isForPlainTexts(color)) || (!wasLight && present >= tolerance * former.contrast))
         return {};
-    const Color light = std::ranges::max({Color(Color::Text1), Color(Color::Background1)}, {}, [&](const Color& plain) {
-        return drawing::relativeLuminance(plain.toRgb(theme));
-    });
+    const Color light = lightestPlain(theme);
     const bool isOnSameCard = wasLight && !isAnotherColor(former.ground, ground);
     const float wanted =
         isOnSameCard ? std::clamp(tolerance * former.contrast, drawing::visibleContrast, clear) : clear;
@@ -352,7 +371,7 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
     if (const auto color = stretch ? amberOnLight(seen, *stretch, present, reader.theme()) : std::nullopt)
         return color;
     if (const auto color = stretch ? strikingColor(seen, *stretch, present, reader.theme()) : std::nullopt)
-        return color;
+        return lightRatherThan(*color, seen, *stretch, reader.theme());
     const std::optional<Color> light =
         stretch ? lightOnStrongColor(seen, *stretch, present, reader.theme()) : std::nullopt;
     if (light && *light != seen.run.fill.color())
