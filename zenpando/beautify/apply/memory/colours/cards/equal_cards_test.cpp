@@ -226,3 +226,32 @@ TEST(LeadingBoxes, aBlackStepAmongColouredOnesIsTheClearestOnADarkPageToo)
     EXPECT_EQ(steps.back()->fill(), Fill::solid(Color(Color::Text1)));
     EXPECT_EQ(steps.front()->fill(), Fill::solid(Color::fromRgb(0xFF2255FF)));
 }
+
+TEST(LeadingBoxes, theDarkestOfThreeColoursDoesntSinkWhereItsSheetTurnsDark)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    constexpr QRgb slate = 0xFF3B4257, night = 0xFF182549;
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(slate)));
+    Shape& sheet = made.shape().at(24, 22, 912, 486).fill(Color::fromRgb(0xFFFFFFFF)).lastShape();
+    std::vector<Shape*> ovals;
+    for (const QRgb color : {0xFFFFC926, 0xFF7C88A8, slate})
+        ovals.push_back(&made.shape()
+                             .at(40 + 300 * float(ovals.size()), 200, 200, 120)
+                             .text("Parents")
+                             .fill(Color::fromRgb(color))
+                             .lastShape());
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF0F1830)));
+            sheet.setFill(Fill::solid(Color::fromRgb(night)));
+            return slide.setColorMapping(drawing::SchemeColorMapping::dark());
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(ovals.back()->fill(), Fill::solid(Color(Color::Text1)));
+    EXPECT_EQ(ovals.front()->fill(), Fill::solid(Color::fromRgb(0xFFFFC926)));
+}

@@ -1,5 +1,8 @@
 #include "zenpando/beautify/apply/memory/colours/cards/leading_boxes.h"
 
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/colours/ground_contrasts.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -14,7 +17,18 @@
 using namespace BEAUTIFYDOCUMENT;
 using colored::Thing;
 
-constexpr float likeLetters = 10; // as strong on their page
+constexpr float likeLetters = 9.5f; // as strong on their page
+
+// With the sheet that is the page of all else.
+static SlideGrounds groundsOf(_Slide& slide)
+{
+    constexpr double least = 0.7; // of the page
+    SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (!leaf->hasText() && isShown(leaf->api()) && visible::shareOfPage(leaf->api()) >= least)
+            grounds.add(leaf->api());
+    return grounds;
+}
 
 LeadingBoxes::LeadingBoxes(_Slide& slide, const std::vector<Thing>& things)
 {
@@ -25,7 +39,7 @@ LeadingBoxes::LeadingBoxes(_Slide& slide, const std::vector<Thing>& things)
         std::vector<int> boxes;
     };
     std::map<QRgb, Kind> kinds;
-    const SlideGrounds page(slide, SlideGrounds::PageAlone);
+    const SlideGrounds page = groundsOf(slide);
     for (const Thing& thing : things) {
         if (!thing.ground || thing.isOfTable() || thing.text.trimmed().isEmpty())
             continue;
@@ -42,11 +56,15 @@ LeadingBoxes::LeadingBoxes(_Slide& slide, const std::vector<Thing>& things)
     if (first == kinds.end() || first->second.boxes.size() > mostLeading ||
         first->second.contrast < drawing::readableContrast)
         return;
-    if (kinds.size() != 2) // in several colours each says something by its own
-        return;
-    const Kind& others = first == kinds.begin() ? kinds.rbegin()->second : kinds.begin()->second;
+    Kind others;
+    for (auto kind = kinds.begin(); kind != kinds.end(); ++kind)
+        if (kind != first) {
+            others.contrast = std::max(others.contrast, kind->second.contrast);
+            others.boxes.insert(others.boxes.end(), kind->second.boxes.begin(), kind->second.boxes.end());
+        }
     if (others.contrast > weaker * first->second.contrast || others.boxes.size() < fewestOthers)
         return;
+    m_areInSeveralColors = kinds.size() > 2;
     m_others = others.boxes;
     m_color = first->first;
     m_leading = first->second.boxes;
@@ -68,7 +86,7 @@ public:
     explicit Boxes(_Slide& slide)
         : m_slide(slide)
         , m_theme(slide.themeAgent().interpreter())
-        , m_page(slide, SlideGrounds::PageAlone)
+        , m_page(groundsOf(slide))
     {
     }
 
@@ -96,14 +114,19 @@ private:
     SlideGrounds m_page;
 };
 
-// Whether it has sunk behind them, and an accent of its own is left.
-bool LeadingBoxes::takeAccent(Shape& box, const Boxes& boxes, const std::vector<Shape*>& others) const
+bool LeadingBoxes::hasSunk(const Shape& box, const Boxes& boxes, const std::vector<Shape*>& others)
 {
     constexpr float sunk = 2, twice = 2;
-    constexpr int nearly = 45; // degrees: a brown may become an amber
     const float present = boxes.contrastOf(box);
-    if (present >= sunk ||
-        std::ranges::any_of(others, [&](const Shape* other) { return boxes.contrastOf(*other) < twice * present; }))
+    return present < sunk &&
+           std::ranges::all_of(others, [&](const Shape* other) { return boxes.contrastOf(*other) >= twice * present; });
+}
+
+// Where an accent of its own is left.
+bool LeadingBoxes::takeAccent(Shape& box, const Boxes& boxes, const std::vector<Shape*>& others) const
+{
+    constexpr int nearly = 45; // degrees: a brown may become an amber
+    if (m_areInSeveralColors || !hasSunk(box, boxes, others))
         return false;
     const std::vector<drawing::Color> accents = accentsLike(m_color, boxes.theme());
     const auto free = std::ranges::find_if(accents, [&](const drawing::Color& accent) {
@@ -127,9 +150,11 @@ bool LeadingBoxes::takeColorOfLetters(Shape& box, const Boxes& boxes, const std:
                (present < drawing::readableContrast ||
                 !colored::hasOtherHue(boxes.colorOf(box), boxes.colorOf(*other)));
     };
-    return m_strength >= likeLetters && std::ranges::any_of(others, isOutshone) &&
+    const bool isWeak = m_areInSeveralColors ? hasSunk(box, boxes, others) : std::ranges::any_of(others, isOutshone);
+    const float clearer = m_areInSeveralColors ? 1 : clearly;
+    return m_strength >= likeLetters && isWeak &&
            std::ranges::all_of(others,
-                               [&](const Shape* other) { return reached >= clearly * boxes.contrastOf(*other); }) &&
+                               [&](const Shape* other) { return reached >= clearer * boxes.contrastOf(*other); }) &&
            succeeded(box.setFill(drawing::Fill::solid(letters)));
 }
 
