@@ -66,6 +66,7 @@ RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
     for (_Slide* slide : slides) {
         const std::vector<colored::Thing> things = colored::thingsOf(*slide, slide->themeAgent().interpreter());
         m_equal.emplace_back(slide, things);
+        m_marks.emplace_back(slide, things);
         m_tones.add(*slide, things);
         addWords(*slide);
         addHeadline(*slide);
@@ -98,7 +99,10 @@ HRESULT RepeatedColors::keep() const
     for (const auto& [slide, before] : unread)
         if (const HRESULT code = keepTextsReadable(*slide, before); failed(code))
             return code;
-    const HRESULT code = m_tones.keep();
+    HRESULT code = m_tones.keep();
+    for (const auto& [slide, marks] : m_marks)
+        if (!failed(code) && !slide->isFree())
+            code = marks.keep(*slide);
     return failed(code) ? code : failed(keepWords()) ? E_FAIL : S_OK;
 }
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/cards/equal_cards.h"
+#include "zenpando/beautify/apply/memory/colours/cards/lone_marks.h"
 #include "zenpando/beautify/apply/memory/colours/deck_tones.h"
 
 #include "host/base/result.h"
@@ -37,5 +38,6 @@ private:
     std::map<QRgb, std::vector<std::pair<_Slide*, int>>> m_headlines; // by colour, titles or in boxes
     size_t m_slides = 0;
     std::vector<std::pair<_Slide*, EqualCards>> m_equal;
+    std::vector<std::pair<_Slide*, LoneMarks>> m_marks;
     DeckTones m_tones;
 };
