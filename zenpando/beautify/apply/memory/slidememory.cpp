@@ -23,6 +23,7 @@
 #include "zenpando/beautify/apply/memory/grounds/edge_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/gauges.h"
 #include "zenpando/beautify/apply/memory/grounds/layout_rules.h"
+#include "zenpando/beautify/apply/memory/grounds/page_frames.h"
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/grounds/photos_at_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/quiet_art.h"
@@ -220,6 +221,7 @@ struct SlideMemory::Parts {
     std::optional<QuietCards> cards;
     std::optional<EqualCards> equalCards;
     std::optional<LeadingBoxes> leading;
+    std::optional<PageFrame> frame;
     std::optional<ShapeContrasts> shapes;
     std::optional<theme_color::DrawingContrasts> drawings;
     std::optional<TextContrasts> texts;
@@ -292,6 +294,7 @@ void SlideMemory::Parts::rememberColors(_Slide& before)
     cards.emplace(before);
     equalCards.emplace(seen);
     leading.emplace(before, seen);
+    frame.emplace(before);
     clear.emplace(before, seen);
     returnOwnColors(slide);
     GreyCells::giveBack(slide);
@@ -462,6 +465,8 @@ HRESULT SlideMemory::Parts::settleColors()
 HRESULT SlideMemory::Parts::settleContrasts()
 {
     theme_color::layPapersBehindObjects(slide);
+    if (const HRESULT code = frame->keep(slide); failed(code))
+        return code;
     if (drawings && touches & Colors)
         drawings->turnDrawingsBelowOthers(slide);
     if (const HRESULT code = keepShapesVisible(slide, *shapes); failed(code))

@@ -1,0 +1,85 @@
+#include "zenpando/beautify/apply/memory/grounds/page_frames.h"
+
+#include "zenpando/beautify/apply/memory/grounds/side_panels.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/colours/own_colors.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+using drawing::Fill;
+
+namespace
+{
+
+std::optional<QRgb> plainColorOf(const Fill& fill, _Slide& slide)
+{
+    return fill.kind() == drawing::FillType::Solid && fill.transparency() <= 0
+               ? std::optional(fill.color().toRgb(slide.themeAgent().interpreter()) | 0xFF000000)
+               : std::nullopt;
+}
+
+// As large as the page but for a margin on each side.
+bool isSheet(const Shape& shape, const QSizeF& page)
+{
+    constexpr double least = 0.8, margin = 0.01; // of the page
+    const QRectF inner = QRectF({}, page).adjusted(margin * page.width(), margin * page.height(),
+                                                   -margin * page.width(), -margin * page.height());
+    const QRectF frame = shape.frame();
+    return inner.contains(frame) && frame.width() >= least * page.width() && frame.height() >= least * page.height();
+}
+
+Shape* whiteSheetOf(_Slide& slide)
+{
+    constexpr int white = 8; // of 255
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (Shape& shape = leaf->api(); !leaf->isPicture() && isShown(shape) && isSheet(shape, slide.size()))
+            if (const std::optional<QRgb> color = plainColorOf(shape.fill(), slide);
+                color && differenceBetween(*color, 0xFFFFFFFF) <= white)
+                return &shape;
+    return nullptr;
+}
+
+std::optional<QRgb> groundOf(_Slide& slide)
+{
+    return plainColorOf(pageOfGround(slide).background().item(1)->fill(), slide);
+}
+
+bool isStrong(QRgb ground)
+{
+    return drawing::contrast(ground, 0xFFFFFFFF) >= drawing::visibleContrast;
+}
+
+} // namespace
+
+PageFrame::PageFrame(_Slide& slide)
+{
+    const std::optional<QRgb> ground = groundOf(slide);
+    if (const Shape* sheet = ground && isStrong(*ground) ? whiteSheetOf(slide) : nullptr) {
+        m_color = *ground;
+        m_sheet = sheet->id();
+    }
+}
+
+HRESULT PageFrame::keep(_Slide& slide) const
+{
+    const std::optional<QRgb> ground = m_sheet ? groundOf(slide) : std::nullopt;
+    Shape* sheet = ground && !isStrong(*ground) && !isPageDark(slide) ? slide.shapes().findById(*m_sheet) : nullptr;
+    const std::optional<drawing::Color> color = sheet ? panelColorInLook(m_color, slide) : std::nullopt;
+    if (!color)
+        return S_FALSE;
+    HRESULT code = slide.setFollowMasterBackground(false);
+    if (succeeded(code))
+        code = slide.background().item(1)->setFill(Fill::solid(*color));
+    const OwnColors own(*sheet);
+    if (succeeded(code))
+        code = sheet->setFill(Fill::solid(drawing::Color(drawing::Color::Background1)));
+    return failed(code) ? code : own.note();
+}

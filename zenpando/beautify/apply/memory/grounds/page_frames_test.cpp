@@ -1,0 +1,31 @@
+#include "zenpando/beautify/apply/memory/slidememory.h"
+
+#include "host/document/slide.h"
+#include "host/drawing/contrast.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+using drawing::Fill;
+
+TEST(PageFrame, aWhiteSheetInADarkFrameIsNoGreyBoxOnAWhitePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const auto& [width, isFrame] : {std::pair(912, true), {500, false}}) { // of 960, a card
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
+        slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF3B4257)));
+        made.shape().at(24, 22, float(width), 486).fill(Color::fromRgb(0xFFFFFFFF));
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setFollowMasterBackground(true); });
+        }),
+                  S_OK);
+        const QImage seen = made.painted(1);
+        EXPECT_EQ(drawing::contrast(seen.pixel(4, 4), 0xFFFFFFFF) >= drawing::visibleContrast, isFrame);
+        EXPECT_EQ(seen.pixelColor(seen.width() / 4, seen.height() / 2) == QColor(Qt::white), isFrame);
+    }
+}
