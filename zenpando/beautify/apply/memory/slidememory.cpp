@@ -8,6 +8,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/quiet_cards.h"
 #include "zenpando/beautify/apply/memory/colours/cell_grounds.h"
 #include "zenpando/beautify/apply/memory/colours/chart_contrasts.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/arrows_from_boxes.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/clear_parts.h"
 #include "zenpando/beautify/apply/memory/colours/grey_cells.h"
 #include "zenpando/beautify/apply/memory/colours/list_marks.h"
@@ -221,6 +222,7 @@ struct SlideMemory::Parts {
     std::optional<QuietCards> cards;
     std::optional<EqualCards> equalCards;
     std::optional<LeadingBoxes> leading;
+    std::optional<ArrowsFromBoxes> arrows;
     std::optional<PageFrame> frame;
     std::optional<ShapeContrasts> shapes;
     std::optional<theme_color::DrawingContrasts> drawings;
@@ -294,6 +296,7 @@ void SlideMemory::Parts::rememberColors(_Slide& before)
     cards.emplace(before);
     equalCards.emplace(seen);
     leading.emplace(before, seen);
+    arrows.emplace(seen);
     frame.emplace(before);
     clear.emplace(before, seen);
     returnOwnColors(slide);
@@ -486,6 +489,8 @@ HRESULT SlideMemory::Parts::settleContrasts()
     if (const HRESULT code = clear->keep(slide); failed(code))
         return code;
     if (const HRESULT code = leading->keep(slide); failed(code))
+        return code;
+    if (const HRESULT code = arrows->keep(slide); failed(code))
         return code;
     if (const HRESULT code = equalCards->keep(slide); failed(code))
         return code;
