@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/lone_marks.h"
 
 #include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
@@ -32,6 +33,20 @@ bool isInRowWith(const Thing& one, const Thing& other)
     return std::min(std::abs(way.x()), std::abs(way.y())) <= nearly;
 }
 
+// Its colour is explained, or comes again.
+bool saysByColor(const Thing& mark, const std::vector<Thing>& things)
+{
+    const auto isOwn = [&](QRgb color) { return differenceBetween(color, mark.fill->color) <= colored::same; };
+    return NamedColors(things).has(mark) || std::ranges::any_of(things, [&](const Thing& other) {
+               return &other != &mark &&
+                      ((other.ground && isOwn(other.ground->color)) || (other.stroke && isOwn(other.stroke->color)) ||
+                       std::ranges::any_of(other.words, [&](const TextRun& run) {
+                           const std::optional<QRgb> ink = colored::pickedColorOf(run);
+                           return ink && isOwn(*ink);
+                       }));
+           });
+}
+
 } // namespace
 
 LoneMarks::LoneMarks(const std::vector<Thing>& things)
@@ -42,10 +57,13 @@ LoneMarks::LoneMarks(const std::vector<Thing>& things)
         for (const Thing& other : things)
             if (&other != &mark && isSign(mark) && isSign(other) && other.isLike(mark) && isInRowWith(other, mark))
                 likes.push_back(&other);
-        if (likes.size() >= fewest && std::ranges::all_of(likes, [&](const Thing* one) {
-                return one->fill->color == likes.front()->fill->color &&
-                       hueDistance(one->fill->color, mark.fill->color) >= colored::otherHue;
-            }))
+        if (likes.size() >= fewest &&
+            std::ranges::all_of(likes,
+                                [&](const Thing* one) {
+                                    return one->fill->color == likes.front()->fill->color &&
+                                           hueDistance(one->fill->color, mark.fill->color) >= colored::otherHue;
+                                }) &&
+            !saysByColor(mark, things))
             m_marks.push_back({mark.place.first, likes.front()->place.first});
     }
 }
