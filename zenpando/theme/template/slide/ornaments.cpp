@@ -2,7 +2,6 @@
 
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
-#include "zenpando/beautify/apply/memory/logos/logo_bands.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -11,6 +10,7 @@
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
+#include "zenpando/theme/template/slide/logos_off_bars.h"
 #include "zenpando/theme/template/slide/paintedsheet.h"
 #include "zenpando/theme/template/slide/title_marks.h"
 #include "zenpando/theme/template/slide/title_place.h"
@@ -184,9 +184,10 @@ public:
                 addWords(*leaf, ornaments);
             if (shape.table()) // dots between its lines would look like a part of it
                 m_words.add(frame);
-            if (isLogo(shape))
+            if (isLogo(shape) || theme_color::isPartOfLogo(shape)) {
                 m_logos.add(frame);
-            else if (std::ranges::none_of(ornaments, bears))
+                m_logoPlaces.push_back(frame);
+            } else if (std::ranges::none_of(ornaments, bears))
                 m_drawings.add(shape, slide);
         }
     }
@@ -221,6 +222,15 @@ public:
                  ((isStripe || isLine) && alone.lengthBeside(m_drawings, close) > longSide))) ||
                isNear(m_logos, isAtRim && !isStripe ? touching : 0) ||
                (isAtRim && covered < least * all && isNear(m_words, 0));
+    }
+
+    QRectF logosIn(const QRectF& place) const
+    {
+        QRectF all;
+        for (const QRectF& logo : m_logoPlaces)
+            if (logo.intersects(place))
+                all |= logo;
+        return all;
     }
 
     bool isFreeOf(const Ornaments& figure, const QTransform& change) const
@@ -268,48 +278,18 @@ private:
     _Slide& m_slide;
     PaintedSheet m_drawings;
     PaintedSheet m_logos;
+    std::vector<QRectF> m_logoPlaces;
     PaintedSheet m_words;
     PaintedSheet m_artAtEdges; // on which bars may go on
     bool m_isBeside = true;
 };
 
-// The smaller one of two photos, which would leave the other alone.
-bool isInRowWithPhoto(const Shape& picture, const DrawingShapes& leaves)
+QRectF frameOf(const Ornaments& figure)
 {
-    constexpr double same = 1; // points
-    return std::ranges::any_of(leaves, [&](const drawing::AbstractShape* leaf) {
-        const Shape& other = leaf->api();
-        return &other != &picture && leaf->isPicture() && isShown(other) && !isLogo(other) &&
-               std::abs(other.frame().bottom() - picture.frame().bottom()) < same;
-    });
-}
-
-// By a step that nobody notices: else this slide alone would go without the bar.
-void moveLogosOffBars(_Slide& slide, const Ornaments& ornaments)
-{
-    constexpr double farthest = 0.04; // of the page's height
-    constexpr double reach = 1;       // point
-    constexpr double airAbove = 0.25; // of a line
-    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
-    for (const auto& [shape, bar] : ornaments)
-        for (const drawing::AbstractShape* leaf : leaves) {
-            Shape& logo = leaf->api();
-            const QRectF place = seenFrame(logo);
-            if (!isStripeAtEdge(bar, slide.size()) || !place.intersects(bar.adjusted(-reach, -reach, reach, reach)) ||
-                !isLogo(logo) || bandUnder(logo) || fillsCorner(logo) || isCutByPage(logo) ||
-                isInRowWithPhoto(logo, leaves))
-                continue;
-            const QPointF way = offStripes(place, slide.size(), {bar}).topLeft() - place.topLeft();
-            const auto wouldCover = [&](const drawing::AbstractShape* other) {
-                const std::vector<QRectF> lines = other->hasText() ? seenLines(*other) : std::vector<QRectF>();
-                return std::ranges::any_of(lines, [&](const QRectF& line) {
-                    const QRectF letters = line.adjusted(0, airAbove * line.height(), 0, 0);
-                    return letters.intersects(place.translated(way)) && !letters.intersects(place);
-                });
-            };
-            if (way.manhattanLength() <= farthest * slide.size().height() && std::ranges::none_of(leaves, wouldCover))
-                logo.setFrame(logo.frame().translated(way));
-        }
+    QRectF frame;
+    for (const Ornament& one : figure)
+        frame |= one.frame;
+    return frame;
 }
 
 // Towards the edges of the page that it reaches, so that it goes on doing so.
@@ -335,15 +315,27 @@ bool isLongTitle(_Slide& slide)
     return words.lineCount() - 1 - text.count('\r') - text.count('\v') >= many;
 }
 
+// Beside a logo that reaches into one of its ends it is still a stripe.
+std::optional<QTransform> endBesideLogo(const Ornaments& figure, const Content& content, const QSizeF& page)
+{
+    constexpr double gap = 12, shortest = 0.6; // points, of itself
+    const QRectF stripe = frameOf(figure), logos = content.logosIn(stripe);
+    if (!isStripeAtEdge(stripe, page) || stripe.width() < stripe.height() || logos.isEmpty())
+        return {};
+    const bool isFirst = logos.center().x() < stripe.center().x();
+    const double end = isFirst ? stripe.right() : stripe.left();
+    const double rest = isFirst ? end - logos.right() - gap : logos.left() - gap - end;
+    const QTransform change = QTransform::fromTranslate(end, 0).scale(rest / stripe.width(), 1).translate(-end, 0);
+    return rest >= shortest * stripe.width() && content.isFreeOf(figure, change) ? std::optional(change) : std::nullopt;
+}
+
 // A large figure that a logo in its corner reaches into: without it, half of a cover would be empty. None where it
 // would be in the way at any size.
 std::optional<QTransform> changeThatFits(const Ornaments& figure, const Content& content, const QSizeF& page)
 {
     constexpr double step = 0.1, smallest = 0.55, nearly = 0.05;
     constexpr double large = 0.4; // of the page's height
-    QRectF frame;
-    for (const Ornament& one : figure)
-        frame |= one.frame;
+    const QRectF frame = frameOf(figure);
     const bool isRound = std::abs(frame.width() - frame.height()) < nearly * frame.height();
     if (!isRound || frame.height() < large * page.height())
         return {};
@@ -465,7 +457,9 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
     all.insert(all.begin(), behind.begin(), behind.end());
     if (all.empty())
         return S_FALSE;
-    moveLogosOffBars(slide, all);
+    std::vector<QRectF> frames;
+    std::ranges::transform(all, std::back_inserter(frames), &Ornament::frame);
+    moveLogosOffBars(slide, frames);
     const Content content(slide, all);
     const bool isOnPicture = hasOwnPicture(slide);
     std::vector<Shape*> leaving;
@@ -477,8 +471,11 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
             changed.contains(figure.front().shape) || std::ranges::find(leaving, figure.front().shape) != leaving.end();
         if (isMark || (!isOnPicture && !content.disturbs(figure)))
             continue;
-        const std::optional<QTransform> change =
-            isOnPicture || isLongTitle(slide) ? std::nullopt : changeThatFits(figure, content, slide.size());
+        std::optional<QTransform> change;
+        if (!isOnPicture)
+            change = endBesideLogo(figure, content, slide.size());
+        if (!isOnPicture && !change && !isLongTitle(slide))
+            change = changeThatFits(figure, content, slide.size());
         for (const Ornament& one : figure)
             if (change)
                 changed[one.shape] = change->mapRect(one.shape->frame());

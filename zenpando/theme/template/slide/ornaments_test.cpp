@@ -1,5 +1,7 @@
 #include "zenpando/theme/template/slide/ornaments.h"
 
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
+
 #include "host/document/slide.h"
 #include "host/testing/deck.h"
 
@@ -99,4 +101,24 @@ TEST(Ornaments, thatShowOnlyInTheGapBetweenPhotosGo)
     made.picture(plainImage(Qt::darkGreen)).at(0, 0, 960, 226);
     made.picture(plainImage(Qt::darkBlue)).at(0, 235, 300, 305);
     EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), S_OK);
+}
+
+TEST(Ornaments, ofAFootGoOnBesideALogoOfSeveralPartsThatReachesDownToIt)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.layout()->shapes().addShape("rect", 0, 528, 960, 12);
+    const QRectF sign(20, 440, 120, 50), name(20, 495, 150, 40);
+    for (const QRectF& place : {sign, name})
+        made.picture(plainImage(Qt::darkGreen))
+            .at(place.x(), place.y(), place.width(), place.height())
+            .lastShape()
+            .tags()
+            .add(theme_color::keptLogoTag, QStringLiteral("one"));
+    EXPECT_EQ(hideOrnamentsInTheWay(slide), S_OK);
+    ASSERT_EQ(slide.shapes().count(), 3);
+    const QRectF bar = slide.shapes().item(1)->frame();
+    EXPECT_GT(bar.left(), name.right());
+    EXPECT_EQ(bar.right(), 960);
+    EXPECT_EQ(made.lastShape().frame(), name);
 }

@@ -352,63 +352,6 @@ QRectF KeptLogos::placeOf(const QByteArray& source) const
     return logo == m_logos.end() ? QRectF() : logo->frame;
 }
 
-// A name, its sign and the line below them stand close together in a ground.
-std::vector<const KeptLogos::Logo*> KeptLogos::drawnTogetherWith(const Logo& logo) const
-{
-    constexpr double near = 18; // points
-    std::vector<const Logo*> parts{&logo};
-    for (size_t at = 0; at < parts.size(); ++at)
-        for (const Logo& other : m_logos)
-            if (const QRectF around = parts[at]->frame.adjusted(-near, -near, near, near);
-                other.isInGround && logo.isInGround && other.source == logo.source && other.frame.intersects(around) &&
-                std::ranges::find(parts, &other) == parts.end())
-                parts.push_back(&other);
-    return parts;
-}
-
-// What stood as close to it isn't in its way there.
-bool KeptLogos::isAsFreeAsBefore(const QRectF& logo, _Slide& slide, std::vector<QRectF> taken) const
-{
-    constexpr double same = 2, gap = 4; // points
-    constexpr double hardly = 0.02;     // of the logo
-    std::erase_if(taken, [&](const QRectF& one) {
-        const QRectF shared = one & logo;
-        return shared.width() * shared.height() < hardly * logo.width() * logo.height() &&
-               std::ranges::any_of(m_taken, [&](const QRectF& former) {
-                   return former.adjusted(-same, -same, same, same).contains(one);
-               });
-    });
-    for (const Disc& disc : largeDiscs(slide))
-        taken.insert(taken.end(), disc.begin(), disc.end());
-    return isFree(logo, taken, gap);
-}
-
-QHash<const KeptLogos::Logo*, QRectF> KeptLogos::placesTogether(const std::vector<const Logo*>& drawn,
-                                                                const QPointF& way, _Slide& slide,
-                                                                const std::vector<QRectF>& taken) const
-{
-    QHash<const Logo*, QRectF> places;
-    for (const Logo* part : drawn)
-        if (way.isNull() && isAsFreeAsBefore(part->frame, slide, taken))
-            places.insert(part, part->frame);
-    if (places.size() == int(drawn.size()))
-        return places;
-    places.clear();
-    QRectF whole;
-    for (const Logo* part : drawn)
-        whole |= part->frame.translated(way);
-    Parts parts;
-    for (const Logo* part : drawn) {
-        const QRectF frame = part->frame.translated(way - whole.topLeft());
-        parts.push_back({frame.left() / whole.width(), frame.top() / whole.height(), frame.width() / whole.width(),
-                         frame.height() / whole.height()});
-    }
-    const std::optional<QRectF> place = freePlaceOffDiscs(whole, slide, taken, 0, parts);
-    for (size_t at = 0; place && at < drawn.size(); ++at)
-        places.insert(drawn[at], placeOfPart(parts[at], *place));
-    return places;
-}
-
 // Where a logo has no place as a whole, its slogan would go to another corner than the sign above it.
 static QRectF nearPart(const QRectF& place, const QRectF& part, const QSizeF& page, const std::vector<QRectF>& taken)
 {
@@ -470,8 +413,8 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
             if (drawn.size() > 1 && !together.contains(&logo))
                 together.insert(placesTogether(drawn, names.way, slide, taken));
             std::optional<QRectF> place =
-                together.contains(&logo)                                       ? together.value(&logo)
-                : names.way.isNull() && isAsFreeAsBefore(former, slide, taken) ? former
+                together.contains(&logo)                                             ? together.value(&logo)
+                : names.way.isNull() && isAsFreeAsBefore(logo, former, slide, taken) ? former
                 : isWide || logo.isCut
                     ? std::ranges::none_of(taken, [&](const QRectF& one) { return one.intersects(logo.frame); })
                           ? std::optional(logo.frame)

@@ -80,7 +80,7 @@ private:
         QSet<QString> words;
         QPointF way; // that they have gone
     };
-    bool isAsFreeAsBefore(const QRectF& logo, _Slide& slide, std::vector<QRectF> taken) const;
+    bool isAsFreeAsBefore(const Logo& logo, const QRectF& place, _Slide& slide, std::vector<QRectF> taken) const;
     QHash<const Logo*, QRectF> placesTogether(const std::vector<const Logo*>& drawn, const QPointF& way, _Slide& slide,
                                               const std::vector<QRectF>& taken) const;
     std::vector<const Logo*> drawnTogetherWith(const Logo& logo) const;           // and itself

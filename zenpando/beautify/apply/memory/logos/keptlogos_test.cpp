@@ -464,6 +464,30 @@ TEST(KeptLogos, theLogoOfAGroundStaysTogetherAndStandsFreeInTheDark)
         EXPECT_LT(qGray(page.pixel(place.toPoint())), 40) << "no paper";
 }
 
+TEST(KeptLogos, theLogoOfAGroundStaysDownTheWholeSideOverABarAndBesideWordsInItsAir)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank);
+    _Slide& slide = made.on(1);
+    Shape& ground = *slide.master()->background().item(1);
+    ground.setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(groundWithLogo())));
+    slide.shapes().addTextBox(110, 410, 500, 30)->textFrame().textRange().setText("Harvest"); // above the sign's end
+    const auto change = [&] {
+        slide.shapes().addShape("rect", 0, 0, 30, 540);
+        return ground.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFFFFFFF))), S_OK;
+    };
+    ASSERT_EQ(made.tool().change([&] { return changeLook({&slide}, SlideMemory::Colors, change); }), S_OK);
+
+    QRectF logo;
+    for (const Shape* shape : slide.shapes().range())
+        if (shape->drawing().isPicture())
+            logo |= shape->frame();
+    EXPECT_NEAR(logo.left(), 22, 8);
+    EXPECT_NEAR(logo.top(), 30, 8);
+    EXPECT_NEAR(logo.bottom(), 504, 8);
+}
+
 TEST(KeptLogos, theSloganOfAGroundStandsBesideItsSignWhereTheWholeLogoHasNoPlace)
 {
     const TestRuntime runtime;

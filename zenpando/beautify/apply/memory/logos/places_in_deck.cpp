@@ -116,19 +116,12 @@ void findSigns(DeckSlide& slide)
         return std::ranges::any_of(
             shapes, [&](const Shape* other) { return other != &sign && placeOf(*other).intersects(placeOf(sign)); });
     };
-    const auto isPart = [&](Shape& sign) { // which would leave the rest of its logo
-        const QString logo = sign.tags().value(theme_color::keptLogoTag);
-        return sign.drawing().isPicture() && std::ranges::count_if(shapes, [&](Shape* other) {
-                                                 return other->drawing().isPicture() &&
-                                                        other->tags().value(theme_color::keptLogoTag) == logo;
-                                             }) > 1;
-    };
     QSet<int> ids;
     for (Shape* shape : shapes)
-        if (const QString name = nameOf(*shape); !name.isEmpty() && !isPart(*shape) && shape->rotation() == 0 &&
-                                                 !isAcross(shape->frame(), slide.now->size()) &&
-                                                 !std::ranges::count(slide.signs, name, &Sign::name) &&
-                                                 !isOnAnother(*shape)) {
+        if (const QString name = nameOf(*shape);
+            !name.isEmpty() && !theme_color::isPartOfLogo(*shape) && shape->rotation() == 0 &&
+            !isAcross(shape->frame(), slide.now->size()) && !std::ranges::count(slide.signs, name, &Sign::name) &&
+            !isOnAnother(*shape)) {
             slide.signs.push_back({&slide, name, formerFrame(*slide.former, name), shape, placeOf(*shape)});
             ids.insert(shape->id());
         }

@@ -132,6 +132,16 @@ bool isOutOfGround(Shape& picture)
     return !source.isEmpty() && source != QString::fromLatin1(digestOf(picture.drawing()).toHex());
 }
 
+bool isPartOfLogo(Shape& picture)
+{
+    const QString logo = picture.tags().value(keptLogoTag);
+    return !logo.isEmpty() && picture.drawing().isPicture() &&
+           std::ranges::any_of(picture.page().shapes().range(), [&](Shape* other) {
+               return other != &picture && BEAUTIFYDOCUMENT::isShown(*other) && other->drawing().isPicture() &&
+                      other->tags().value(keptLogoTag) == logo;
+           });
+}
+
 const drawing::BlipEffect& reversedInk()
 {
     static const drawing::BlipEffect effect = [] {

@@ -16,6 +16,7 @@ namespace theme_color
 inline const QString keptLogoTag = QStringLiteral("keptLogo");
 
 bool isOutOfGround(Shape& picture); // cut out of a former page, or painted of what was drawn there
+bool isPartOfLogo(Shape& picture);  // that came onto the slide in several; alone it would leave the others
 
 const drawing::BlipEffect& reversedInk();
 bool isSmallAtEdge(const Shape& picture); // where logos stand
