@@ -202,15 +202,18 @@ bool PageMargins::coverOthers(const std::vector<Item>& now, const std::vector<It
     return false;
 }
 
-// It stands beside the words, and has its margin to itself.
+// It stands beside the words, and has its margin to itself. Only short titles would go out towards it.
 bool PageMargins::isTakenByLogo(const std::vector<Item>& items) const
 {
+    const auto isBeside = [](const Item& logo, const Item& text) {
+        const double middle = text.seen.center().y();
+        return text.isTitle
+                   ? middle > logo.seen.top() && middle < logo.seen.bottom()
+                   : text.isElastic && text.seen.top() > logo.seen.top() && text.seen.bottom() < logo.seen.bottom();
+    };
     return std::ranges::any_of(items, [&](const Item& logo) {
         return logo.role == Fixed && logo.shape->drawing().isPicture() && logo.seen.right() < m_former->from &&
-               std::ranges::any_of(items, [&](const Item& text) {
-                   return text.isElastic && text.seen.top() > logo.seen.top() &&
-                          text.seen.bottom() < logo.seen.bottom();
-               });
+               std::ranges::any_of(items, [&](const Item& text) { return isBeside(logo, text); });
     });
 }
 

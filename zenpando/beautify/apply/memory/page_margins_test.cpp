@@ -75,6 +75,19 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
     }
 }
 
+TEST(PageMargins, aShortTitleStaysInLineWithLongerOnesBesideALogo)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(300, 20, 600, 90);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
+    made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+    made.shape().at(100, 200, 700, 200).fill(accent(1));
+    made.picture(plainImage(Qt::darkRed)).at(0, 0, 270, 80).tagged(theme_color::keptLogoTag, "logo");
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-250, 0, 0, 0), made.on(1)), S_OK);
+    EXPECT_NEAR(made.shape(1, 1).left(), titlePlace.left(), 0.1);
+}
+
 TEST(PageMargins, aLineInABoxStaysInLineWithATitleThatGoesOutALittle)
 {
     const TestRuntime runtime;
