@@ -156,6 +156,21 @@ bool isLevelWithOwnPlace(const drawing::AbstractShape& leaf, const FormerText& f
            });
 }
 
+// Words that began level with a picture beside them would begin above or below it.
+bool leavesPictureBeside(const FormerText& now, const FormerText& former, _Slide& slide)
+{
+    constexpr double level = 12, seen = 12; // points
+    const auto isBeside = [&](const QRectF& picture) {
+        return (picture.left() >= former.words.right() || picture.right() <= former.words.left()) &&
+               std::abs(picture.top() - former.words.top()) < level;
+    };
+    return std::abs(now.words.top() - former.words.top()) > seen &&
+           std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves),
+                               [&](const drawing::AbstractShape* leaf) {
+                                   return leaf->isPicture() && isShown(leaf->api()) && isBeside(seenFrame(leaf->api()));
+                               });
+}
+
 // It was larger than a text that is larger now.
 bool losesRank(const drawing::AbstractShape& title, const FormerText& former, const KnownTexts& texts)
 {
@@ -423,6 +438,7 @@ bool FormerArrangement::bringBackInRoom(_Slide& slide, bool takesNearPlaces) con
         const FormerText now = FormerText::of(*leaf);
         const FormerText wanted = takesNearPlaces && isNearby(now, *former, slide) &&
                                           !isLevelWithOwnPlace(*leaf, *former, texts) &&
+                                          (leaf->api().isTitle() || !leavesPictureBeside(now, *former, slide)) &&
                                           !(leaf->api().isTitle() && losesGap(now, *former, texts, slide))
                                       ? inPlaceOf(now, *former)
                                       : *former;

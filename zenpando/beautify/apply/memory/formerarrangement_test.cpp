@@ -193,6 +193,26 @@ TEST(FormerArrangement, aColumnStaysLevelWithOneThatHasItsOwnPlace)
     }
 }
 
+TEST(FormerArrangement, aListStaysLevelWithThePictureBesideIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const double top : {124.0, 300.0}) {
+        auto [made, slide, other] = slideWithOtherLayout(LayoutObject);
+        slide.layout()->shapes().item(2)->setFrame({60, 120, 400, 360});
+        other.shapes().item(2)->setFrame({60, 100, 400, 360});
+        Shape& list = *slide.shapes().item(2);
+        list.textFrame().textRange().setText("Apples\rPears");
+        made.picture(plainImage(Qt::darkGreen)).at(500, float(top), 300, 150);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design,
+                              [&] { return slide.setLayoutOnly(other); });
+        }),
+                  S_OK);
+        EXPECT_EQ(list.top(), top < 200 ? 120 : 100);
+    }
+}
+
 TEST(FormerArrangement, wordsBackInTheirPlaceHaveThePanelThatTheirLayoutGaveThem)
 {
     const TestRuntime runtime;
