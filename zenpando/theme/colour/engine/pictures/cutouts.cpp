@@ -244,10 +244,43 @@ Mask softSurroundingsOf(const QImage& picture)
     return isGround;
 }
 
+static QRect withoutSoiledEdge(const QImage& picture)
+{
+    constexpr int soiled = 2; // pixels, in files that lose details
+    return picture.rect().adjusted(soiled, soiled, -soiled, -soiled);
+}
+
+static QRect boxOfThing(const QImage& picture)
+{
+    const QRect rim = withoutSoiledEdge(picture);
+    QRect thing;
+    for (int y = rim.top(); y <= rim.bottom(); ++y)
+        for (int x = rim.left(); x <= rim.right(); ++x)
+            if (differenceBetween(picture.pixel(x, y), white) > clearly)
+                thing |= QRect(x, y, 1, 1);
+    return thing;
+}
+
+static bool isTrimmedTo(const QRect& thing, const QImage& picture)
+{
+    constexpr double nearlyAll = 0.98;
+    const QRect rim = withoutSoiledEdge(picture);
+    return thing.width() >= nearlyAll * rim.width() && thing.height() >= nearlyAll * rim.height();
+}
+
+// Land below a white sky reaches the lower ones.
+static bool hasWhiteCorners(const QImage& picture)
+{
+    const QRect all = picture.rect();
+    return std::ranges::all_of(std::array{all.topLeft(), all.topRight(), all.bottomLeft(), all.bottomRight()},
+                               [&](const QPoint& corner) { return isWhite(picture.pixel(corner)); });
+}
+
 bool isThingOnWhite(const QImage& picture)
 {
-    constexpr double mostOfRim = 0.8;
-    const std::optional<QRgb> rim = colorOfRim(picture, mostOfRim);
+    constexpr double mostOfRim = 0.8, ofTrimmed = 0.6;
+    const bool isTrimmed = hasWhiteCorners(picture) && isTrimmedTo(boxOfThing(picture), picture);
+    const std::optional<QRgb> rim = colorOfRim(picture, isTrimmed ? ofTrimmed : mostOfRim);
     if (!rim || differenceBetween(*rim, white) > noise)
         return false;
     const Cutout cutout(picture);
@@ -258,22 +291,15 @@ bool isThingOnWhite(const QImage& picture)
 // It ends there as wide as it is, or nearly so. One that reaches all four sides was trimmed to them, and is whole.
 bool isCroppedPhoto(const QImage& picture)
 {
-    constexpr int soiled = 2; // pixels at the very edge, in files that lose details
-    constexpr double mostly = 0.5, nearlyAll = 0.98;
-    const QRect rim = picture.rect().adjusted(soiled, soiled, -soiled, -soiled);
-    const auto isThing = [&](int x, int y) { return differenceBetween(picture.pixel(x, y), white) > clearly; };
-    QRect thing;
-    for (int y = rim.top(); y <= rim.bottom(); ++y)
-        for (int x = rim.left(); x <= rim.right(); ++x)
-            if (isThing(x, y))
-                thing |= QRect(x, y, 1, 1);
-    if (thing.width() >= nearlyAll * rim.width() && thing.height() >= nearlyAll * rim.height())
+    constexpr double mostly = 0.5;
+    const QRect rim = withoutSoiledEdge(picture), thing = boxOfThing(picture);
+    if (isTrimmedTo(thing, picture))
         return false;
     const auto runsOut = [&](const QRect& side) {
         int longest = 0, length = 0;
         for (int y = side.top(); y <= side.bottom(); ++y)
             for (int x = side.left(); x <= side.right(); ++x) {
-                length = isThing(x, y) ? length + 1 : 0;
+                length = differenceBetween(picture.pixel(x, y), white) > clearly ? length + 1 : 0;
                 longest = std::max(longest, length);
             }
         return longest > mostly * (side.width() > 1 ? thing.width() : thing.height());

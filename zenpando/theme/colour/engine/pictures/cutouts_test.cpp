@@ -112,3 +112,19 @@ TEST(Cutouts, aPhotoOfWhatRunsOutOfItStaysWhole)
         EXPECT_EQ(isThingOnWhite(bust), top == 80);
     }
 }
+
+TEST(Cutouts, aSheetThatFillsItsPictureIsAThingButNoLandBelowAWhiteSky)
+{
+    const struct {
+        QRect lower, upper;
+        bool isThing;
+    } cases[]{{{3, 200, 394, 200}, {3, 0, 147, 200}, true}, {{0, 320, 400, 80}, {180, 0, 40, 320}, false}};
+    for (const auto& [lower, upper, isThing] : cases) {
+        QImage picture = onWhite();
+        QPainter painter(&picture);
+        painter.fillRect(lower, QColor(0xC08850));
+        painter.fillRect(upper, QColor(0xC08850));
+        painter.end();
+        EXPECT_EQ(isThingOnWhite(picture), isThing);
+    }
+}
