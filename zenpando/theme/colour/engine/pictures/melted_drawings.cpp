@@ -1,6 +1,7 @@
 #include "zenpando/theme/colour/engine/pictures/melted_drawings.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/pictures/signs.h"
 #include "zenpando/theme/colour/engine/pictures/cutouts.h"
 #include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/melted_surroundings.h"
@@ -12,6 +13,7 @@
 #include "host/drawing/contrast.h"
 
 #include <QHash>
+#include <QPainter>
 
 #include <algorithm>
 #include <span>
@@ -103,6 +105,22 @@ bool isInBlackLines(const QImage& inks, QRgb paper)
     return all <= mostOfAll * double(pixels.size()) && others <= mostOthers * all;
 }
 
+// What the crop hides stays as it is, to come back later.
+QImage withoutWhiteMarginWithin(const drawing::RelativeRectangle& crop, const QImage& picture)
+{
+    constexpr int mixed = 4; // pixels from beyond the crop, where it is painted smaller
+    const QRect seen =
+        crop.appliedTo(QRectF(picture.rect())).toAlignedRect().adjusted(-mixed, -mixed, mixed, mixed) & picture.rect();
+    const QImage part = withoutWhiteMargin(picture.copy(seen));
+    if (part.isNull())
+        return {};
+    QImage whole = picture;
+    QPainter painter(&whole);
+    painter.setCompositionMode(QPainter::CompositionMode_Source);
+    painter.drawImage(seen.topLeft(), part);
+    return whole;
+}
+
 } // namespace
 
 bool clearMeltedGround(Shape& drawing, const QRgb* formerGround, QRgb ground)
@@ -168,7 +186,8 @@ bool clearWhiteAround(Shape& drawing, QRgb ground)
         figure.isNull() && !isCroppedPhoto(former) && rim && differenceBetween(*rim, white) <= noise)
         figure = withoutSurroundings(former, white); // a map with its names in it
     if (figure.isNull())
-        figure = withoutWhiteMargin(former);
+        figure =
+            withoutWhiteMarginWithin(BEAUTIFYDOCUMENT::shownPictureOf(drawing.drawing()).sourceRectangle(), former);
     return !figure.isNull() && !losesInk({former, white}, {figure, ground}) && showPixels(drawing, figure);
 }
 

@@ -1,5 +1,7 @@
 #include "zenpando/theme/colour/colours_test.h"
 
+#include "host/document/pictureformat.h"
+
 #include <QPainter>
 
 #include <cmath>
@@ -70,6 +72,27 @@ TEST(MeltedSurroundings, aPictureInABoxLosesItsWhiteMargin)
     const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
     EXPECT_EQ(page.pixel(105, 300), page.pixel(50, 300));
     EXPECT_EQ(page.pixel(300, 400), 0xFFA87040);
+}
+
+TEST(MeltedSurroundings, aCroppedPictureLosesTheWhiteThatIsSeenBesideIt)
+{
+    QImage image(800, 400, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    painter.fillRect(500, 100, 200, 100, Qt::black); // beyond the crop
+    painter.end();
+    for (int y = 0; y < 400; ++y)
+        for (int x = 0; x < 320; ++x)
+            image.setPixel(x, y, qRgb(90 + x * y % 23, 120 + x * y % 19, 60 + (x + y) % 17));
+    Deck deck = ::deck().slide().picture(image).at(100, 100, 400, 400);
+    deck.lastShape().picture().setSourceRectangle({0, 0, 0.5, 0});
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    for (const int x : {440, 499})
+        EXPECT_EQ(page.pixel(x, 300), page.pixel(50, 300)) << x;
+    EXPECT_EQ(page.pixel(300, 300), image.pixel(200, 200));
 }
 
 TEST(MeltedSurroundings, aDarkPhotoWithAPaleSkyLosesTheWhiteBandsThatMadeItSquare)
