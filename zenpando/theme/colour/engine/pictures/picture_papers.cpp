@@ -96,6 +96,13 @@ Geometry2D roundedBox(const QRectF& frame, double radius)
     return form;
 }
 
+// Corners would be cut out of its white there.
+bool endsWithPage(const QRectF& frame, const QSizeF& page)
+{
+    constexpr double near = 0.5; // points
+    return !QRectF({}, page).adjusted(near, near, -near, -near).contains(frame);
+}
+
 } // namespace
 
 bool canHaveRim(const Shape& shape)
@@ -231,7 +238,8 @@ void layCard(Shape& picture, const QRectF& frame)
     picture.setFill(whitePaper());
     growTo(picture, frame);
     picture.tags().add(cardTag, QStringLiteral("1"));
-    picture.drawing().setGeometry(roundedBox(frame, radius));
+    if (!endsWithPage(frame, picture.page().size()))
+        picture.drawing().setGeometry(roundedBox(frame, radius));
 }
 
 QRectF frameWithoutPaper(Shape& picture)
