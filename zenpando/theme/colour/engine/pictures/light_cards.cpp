@@ -82,7 +82,9 @@ private:
     void leaveCaptionsAlike();
     bool canShare(const QRectF& sheet, size_t depth) const;
     bool hasAirAround(const QRectF& content) const;
+    void joinCloserThan(double gap);
     void joinNear();
+    bool isUneven() const;
     void alignRows();
     QRectF frameOf(const Card& card) const;
 
@@ -202,14 +204,14 @@ bool Cards::canShare(const QRectF& sheet, size_t depth) const
     });
 }
 
-void Cards::joinNear()
+void Cards::joinCloserThan(double gap)
 {
     for (size_t one = 0; one < m_cards.size(); ++one)
         for (size_t other = one + 1; other < m_cards.size(); ++other) {
             QRectF sheet = m_cards[one].content | m_cards[other].content;
             if (isOpaquePicture(m_cards[other].picture->drawing()))
                 sheet |= m_cards[other].picture->frame(); // its own white would jut out
-            if (distanceBetween(m_cards[one].content, m_cards[other].content) < nearCards &&
+            if (distanceBetween(m_cards[one].content, m_cards[other].content) < gap &&
                 canShare(sheet, m_cards[one].depth)) {
                 m_cards[one].content = sheet;
                 m_cards[one].hasSeveral = true;
@@ -217,6 +219,26 @@ void Cards::joinNear()
                 other = one; // what was too far from it may be near now
             }
         }
+}
+
+// One card for two pictures of a grid, and one for each of the two beside them.
+bool Cards::isUneven() const
+{
+    return std::ranges::any_of(m_cards, [&](const Card& card) {
+        return card.hasSeveral && std::ranges::any_of(m_cards, [&](const Card& other) {
+                   return !other.hasSeveral && areInOneRow(*card.picture, *other.picture);
+               });
+    });
+}
+
+void Cards::joinNear()
+{
+    const std::vector<Card> apart = m_cards;
+    joinCloserThan(nearCards);
+    if (isUneven()) {
+        m_cards = apart;
+        joinCloserThan(gutter);
+    }
 }
 
 // Pictures at slightly different heights on cards that are equally high.
@@ -256,8 +278,10 @@ QRectF Cards::frameOf(const Card& card) const
             close.push_back(other);
     };
     for (const Card& other : m_cards)
-        if (&other != &card)
-            keepOff(other.content, (distanceBetween(content, other.content) - gutter) / 2);
+        if (&other != &card) {
+            const double apart = distanceBetween(content, other.content), between = std::clamp(apart, 0.0, gutter);
+            keepOff(other.content.adjusted(-between, -between, between, between), (apart - between) / 2);
+        }
     for (const Thing& thing : m_things)
         for (const QRectF& part : thing.parts) {
             keepOff(part, distanceBetween(content, part) / 2);
@@ -316,6 +340,24 @@ bool areNeighbours(const Shape& one, Shape& other)
         return !hasOwnGround(other.drawing());
     return std::abs(distanceBetween(first, second)) < mostAir &&
            areaOf(first) + areaOf(second) > mostly * areaOf(first | second);
+}
+
+// Else a card would end closer to what is seen of it than its own white does.
+bool fillsFrame(const Shape& picture)
+{
+    constexpr double mostly = 0.8; // of its sides
+    const QRectF painted = paintedPart(withoutNearlyWhite(paintAlone(picture)));
+    return std::min(painted.width(), painted.height()) >= mostly;
+}
+
+// Its own card would be the odd one out among photos that need none, unless one holds them all.
+bool isCloseToPhotos(Shape& picture)
+{
+    return isOpaquePicture(picture.drawing()) && isBesidePhotos(picture) && fillsFrame(picture) &&
+           !isSquareCode(paintAlone(picture)) &&
+           std::ranges::none_of(opaquePicturesBut({&picture}), [&](const drawing::AbstractShape* leaf) {
+               return areNeighbours(picture, leaf->api());
+           });
 }
 
 // Others beside them would look forgotten.
@@ -425,7 +467,7 @@ void layCardsBehind(std::vector<Shape*> pictures)
     if (!pictures.empty())
         pictures = withoutHaloed(thoseOnDark(pictures));
     std::erase_if(pictures, [](Shape* picture) { return isOneOfPhotos(*picture); });
-    if (pictures.empty())
+    if (std::ranges::all_of(pictures, [](Shape* picture) { return isCloseToPhotos(*picture); }))
         return;
     std::vector<Shape*> onDark = thoseOnDark(withNeighbours(pictures));
     if (onDark.empty())

@@ -371,3 +371,36 @@ TEST(LightCards, areNeitherForPhotosInARowWithOthersNorForRoundOnes)
         EXPECT_FALSE(made.shape(1, 2).fill()) << kind;
     }
 }
+
+TEST(LightCards, areNeedlessCloseToAPhotoThatHasNone)
+{
+    const QImage full = photoThatFadesAway().copy(50, 50, 200, 200);
+    for (const int gap : {15, 60}) {
+        Deck made = deck().slide().picture(full).at(100, 60, 200, 200);
+        made.picture(plainImage(Qt::darkGreen)).at(160, 260 + gap, 200, 150);
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
+
+        ASSERT_EQ(paint(slide, navy), S_OK);
+
+        EXPECT_EQ(made.shape(1, 1).fill() == whitePaper(), gap == 60) << gap;
+    }
+}
+
+TEST(LightCards, areOneForEachPictureOfAGridHoweverCloseSomeOfThemStand)
+{
+    Deck made = deck().slide();
+    for (const QPointF place : {QPointF(60, 60), QPointF(400, 60), QPointF(60, 250), QPointF(400, 258)})
+        made.picture(photoThatFadesAway()).at(place.x(), place.y(), 180, 180);
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+
+    ASSERT_EQ(paint(slide, navy), S_OK);
+
+    for (const int first : {1, 3}) {
+        const Shape &one = made.shape(1, first), &other = made.shape(1, first + 1);
+        EXPECT_EQ(one.fill(), whitePaper());
+        EXPECT_EQ(one.frame().size().toSize(), other.frame().size().toSize());
+    }
+    EXPECT_LT(made.shape(1, 1).frame().bottom() + 4, made.shape(1, 3).frame().top());
+}
