@@ -96,11 +96,11 @@ Geometry2D roundedBox(const QRectF& frame, double radius)
     return form;
 }
 
-// Corners would be cut out of its white there.
-bool endsWithPage(const QRectF& frame, const QSizeF& page)
+// Round corners would cut into a drawing that runs from one side to the other.
+bool isAsWideAsPage(const QRectF& frame, const QSizeF& page)
 {
     constexpr double near = 0.5; // points
-    return !QRectF({}, page).adjusted(near, near, -near, -near).contains(frame);
+    return frame.left() < near && frame.right() > page.width() - near;
 }
 
 } // namespace
@@ -238,7 +238,7 @@ void layCard(Shape& picture, const QRectF& frame)
     picture.setFill(whitePaper());
     growTo(picture, frame);
     picture.tags().add(cardTag, QStringLiteral("1"));
-    if (!endsWithPage(frame, picture.page().size()))
+    if (!isAsWideAsPage(frame, picture.page().size()))
         picture.drawing().setGeometry(roundedBox(frame, radius));
 }
 

@@ -48,18 +48,17 @@ TEST(PicturePapers, dontShowWhatHasBeenCutOffAPicture)
     EXPECT_EQ(shape.frame().toRect(), QRect(300, 100, 200, 300));
 }
 
-TEST(PicturePapers, haveNoCornersWhereThePageEnds)
+TEST(PicturePapers, haveNoRoundCornersWhereTheyAreAsWideAsThePage)
 {
-    for (const bool endsWithPage : {false, true}) {
+    for (const bool isWide : {false, true}) {
         Deck deck = ::deck().slide().picture(plainImage(Qt::red)).at(20, 400, 200, 100);
         Shape& shape = deck.lastShape();
         const QSizeF page = deck.on(1).size();
-        const QRectF frame =
-            endsWithPage ? QRectF(0, 390, page.width(), page.height() - 390) : QRectF(10, 390, 220, 120);
+        const QRectF frame = isWide ? QRectF(0, 390, page.width(), page.height() - 390) : QRectF(10, 390, 220, 120);
 
         layCard(shape, frame);
 
         const QImage shown = BEAUTIFYDOCUMENT::paintShapes({&shape.drawing()}, shape.frame(), 400);
-        EXPECT_EQ(qAlpha(shown.pixel(1, shown.height() - 2)) == 255, endsWithPage);
+        EXPECT_EQ(qAlpha(shown.pixel(1, shown.height() - 2)) == 255, isWide);
     }
 }
