@@ -57,6 +57,15 @@ bool isStrong(QRgb ground)
     return drawing::contrast(ground, 0xFFFFFFFF) >= drawing::visibleContrast;
 }
 
+// A navy goes with the theme's darkest colour, as a grey does: looks tried in turn would make an accent of it.
+std::optional<drawing::Color> frameInLook(QRgb former, _Slide& slide)
+{
+    constexpr float nearlyBlack = 9; // contrast to white
+    const int grey = qGray(former);
+    const bool isDark = !isColored(former) || drawing::contrast(former, 0xFFFFFFFF) >= nearlyBlack;
+    return panelColorInLook(isDark ? qRgb(grey, grey, grey) : former, slide);
+}
+
 } // namespace
 
 PageFrame::PageFrame(_Slide& slide)
@@ -72,7 +81,7 @@ HRESULT PageFrame::keep(_Slide& slide) const
 {
     const std::optional<QRgb> ground = m_sheet ? groundOf(slide) : std::nullopt;
     Shape* sheet = ground && !isStrong(*ground) && !isPageDark(slide) ? slide.shapes().findById(*m_sheet) : nullptr;
-    const std::optional<drawing::Color> color = sheet ? panelColorInLook(m_color, slide) : std::nullopt;
+    const std::optional<drawing::Color> color = sheet ? frameInLook(m_color, slide) : std::nullopt;
     if (!color)
         return S_FALSE;
     HRESULT code = slide.setFollowMasterBackground(false);

@@ -20,12 +20,15 @@ TEST(PageFrame, aWhiteSheetInADarkFrameIsNoGreyBoxOnAWhitePage)
         slide.setFollowMasterBackground(false);
         slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF3B4257)));
         made.shape().at(24, 22, float(width), 486).fill(Color::fromRgb(0xFFFFFFFF));
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setFollowMasterBackground(true); });
-        }),
-                  S_OK);
-        const QImage seen = made.painted(1);
+        const auto takeLook = [&] {
+            EXPECT_TRUE(succeeded(made.tool().change([&] {
+                return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setFollowMasterBackground(true); });
+            })));
+            return made.painted(1);
+        };
+        const QImage seen = takeLook();
         EXPECT_EQ(drawing::contrast(seen.pixel(4, 4), 0xFFFFFFFF) >= drawing::visibleContrast, isFrame);
         EXPECT_EQ(seen.pixelColor(seen.width() / 4, seen.height() / 2) == QColor(Qt::white), isFrame);
+        EXPECT_EQ(takeLook().pixel(4, 4), seen.pixel(4, 4)) << "the same look once more";
     }
 }
