@@ -89,22 +89,10 @@ static std::optional<Color> colorOfTitle(_Slide& slide)
     return {};
 }
 
-static std::tuple<int, int, int, int> placeOf(const QRectF& frame)
-{
-    const QRect place = frame.toRect();
-    return {place.x(), place.y(), place.width(), place.height()};
-}
-
-bool DeckTones::comesBack(const Shape& shape) const
-{
-    const auto known = m_frames.find(placeOf(shape.frame()));
-    return known != m_frames.end() && known->second > 1;
-}
-
 void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
 {
     Tones tones, areas, ofPage;
-    std::set<Frame> frames;
+    m_places.add(things);
     // Words that an earlier look has given an accent may have another shade of it, to be read.
     const auto placesOfWords = [&](QRgb color, bool hasAccents) -> std::vector<Place>& {
         const auto known = std::ranges::find_if(
@@ -122,16 +110,16 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
         if (thing.isOfTable())
             continue;
         const int shape = thing.place.first;
-        frames.insert(placeOf(thing.frame));
         const auto addPaint = [&](const std::optional<colored::Paint>& paint, Part part) {
             if (paint && isPlain(paint->fill) && hasHue(paint->color))
-                (paint->isOfPage ? ofPage : tones)[paint->color].push_back({shape, part});
+                (paint->isOfPage ? ofPage : tones)[paint->color].push_back(
+                    {.shape = shape, .part = part, .frame = thing.frame});
         };
         if (!thing.isLarge && thing.ground && !isStepOfPanels(thing))
             addPaint(thing.ground, Part::Fill);
         if (thing.isLarge && thing.ground && !thing.ground->isOfPage && isPlain(thing.ground->fill) &&
             hasHue(thing.ground->color))
-            areas[thing.ground->color].push_back({shape, Part::Fill});
+            areas[thing.ground->color].push_back({.shape = shape, .part = Part::Fill, .frame = thing.frame});
         if (!thing.ground || !areOfOneHue(thing.ground->color, thing.stroke ? thing.stroke->color : 0)) // else an edge
             addPaint(thing.stroke, Part::Line);
         for (const TextRun& run : thing.words)
@@ -139,10 +127,8 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
                 if (const QRgb color = run.fill.color().toRgb() | 0xFF000000; hasHue(color))
                     placesOfWords(color, thing.hasAccents)
                         .push_back({shape, Part::Words, run.start, run.length,
-                                    thing.ground ? std::optional(thing.ground->color) : std::nullopt});
+                                    thing.ground ? std::optional(thing.ground->color) : std::nullopt, thing.frame});
     }
-    for (const Frame& frame : frames)
-        ++m_frames[frame];
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (leaf->api().hasChart() == TriTrue)
@@ -222,7 +208,7 @@ public:
         const auto kind = m_kinds.find(former);
         return kind != m_kinds.end() && std::ranges::any_of(kind->second, [&](const Thing& one) {
                    return one.place.part == Part::Fill && !one.color.isScheme() && areOfOneHue(one.now, former) &&
-                          !deck.comesBack(*one.shape);
+                          !deck.m_places.comesBack(*one.shape);
                });
     }
 
@@ -256,31 +242,58 @@ public:
                });
     }
 
+    // What the marks and lines have become in which the deck was dressed.
+    std::vector<std::pair<Color, QRgb>> dressIn(QRgb former, const RepeatedPlaces& places) const
+    {
+        std::vector<std::pair<Color, QRgb>> dress;
+        if (const auto kind = m_kinds.find(former); kind != m_kinds.end())
+            for (const Thing& one : kind->second)
+                if ((one.place.part == Part::Fill || one.place.part == Part::Line) && hasHue(one.now) &&
+                    places.isDress(one.place.frame, former))
+                    dress.emplace_back(one.color, one.now);
+        return dress;
+    }
+
     // Words that have become plain get a colour back with what is drawn in it, but for those of headlines, and those
     // in a slate, which were as plain before. What comes back on other slides is the deck's dress, and doesn't take the
     // colour of a chart, or one that this slide needs beside its own things. S_FALSE if some can't have that colour.
-    HRESULT share(QRgb former, const Color& color, const DeckTones& deck, bool isOfContent, bool says)
+    HRESULT share(QRgb former, const Color& color, const DeckTones& deck, Sharing sharing, bool says)
     {
         const bool isDrawn = std::ranges::any_of(
             m_kinds.at(former), [](const Thing& one) { return one.place.part != Part::Words && hasHue(one.now); });
         const auto isShade = [&](const Color& one) { return one.isScheme() && one.getScheme() == color.getScheme(); };
+        const auto isMeant = [&](const Thing& thing) {
+            switch (sharing) {
+            case Sharing::Content:
+                return !deck.m_places.comesBack(*thing.shape);
+            case Sharing::Dress:
+                return deck.m_places.isDress(thing.place.frame, former);
+            case Sharing::AllButDress:
+                return !deck.m_places.isDress(thing.place.frame, former);
+            default:
+                return true;
+            }
+        };
         std::vector<Thing*> others;
         for (Thing& thing : m_kinds.at(former))
             if (thing.place.part != Part::Series && !isShade(thing.color) && !areOfOneHue(thing.now, seen(color)) &&
-                !(says && areOfOneHue(thing.now, former)) && !(isOfContent && deck.comesBack(*thing.shape)) &&
+                !(says && areOfOneHue(thing.now, former)) && isMeant(thing) &&
                 (hasHue(thing.now) ||
-                 (isDrawn && isColored(former) && !thing.shape->isTitle() && !deck.comesBack(*thing.shape))))
+                 (isDrawn && isColored(former) && !thing.shape->isTitle() && !deck.m_places.comesBack(*thing.shape))))
                 others.push_back(&thing);
         if (std::ranges::any_of(others, [&](const Thing* thing) { // which would tear them apart once more
                 return !canBecome(*thing, seen(color));
             }))
             return S_FALSE;
+        std::vector<OwnColors> own;
         for (Thing* thing : others) {
-            const OwnColors own(*thing->shape);
+            own.emplace_back(*thing->shape);
             give(*thing, color);
-            if (const HRESULT code = own.note(); failed(code))
-                return code;
         }
+        shareShades(others);
+        for (const OwnColors& one : own)
+            if (const HRESULT code = one.note(); failed(code))
+                return code;
         return S_OK;
     }
 
@@ -386,14 +399,47 @@ private:
         thing.now = seen(color);
     }
 
+    TextRuns runsOf(const Thing& words) const
+    {
+        TextRuns runs = textRunsOf(*words.shape);
+        std::erase_if(runs, [&](const TextRun& run) {
+            return run.start + run.length <= words.place.start || run.start >= words.place.start + words.place.length;
+        });
+        return runs;
+    }
+
+    void setColor(Thing& words, TextRuns runs, const Color& color)
+    {
+        for (TextRun& run : runs)
+            run.fill = Fill::solid(color);
+        setTextFills(*words.shape, runs);
+        words.color = color;
+        words.now = seen(color);
+    }
+
+    // Names below photos stay alike, though a picture of the page is a little darker behind one of them.
+    void shareShades(const std::vector<Thing*>& things)
+    {
+        const SlideGrounds grounds(m_slide);
+        const auto sizeOf = [&](const Thing& one) {
+            const TextRuns runs = one.place.part == Part::Words ? runsOf(one) : TextRuns();
+            return runs.empty() ? 0 : runs.front().size;
+        };
+        for (Thing* one : things)
+            for (const Thing* other : things) {
+                if (one->color == other->color || sizeOf(*one) <= 0 || sizeOf(*one) != sizeOf(*other))
+                    continue;
+                const std::optional<QColor> ground = grounds.behind(shapeWordBounds(*one->shape));
+                if (ground && drawing::contrast(other->now, ground->rgb()) > drawing::contrast(one->now, ground->rgb()))
+                    setColor(*one, runsOf(*one), other->color);
+            }
+    }
+
     // In a shade that can be read.
     void write(Thing& thing, const Color& color)
     {
         const std::optional<QColor> ground = SlideGrounds(m_slide).behind(shapeWordBounds(*thing.shape));
-        TextRuns runs = textRunsOf(*thing.shape);
-        std::erase_if(runs, [&](const TextRun& run) {
-            return run.start + run.length <= thing.place.start || run.start >= thing.place.start + thing.place.length;
-        });
+        const TextRuns runs = runsOf(thing);
         if (!ground || runs.empty())
             return;
         const bool isDark = takesLightWords(ground->rgb());
@@ -413,11 +459,7 @@ private:
             shade.setBrightness(isDark ? change : -change);
         if (contrast(shade) < needed)
             return;
-        for (TextRun& run : runs)
-            run.fill = Fill::solid(shade);
-        setTextFills(*thing.shape, runs);
-        thing.color = shade;
-        thing.now = seen(shade);
+        setColor(thing, runs, shade);
     }
 
     _Slide& m_slide;
@@ -431,7 +473,8 @@ HRESULT DeckTones::shareColorsOfPage(const Known& known) const
     Present present(*known.slide, known.ofPage);
     for (const auto& [former, places] : known.ofPage)
         if (present.hasContentStayed(former, *this))
-            if (const HRESULT code = present.share(former, *present.sharedColorFor(former), *this, true, false);
+            if (const HRESULT code =
+                    present.share(former, *present.sharedColorFor(former), *this, Sharing::Content, false);
                 failed(code))
                 return code;
     return S_OK;
@@ -440,35 +483,47 @@ HRESULT DeckTones::shareColorsOfPage(const Known& known) const
 // What each colour has become, on each slide.
 using Found = std::map<QRgb, std::vector<std::pair<Color, QRgb>>>;
 
-struct DeckTones::OfDeck {
-    explicit OfDeck(const Found& found);
-
-    std::map<QRgb, Color> usual; // on most slides
-    std::set<QRgb> staying;      // there
-    std::set<QRgb> ofCharts;     // which say the same on other slides
-};
-
-DeckTones::OfDeck::OfDeck(const Found& found)
+// Those that one colour has mostly become, in any shade.
+static std::map<QRgb, std::pair<Color, QRgb>> mostOf(const Found& found)
 {
-    constexpr int otherShade = 10; // degrees; yellow words become amber on a light page
+    std::map<QRgb, std::pair<Color, QRgb>> main;
     for (const auto& [former, colors] : found) {
         const auto votesFor = [&, &all = colors](const auto& one) {
             return std::ranges::count_if(all, [&](const auto& other) { return areOfOneHue(one.second, other.second); });
         };
         const auto most = std::ranges::max_element(colors, {}, votesFor);
-        if (votesFor(*most) <= 1 || 2 * votesFor(*most) <= std::ssize(colors))
-            continue;
-        if (most->first.isScheme() || hueDistance(most->second, former) >= otherShade)
-            usual.emplace(former, most->first);
+        if (votesFor(*most) > 1 && 2 * votesFor(*most) > std::ssize(colors))
+            main.emplace(former, *most);
+    }
+    return main;
+}
+
+struct DeckTones::OfDeck {
+    OfDeck(const Found& found, const Found& ofDress);
+
+    std::map<QRgb, Color> usual; // on most slides
+    std::map<QRgb, Color> dress; // of what comes back, where the slides have found several
+    std::set<QRgb> staying;      // there
+    std::set<QRgb> ofCharts;     // which say the same on other slides
+};
+
+DeckTones::OfDeck::OfDeck(const Found& found, const Found& ofDress)
+{
+    constexpr int otherShade = 10; // degrees; yellow words become amber on a light page
+    for (const auto& [former, most] : mostOf(found))
+        if (most.first.isScheme() || hueDistance(most.second, former) >= otherShade)
+            usual.emplace(former, most.first);
         else
             staying.insert(former);
-    }
+    for (const auto& [former, most] : mostOf(ofDress))
+        if (most.first.isScheme() && !usual.contains(former) && !staying.contains(former))
+            dress.emplace(former, most.first);
 }
 
 HRESULT DeckTones::keep() const
 {
     std::vector<std::pair<const Known*, Present>> slides;
-    Found found;
+    Found found, ofDress;
     std::set<QRgb> ofCharts;
     for (const Known& known : m_slides) {
         if (known.slide->isFree())
@@ -479,9 +534,11 @@ HRESULT DeckTones::keep() const
                 found[former].emplace_back(*main, main->toRgb(known.slide->themeAgent().interpreter()) | 0xFF000000);
             if (present.isKeptInChart(former))
                 ofCharts.insert(former);
+            if (auto dress = present.dressIn(former, m_places); !dress.empty())
+                std::ranges::move(dress, std::back_inserter(ofDress[former]));
         }
     }
-    OfDeck ofDeck(found);
+    OfDeck ofDeck(found, ofDress);
     ofDeck.ofCharts = std::move(ofCharts);
     for (auto& [known, present] : slides) {
         const Present areas(*known->slide, known->areas);
@@ -506,14 +563,20 @@ HRESULT DeckTones::share(QRgb former, bool says, const OfDeck& ofDeck, const std
 {
     const bool isOfChart = ofDeck.ofCharts.contains(former);
     if (ofArea && !isOfChart)
-        if (const HRESULT code = present.share(former, *ofArea, *this, true, says); code != S_FALSE)
+        if (const HRESULT code = present.share(former, *ofArea, *this, Sharing::Content, says); code != S_FALSE)
             return code;
     const bool staysInWords = ofDeck.staying.contains(former) && present.isOfWordsAlone(former);
+    const auto dress = isOfChart ? ofDeck.dress.end() : ofDeck.dress.find(former);
+    if (dress != ofDeck.dress.end() && present.hasContentStayed(former, *this)) {
+        const HRESULT code = present.share(former, dress->second, *this, Sharing::Dress, false);
+        return failed(code) ? code
+                            : present.share(former, *present.sharedColorFor(former), *this, Sharing::AllButDress, says);
+    }
     const auto usual = ofDeck.usual.find(former);
     const bool isFree = usual != ofDeck.usual.end() && !present.isTaken(former, usual->second);
     const Color color = isOfChart || staysInWords ? Color::fromRgb(former)
                         : isFree                  ? usual->second
                                                   : *present.sharedColorFor(former);
     const bool isOfContent = isOfChart || (usual != ofDeck.usual.end() && !isFree);
-    return present.share(former, color, *this, isOfContent, says);
+    return present.share(former, color, *this, isOfContent ? Sharing::Content : Sharing::All, says);
 }

@@ -3,13 +3,13 @@
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
+#include "zenpando/beautify/apply/memory/colours/repeated_places.h"
 
 #include "host/base/result.h"
 
 #include <map>
 #include <optional>
 #include <set>
-#include <tuple>
 #include <vector>
 
 class Shape;
@@ -34,13 +34,12 @@ private:
         int start = 0; // of words; the number of a series
         int length = 0;
         std::optional<QRgb> area = {}; // below words in the same shape
+        QRectF frame = {};             // as it was
     };
-    using Frame = std::tuple<int, int, int, int>;
+    enum class Sharing { All, Content, Dress, AllButDress };
     using Tones = std::map<QRgb, std::vector<Place>>; // by the colours that they had
     class Present;
     struct OfDeck;
-
-    bool comesBack(const Shape& shape) const;
 
     struct Known {
         _Slide* slide;
@@ -56,7 +55,7 @@ private:
     HRESULT shareColorsOfPage(const Known& known) const;
 
     std::vector<Known> m_slides;
-    std::map<Frame, int> m_frames; // how many slides have something there, as a headline or a line below it
+    RepeatedPlaces m_places;
 };
 
 // Whether an area is seen in another colour, as clearly as now or clearly enough, and whether its words can be read.

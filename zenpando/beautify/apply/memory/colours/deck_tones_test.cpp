@@ -288,3 +288,64 @@ TEST(DeckTones, aFrameInTheColourForWordsGoesWithItsHead)
               S_OK);
     EXPECT_EQ(frame.line().fill(), head.fill());
 }
+
+TEST(DeckTones, aMarkBesideAllTitlesGoesWithItsDeckThoughADrawingKeepsTheirColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Fill green = Fill::solid(Color::fromRgb(0xFF3B7A35)), teal = Fill::solid(accent(3)),
+               blue = Fill::solid(accent(1));
+    Deck made = deck();
+    std::vector<Shape*> marks, steps;
+    for (int i = 1; i <= 3; ++i) {
+        marks.push_back(&made.slide().shape().at(40, 34, 26, 26).lastShape());
+        for (const int left : {100, 400})
+            steps.push_back(&made.shape().at(float(left), 200 + 10 * float(i), 200, 60).text("Drying").lastShape());
+    }
+    for (const auto& shapes : {marks, steps})
+        for (Shape* shape : shapes)
+            shape->setFill(green);
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        for (Shape* mark : marks)
+            mark->setFill(teal);
+        for (const size_t step : {0, 1})
+            steps[step]->setFill(blue);
+        for (const size_t step : {2, 3})
+            steps[step]->setFill(teal);
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(marks.back()->fill(), teal);
+    EXPECT_EQ(steps.back()->fill(), green);
+}
+
+TEST(DeckTones, equalNamesShareAShadeThoughThePageIsDarkerBehindOne)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb green = 0xFF3B7A35, teal = 0xFF2A9D9B, blue = 0xFF1F5FA8, shadow = 0xFFE4E4E4;
+    Deck made = deck().slide();
+    made.shape().at(60, 280, 200, 100).fill(Color::fromRgb(shadow));
+    std::vector<Shape*> marks;
+    for (const int left : {60, 100, 140})
+        marks.push_back(&made.shape().at(float(left), 34, 26, 26).fill(Color::fromRgb(green)).lastShape());
+    std::vector<Font> names;
+    for (const int left : {60, 400}) {
+        names.push_back(
+            made.textBox("Maureen").at(float(left), 300, 200, 40).lastShape().textFrame().textRange().font());
+        names.back().setSize(28);
+        names.back().setColor(Color::fromRgb(green));
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated({&made.on(1)});
+        for (Shape* mark : marks)
+            mark->setFill(Fill::solid(Color::fromRgb(teal)));
+        for (Font& name : names)
+            name.setColor(Color::fromRgb(blue));
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_NE(names.back().color(), Color::fromRgb(blue));
+    EXPECT_EQ(names.back().color(), names.front().color());
+}

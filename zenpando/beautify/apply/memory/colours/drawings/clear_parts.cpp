@@ -187,7 +187,7 @@ std::optional<Fill> gradientOf(const TwoInks& inks, const Shape& line)
     return Fill::gradient(stops, drawing::PositiveFixedAngle::fromDegrees(across >= down ? 0 : 90));
 }
 
-// Of a straight line, where that does more than one ink.
+// Of a straight line, where that does more than one ink. A blue that is nearly white all along would be no stream.
 std::optional<Fill> dividedFill(const Part& part, QRgb now, const Former& former)
 {
     const drawing::SchemeColorInterpreter theme = part.shape->page().themeAgent().interpreter();
@@ -201,6 +201,9 @@ std::optional<Fill> dividedFill(const Part& part, QRgb now, const Former& former
         for (const auto& [first, second] : {std::pair(now, color), std::pair(color, now)})
             if (const TwoInks inks = twoInksOn(part.ground, first, second); inks.losses < best.losses)
                 best = inks;
+    const size_t ofSecond = best.to - best.from;
+    if (isColored(now) && (now == best.first ? places - ofSecond : ofSecond) < size_t(few))
+        return {};
     const bool isClearer = best.losses.weight() + few < lossesOn(part.ground, now).weight();
     const bool isClear = best.losses.hidden <= former.hidden + few && best.losses.faint <= former.faint + few;
     return isClearer && isClear ? gradientOf(best, *part.shape) : std::nullopt;

@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 
@@ -163,7 +164,10 @@ Color LineStrengths::shadeNeeded(const Shape& line, const Former& former, const 
     const float onDark = colored::isThin(line.line()) ? 4 : 2.5f;
     if (!isColored(color) && contrastTo(ground, color) >= std::clamp(nearly * former.contrast, visible, onDark))
         return own;
-    const bool isAsBefore = things && former.things && areAlike(*things, *former.things) && color == former.color;
+    const bool isNearlyAsBefore = things && former.things && areOfOneHue(*things, *former.things) &&
+                                  contrastTo(ground, color) >= nearly * former.contrast;
+    const bool isAsBefore =
+        color == former.color && (isNearlyAsBefore || (things && former.things && areAlike(*things, *former.things)));
     if (isAsBefore || former.contrast < visible || ground.empty())
         return own;
     return shadeThatStandsOut(own, isLight(ground) ? visible : onDark, ground, theme);

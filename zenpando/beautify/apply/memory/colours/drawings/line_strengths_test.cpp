@@ -122,6 +122,32 @@ TEST(LineStrengths, aRedRopeOnWhatTurnsRedIsNeitherBlackNorDim)
     EXPECT_GE(drawing::contrast(now, coral), 1.9);
 }
 
+TEST(LineStrengths, aStreamAndAYellowPathStayAsTheyAreOnAMeadowThatTurnsALittleLighter)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb slate = 0xFF2C3338, violet = 0xFF5B2A56, green = 0xFF3F6B4F, blue = 0xFF3B86B8, red = 0xFFE2574C,
+                   yellow = 0xFFFFD35C;
+    Deck made = deck().slide();
+    ASSERT_EQ(made.on(1).setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+    made.on(1).setFollowMasterBackground(false);
+    Shape& page = *made.on(1).background().item(1);
+    page.setFill(Fill::solid(Color::fromRgb(slate)));
+    const Shape& meadow = made.shape().at(100, 100, 600, 300).fill(Color::fromRgb(green)).lastShape();
+    for (const auto& [top, color] : {std::pair(130, blue), {190, blue}, {250, red}})
+        made.shape().at(540, float(top), 90, 50).fill(Color::fromRgb(color));
+    const Shape& path = addLine(made, {200, 200, 80, 60}, yellow);
+    const Shape& stream = addLine(made, {400, 200, 80, 60}, blue);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors,
+                          [&] { return page.setFill(Fill::solid(Color::fromRgb(violet))); });
+    }),
+              S_OK);
+    EXPECT_NE(meadow.fill().color(), Color::fromRgb(green));
+    EXPECT_EQ(path.line().fill(), Fill::solid(Color::fromRgb(yellow)));
+    EXPECT_EQ(stream.line().fill(), Fill::solid(Color::fromRgb(blue)));
+}
+
 TEST(LineStrengths, aLineOnABandIsSeenThereAndNotOnlyBesideIt)
 {
     const TestRuntime runtime;
