@@ -277,6 +277,18 @@ TEST_F(StandardLayouts, aBandStaysBehindItsPartWithWordsAndBehindALogo)
     }
 }
 
+TEST_F(StandardLayouts, theThreadOfAPictureThatStaysIsKeptWithIt)
+{
+    for (const float left : {900, 700}) { // in the middle of the picture, and far from it
+        Deck made = deck();
+        for (int number = 0; number < 4; ++number)
+            page(made, "text").picture(plainImage(Qt::red)).at(880, 10, 40, 30).shape("Thread").at(left, 0, 0, 14);
+        ASSERT_TRUE(succeeded(standardise(made)));
+        EXPECT_EQ(picturesOn(made.on(2)), 1);
+        EXPECT_EQ(made.on(2).shapes().item("Thread") != nullptr, left == 900);
+    }
+}
+
 TEST_F(StandardLayouts, boxesAndArrowsOfADrawingAreNeitherTitleNorOrnament)
 {
     Deck made = deck();
