@@ -46,6 +46,16 @@ double leftOf(const text::TextBody& body, int letter)
     return body.layout().rectangle(letter, 0).left();
 }
 
+// As the dot or bar between an address and a number, with blanks on both sides.
+bool areBesideSeparator(const QString& letters, const text::TextSpan& blanks)
+{
+    const auto isSeparator = [&](int at) {
+        const auto isBlank = [&](int other) { return other >= 0 && other < letters.size() && letters[other] == ' '; };
+        return !letters[at].isLetterOrNumber() && isBlank(at - 1) && isBlank(at + 1);
+    };
+    return isSeparator(blanks.start - 1) || isSeparator(blanks.start + blanks.length);
+}
+
 // In a line that begins at the left, and is the only one of its paragraph.
 bool leadToPlace(const text::TextBody& body, const text::TextSpan& blanks)
 {
@@ -53,7 +63,8 @@ bool leadToPlace(const text::TextBody& body, const text::TextSpan& blanks)
     const text::TextSpan span = body.paragraph(body.paragraphAt(blanks.start));
     const text::TextLayout& layout = body.layout();
     const text::ParagraphStyle style = text::paragraphStyle(body.paragraphProperties(span.start), nullptr);
-    return blanks.length >= fewest && !layout.isVertical() && style.alignment == AlignLeft && !style.rightToLeft &&
+    return blanks.length >= fewest && !areBesideSeparator(body.text(), blanks) && !layout.isVertical() &&
+           style.alignment == AlignLeft && !style.rightToLeft &&
            layout.lineAt(span.start) == layout.lineAt(span.start + span.length - 1);
 }
 

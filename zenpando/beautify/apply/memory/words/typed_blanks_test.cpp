@@ -23,20 +23,23 @@ TEST(TypedBlanks, leaveNoGapWhereALineHadEnded)
     EXPECT_EQ(text.text().trimmed(), "Apples and pears from here    to there") << "the others were seen";
 }
 
-TEST(TypedBlanks, goOnLeadingANumberIntoItsCircle)
+TEST(TypedBlanks, goOnLeadingANumberIntoItsCircleButTearNoLineAtItsDot)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide(LayoutBlank).textBox("bond angle   2").at(20, 20, 300, 40);
-    TextRange text = made.lastShape().textFrame().textRange();
-    text.font().setSize(24);
-    text.font().setName("DejaVu Sans");
-    const auto place = [&] { return text.characters(13, 1).boundLeft(); };
-    const float before = place();
+    for (const QString& line : {"bond angle   2", "bond angle   ·   2"}) {
+        Deck made = deck().slide(LayoutBlank).textBox(line).at(20, 20, 300, 40);
+        TextRange text = made.lastShape().textFrame().textRange();
+        text.font().setSize(24);
+        text.font().setName("DejaVu Sans");
+        const auto place = [&] { return text.characters(13, 1).boundLeft(); };
+        const float before = place();
 
-    const TypedBlanks memory(made.on(1));
-    text.font().setName("Carlito");
-    ASSERT_LT(place(), before - 10);
-    ASSERT_EQ(made.tool().change([&] { return memory.keepPlaces(made.on(1)), S_OK; }), S_OK);
-    EXPECT_NEAR(place(), before, 1);
+        const TypedBlanks memory(made.on(1));
+        text.font().setName("Carlito");
+        const float narrower = place();
+        ASSERT_LT(narrower, before - 10);
+        ASSERT_EQ(made.tool().change([&] { return memory.keepPlaces(made.on(1)), S_OK; }), S_OK);
+        EXPECT_NEAR(place(), line.contains("·") ? narrower : before, 1);
+    }
 }
