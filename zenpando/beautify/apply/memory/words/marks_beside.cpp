@@ -14,7 +14,10 @@ using namespace BEAUTIFYDOCUMENT;
 std::vector<Shape*> marksBeside(const Shape& text, std::vector<Shape*> shapes)
 {
     constexpr double widestGap = 1.2, largest = 2; // in heights of the words
+    constexpr double highest = 2.5;                // letters: a photo beside a long text is no mark
     const QRectF words = shapeWordBounds(text);
+    const double height =
+        std::min(words.height(), highest * text.textFrame().textRange().characters(0, 1).font().size());
     std::vector<Shape*> marks;
     std::erase_if(shapes, [](Shape* one) {
         return !isShown(*one) || one->isPlaceholder() || isPlainTextShape(one) || isLogo(*one);
@@ -26,8 +29,8 @@ std::vector<Shape*> marksBeside(const Shape& text, std::vector<Shape*> shapes)
         for (Shape* part : parts)
             mark |= rects.of(*part);
         const double gap = std::max(words.left() - mark.right(), mark.left() - words.right());
-        if (gap >= 0 && gap < widestGap * words.height() && mark.top() < words.center().y() &&
-            mark.bottom() > words.center().y() && std::max(mark.width(), mark.height()) < largest * words.height())
+        if (gap >= 0 && gap < widestGap * height && mark.top() < words.center().y() &&
+            mark.bottom() > words.center().y() && std::max(mark.width(), mark.height()) < largest * height)
             marks.insert(marks.end(), parts.begin(), parts.end());
     }
     return marks;
