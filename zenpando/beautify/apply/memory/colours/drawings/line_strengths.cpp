@@ -196,12 +196,14 @@ HRESULT LineStrengths::keep(_Slide& slide) const
         std::ranges::nth_element(lines, middle, {},
                                  [&](const Wish& wish) { return drawing::relativeLuminance(wish.shade.toRgb(theme)); });
         const Color shared = middle->shade;
+        const bool areOnLight = isLight(middle->ground);
         for (const auto& [line, shade, ground] : lines) {
             const QRgb color = shared.toRgb(theme);
+            const float least = isLight(ground) == areOnLight ? visible : drawing::visibleContrast;
             const bool isSeenByHue =
                 isColored(color) && drawing::difference(color, middleOf(ground).value_or(color)) >= clearly;
-            const bool isLost = contrastTo(ground, color) < visible && !isSeenByHue &&
-                                contrastTo(ground, shade.toRgb(theme)) >= visible;
+            const bool isLost =
+                contrastTo(ground, color) < least && !isSeenByHue && contrastTo(ground, shade.toRgb(theme)) >= least;
             const Fill fill = Fill::solid(isLost ? shade : shared);
             if (*line->line().fill() == fill)
                 continue;

@@ -50,18 +50,20 @@ TEST(LineStrengths, arrowsInOneColourGoOnSharingOneOnAnyGround)
         EXPECT_EQ(line->line().fill(), lines.front()->line().fill());
 }
 
-TEST(LineStrengths, aBlackBarIsSeenInTheDarkThoughMostBlackLinesAreOnSignsThatKeepTheirColour)
+TEST(LineStrengths, aDarkBarIsSeenInTheDarkThoughMostDarkLinesAreOnSignsThatKeepTheirColour)
 {
     const TestRuntime runtime;
     testApplication();
-    constexpr QRgb black = 0xFF000000, navy = 0xFF0F172E, green = 0xFF339966;
-    Deck made = deck().slide();
-    made.shape().at(600, 150, 200, 300).fill(Color::fromRgb(green));
-    for (const qreal top : {200, 260, 320})
-        addLine(made, {640, top, 80, 40}, black);
-    const Shape& bar = addLine(made, {200, 200, 0, 120}, black);
-    ASSERT_EQ(turnDark(made, navy), S_OK);
-    EXPECT_GE(drawing::contrast(bar.line().fill()->color().toRgb(made.on(1).themeAgent().interpreter()), navy), 2.5);
+    constexpr QRgb black = 0xFF000000, grey = 0xFF595959, navy = 0xFF0F172E, green = 0xFF339966;
+    for (const QRgb color : {black, grey}) {
+        Deck made = deck().slide();
+        made.shape().at(600, 150, 200, 300).fill(Color::fromRgb(green));
+        for (const qreal top : {200, 260, 320})
+            addLine(made, {640, top, 80, 40}, color);
+        const Shape& bar = addLine(made, {200, 200, 0, 120}, color);
+        ASSERT_EQ(turnDark(made, navy), S_OK);
+        EXPECT_GE(drawing::contrast(bar.line().fill()->color().toRgb(made.on(1).themeAgent().interpreter()), navy), 3);
+    }
 }
 
 TEST(LineStrengths, framesAroundWordsAreAsClearAsTheArrowsBetweenThem)
