@@ -56,7 +56,7 @@ bool hasThinEdge(Shape& picture)
 // Whole rectangles of some size that stand free on the page, and on no card.
 std::vector<Shape*> framelessPictures(_Slide& slide)
 {
-    constexpr double smallest = 0.05; // of the page
+    constexpr double smallest = 0.04; // of the page
     const QRectF page = QRectF({}, slide.size()).adjusted(4, 4, -4, -4);
     std::vector<Shape*> pictures;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
@@ -73,6 +73,14 @@ std::vector<Shape*> framelessPictures(_Slide& slide)
 }
 
 constexpr int visible = 10; // of 255
+
+// In the dark the eye tells less apart.
+bool isToldFrom(QRgb one, QRgb other)
+{
+    constexpr float seen = 1.2f;
+    return differenceBetween(one, other) > visible &&
+           !(isDarkColor(one) && isDarkColor(other) && drawing::contrast(one, other) < seen);
+}
 
 struct Side {
     QRect pixels;    // one row or column of the picture
@@ -131,7 +139,7 @@ PictureEdges::SeenEdge PaintedPicture::seenEdge() const
             if (!m_page.rect().contains(inside) || !m_page.rect().contains(outside))
                 return;
             ++ofSide;
-            seenOfSide += differenceBetween(m_page.pixel(inside), m_page.pixel(outside)) > visible;
+            seenOfSide += isToldFrom(m_page.pixel(inside), m_page.pixel(outside));
         });
         *share++ = ofSide > 0 ? double(seenOfSide) / ofSide : 1;
         count += ofSide;
@@ -173,14 +181,15 @@ bool PaintedPicture::hasSunk(const PictureEdges::SeenEdge& former) const
 
 // By words or lines, as the labels of its parts: a line around it would run through them. A caption that begins right
 // at its foot has some air above its letters.
-bool isCrossed(const Shape& picture)
+bool isCrossed(const Shape& picture, bool countsArrows)
 {
     constexpr double air = 2; // points
     const QRectF frame = picture.frame();
     return std::ranges::any_of(collectSlideShapes(picture.page().shapes(), Collect::Leaves),
                                [&](const drawing::AbstractShape* leaf) {
                                    Shape& other = leaf->api();
-                                   if (&other == &picture || !isShown(other) || leaf->isPicture() || other.fill())
+                                   if (&other == &picture || !isShown(other) || leaf->isPicture() || other.fill() ||
+                                       (!countsArrows && isArrow(other)))
                                        return false;
                                    const QRectF place = leaf->hasText() ? shapeWordBounds(other).adjusted(0, air, 0, 0)
                                                                         : thickened(seenFrame(other));
@@ -275,10 +284,14 @@ void PictureEdges::keep(_Slide& slide) const
         const auto former = m_seen.constFind(picture->id());
         return former != m_seen.constEnd() && PaintedPicture(page, picture->frame(), slide.size()).hasSunk(*former);
     });
+    const auto wouldCross = [&](const Shape* picture) {
+        constexpr double some = 0.1; // the bar of a screenshot, which the rest would hang from; a plot needs no edge
+        return isCrossed(*picture, PaintedPicture(page, picture->frame(), slide.size()).seenEdge().whole < some);
+    };
     for (Shape* picture : pictures) {
         const std::vector<Shape*> all = allBeside(picture, pictures);
         const bool isOneOfThem = std::ranges::find_first_of(all, sunk) != all.end();
-        if (!isOneOfThem || std::ranges::any_of(all, [](const Shape* one) { return isCrossed(*one); }))
+        if (!isOneOfThem || std::ranges::any_of(all, wouldCross))
             continue;
         const QRgb ground = drawing::Color(drawing::Color::Background1).toRgb(slide.themeAgent().interpreter());
         picture->setLine(thinEdge(qGray(ground) < 128));

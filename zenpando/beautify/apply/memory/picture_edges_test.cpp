@@ -9,14 +9,14 @@
 
 #include <gtest/gtest.h>
 
-static void takeWhiteGround(_Slide& slide)
+static void takeGround(_Slide& slide, QRgb ground = 0xFFFFFFFF)
 {
     const auto setGround = [&](QRgb color) {
         slide.setFollowMasterBackground(false);
         return slide.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
     };
     setGround(0xFF80A0B0);
-    ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, [&] { return setGround(0xFFFFFFFF); }), S_OK);
+    ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, [&] { return setGround(ground); }), S_OK);
 }
 
 TEST(PictureEdges, getALineWhereTheGroundTakesThePicturesColour)
@@ -60,8 +60,35 @@ TEST(PictureEdges, getALineWhereAPhotoFadesIntoThePageOnOneSide)
         painter.fillRect(0, 150, 400, 150, foot);
         painter.end();
         Deck made = deck().slide().picture(photo).at(200, 150, 400, 300);
-        takeWhiteGround(made.on(1));
+        takeGround(made.on(1));
         EXPECT_EQ(made.lastShape().drawing().outline().isVisible(), fades) << "or it ends there by itself";
+    }
+}
+
+TEST(PictureEdges, getALineInTheDarkWhereTheyAreNearlyAsDark)
+{
+    constexpr QRgb navy = 0xFF0F172E;
+    for (const QRgb color : {0xFF000217U, 0xFF606870U}) {
+        Deck made = deck().slide().picture(plainImage(QColor(color))).at(200, 150, 310, 75);
+        takeGround(made.on(1), navy);
+        EXPECT_EQ(made.lastShape().drawing().outline().isVisible(), color == 0xFF000217) << std::hex << color;
+    }
+}
+
+TEST(PictureEdges, getALineThatAnArrowCrossesOnlyWhereABarIsLeftOfThem)
+{
+    for (const bool hasBar : {true, false}) {
+        QImage phone = plainImage(Qt::white, 200, 300);
+        if (hasBar)
+            QPainter(&phone).fillRect(0, 0, 200, 30, Qt::darkBlue);
+        Deck made = deck().slide().picture(phone).at(300, 150, 200, 300).shape("Arrow").at(200, 300, 200, 0);
+        drawing::Outline line = made.lastShape().line();
+        line.setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Accent2)));
+        line.setTail({drawing::LineEndType::Triangle});
+        made.lastShape().setLine(line);
+        made.lastShape().setFill({});
+        takeGround(made.on(1));
+        EXPECT_EQ(made.shape(1, 1).drawing().outline().isVisible(), hasBar);
     }
 }
 
@@ -71,7 +98,7 @@ TEST(PictureEdges, getNoLineThatWouldRunThroughTheirLabels)
         Deck made = deck().slide().picture(plainImage(Qt::white)).at(200, 150, 400, 300);
         made.textBox("Freezer").at(left, 200, 100, 30);
         _Slide& slide = made.on(1);
-        takeWhiteGround(slide);
+        takeGround(slide);
         EXPECT_EQ(made.shape(1, 1).drawing().outline().isVisible(), left == 220);
     }
 }
@@ -81,7 +108,7 @@ TEST(PictureEdges, getALineTogetherInARow)
     Deck made = deck().slide().picture(plainImage(Qt::white)).at(100, 150, 200, 300);
     made.picture(plainImage(Qt::darkGreen)).at(400, 150, 200, 300);
     _Slide& slide = made.on(1);
-    takeWhiteGround(slide);
+    takeGround(slide);
     for (const int picture : {1, 2})
         EXPECT_TRUE(made.shape(1, picture).drawing().outline().isVisible()) << picture;
 }
@@ -94,7 +121,7 @@ TEST(PictureEdges, getLinesInAGridAllOrNone)
             made.picture(plainImage(Qt::white)).at(place.x(), place.y(), 240, 140);
         made.textBox("Nitrogen").at(420, top, 100, 30);
         _Slide& slide = made.on(1);
-        takeWhiteGround(slide);
+        takeGround(slide);
         for (const int picture : {1, 2, 3, 4})
             EXPECT_EQ(made.shape(1, picture).drawing().outline().isVisible(), top == 318) << picture;
     }
