@@ -392,6 +392,19 @@ TEST(ReadableTexts, wordsInAColourStayStriking)
     }
 }
 
+TEST(ReadableTexts, paleHeadingsFromADarkPageKeepTheirHueOnALightOne)
+{
+    constexpr QRgb lime = 0xFFCFE2A0;
+    Deck made = deck().slide();
+    Shape& card = made.shape().at(0, 0, 600, 200).fill(Color::fromRgb(night)).lastShape();
+    Shape& heading = write(made, {20, 20}, Color::fromRgb(lime));
+    const TextContrasts before(made.on(1));
+    card.setFill(drawing::Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_NEAR(QColor(seen(heading)).hslHue(), QColor(lime).hslHue(), 5);
+    EXPECT_GE(drawing::contrast(seen(heading), 0xFFFFFFFF), drawing::readableContrast);
+}
+
 TEST(ReadableTexts, wordsInAGradientAreAsClearInOneColour)
 {
     const auto fade = [](const Color& from, const Color& to) {

@@ -18,6 +18,14 @@ namespace BEAUTIFYDOCUMENT::readable
 namespace
 {
 
+// For headings on a dark page. A light one takes a darker shade of it than others need; a cream is for plain texts.
+constexpr double darkest = -0.6;
+bool isPaleAccent(const Color& color, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int leastChroma = 64;
+    return !isForPlainTexts(color) && chromaOf(color.toRgb(theme)) >= leastChroma;
+}
+
 bool isFaintAccent(const Color& color, const drawing::SchemeColorInterpreter& theme)
 {
     constexpr int leastChroma = 24;
@@ -84,6 +92,8 @@ Color readableColor(const Color& own, const std::vector<QRgb>& ground, const dra
     const auto contrast = [&](const Color& color) { return contrastOn(ground, color.toRgb(theme)); };
     if (const std::optional<Color> shade = readableShade(own, ground, theme, needed))
         return *shade;
+    if (const Color dark = shadeOf(own, darkest); isPaleAccent(own, theme) && contrast(dark) >= needed)
+        return dark;
     std::vector<Color> choice{Color(Color::Text1), Color(Color::Background1)};
     const Color plain = std::ranges::max(choice, {}, contrast);
     if (contrast(plain) >= drawing::visibleContrast)
