@@ -176,6 +176,76 @@ PageMargins::Span PageMargins::widestGap(const std::vector<Item>& items) const
     return widest;
 }
 
+// That begins where the title does, and goes on beside something.
+bool PageMargins::hasTextBeside(const std::vector<Item>& items) const
+{
+    constexpr double some = 0.3, close = 24; // of the width; points
+    const auto isLevel = [](const Item& one, const Item& other) {
+        return isRigid(other) && one.seen.top() < other.seen.bottom() && one.seen.bottom() > other.seen.top();
+    };
+    const auto isCaptionOf = [](const Item& text, const Item& thing) {
+        return text.isText && !thing.isText && thing.role != Fixed &&
+               thing.seen.intersects(text.seen.adjusted(0, -close, 0, close));
+    };
+    return std::ranges::any_of(items, [&](const Item& text) {
+        const bool isAtMargin = text.isText && text.start < m_former->from + clearlyAside &&
+                                text.shape->width() > some * m_former->length();
+        if (text.isTitle || text.role == Fixed)
+            return false;
+        if (text.role == InPlace && isRigid(text) && text.shape->drawing().hasText())
+            return true;
+        return (text.isElastic || isAtMargin) &&
+               std::ranges::any_of(items, [&](const Item& other) { return &other != &text && isLevel(text, other); }) &&
+               std::ranges::none_of(items, [&](const Item& other) { return isCaptionOf(text, other); });
+    });
+}
+
+// What keeps its form, parted where a gap goes all the way down.
+std::vector<PageMargins::Span> PageMargins::columnsOf(const std::vector<Item>& items)
+{
+    constexpr double close = 24; // points
+    std::vector<Span> things, columns;
+    for (const Item& item : items)
+        if (isRigid(item))
+            things.push_back({item.seen.left(), item.seen.right()});
+    std::ranges::sort(things, {}, &Span::from);
+    for (const Span& one : things)
+        if (columns.empty() || one.from - columns.back().to >= close)
+            columns.push_back(one);
+        else
+            columns.back().to = std::max(columns.back().to, one.to);
+    return columns;
+}
+
+// A figure that filled the former room, or its middle, takes the middle of the new one, and a row of such as are alike
+// fills that, too. All else stays at its side.
+std::vector<double> PageMargins::waysInto(const Span& room, const std::vector<Item>& items) const
+{
+    constexpr double little = 0.15; // of the room
+    constexpr double alike = 0.5;   // of the widest column
+    constexpr size_t row = 3;       // two would only be torn apart
+    std::vector<double> ways(items.size());
+    const std::vector<Span> columns = columnsOf(items);
+    if (columns.empty())
+        return ways;
+    const Span figure{columns.front().from, columns.back().to};
+    const double before = std::max(0.0, figure.from - m_former->from), behind = std::max(0.0, m_former->to - figure.to);
+    const auto [narrowest, widest] = std::ranges::minmax(columns, {}, &Span::length);
+    const bool isRow = before + behind < little * m_former->length() && columns.size() >= row &&
+                       narrowest.length() > alike * widest.length();
+    const bool isInMiddle = !isRow && std::abs(before - behind) < little * m_former->length();
+    const double toLeft = room.from + before - figure.from, toRight = room.to - behind - figure.to;
+    const double toMiddle = (room.from + room.to - figure.from - figure.to) / 2;
+    const double way = std::min(0.0, isInMiddle ? toMiddle : isRow || before < behind ? toLeft : toRight);
+    const double more = isRow ? std::max(0.0, toRight - way) / double(columns.size() - 1) : 0;
+    for (size_t i = 0; i < items.size(); ++i)
+        if (isRigid(items[i])) {
+            const auto isBefore = [&](const Span& column) { return column.to < items[i].seen.left(); };
+            ways[i] = way + more * double(std::ranges::count_if(columns, isBefore));
+        }
+    return ways;
+}
+
 QRectF PageMargins::withBullets(const Item& item)
 {
     if (!isPlainTextShape(item.shape))
@@ -223,19 +293,20 @@ bool PageMargins::isCentredTitle(const Item& item)
 }
 
 // What began in line begins so again.
-bool PageMargins::tearsLines(const std::vector<Item>& now, const std::vector<Item>& before)
+bool PageMargins::tearsLines(const std::vector<Item>& now, const std::vector<Item>& before, Goes way)
 {
+    const auto mayLeave = [&](size_t item) { return way == Goes::AsFigure && before[item].isTitle; };
     for (size_t one = 0; one < now.size(); ++one)
         for (size_t other = 0; other < one; ++other)
             if (const double aside = before[one].start - before[other].start;
-                before[one].role != Fixed && before[other].role != Fixed && std::abs(aside) < nearlyInLine &&
-                std::abs(now[one].start - now[other].start - aside) > clearlyAside)
+                before[one].role != Fixed && before[other].role != Fixed && !mayLeave(one) && !mayLeave(other) &&
+                std::abs(aside) < nearlyInLine && std::abs(now[one].start - now[other].start - aside) > clearlyAside)
                 return true;
     return false;
 }
 
-// From what begins in line below it, or from the picture that it stands below.
-bool PageMargins::tearsTitleOff(const std::vector<Item>& now, const std::vector<Item>& before)
+// From what begins in line below it, unless that is a figure, or from the picture that it stands below.
+bool PageMargins::tearsTitleOff(const std::vector<Item>& now, const std::vector<Item>& before, Goes way)
 {
     const auto title = std::ranges::find_if(before, &Item::isTitle);
     if (title == before.end())
@@ -248,7 +319,8 @@ bool PageMargins::tearsTitleOff(const std::vector<Item>& now, const std::vector<
     };
     for (size_t other = 0; other < now.size(); ++other) {
         const double aside = before[other].start - title->start;
-        const bool wasInLine = before[other].seen.top() > title->seen.center().y() && std::abs(aside) < nearlyInLine;
+        const bool wasInLine = (way != Goes::AsFigure || before[other].isElastic) &&
+                               before[other].seen.top() > title->seen.center().y() && std::abs(aside) < nearlyInLine;
         if ((wasInLine && std::abs(now[other].start - moved.start - aside) > clearlyAside) ||
             (isBelow(*title, before[other]) && !isBelow(moved, now[other])))
             return true;
@@ -320,8 +392,10 @@ void PageMargins::widen(_Slide& slide)
     const auto isAtMargin = [&](const Item& item) {
         return item.seen.left() > m_former->from - beyond * slide.size().width();
     };
-    const auto isTitleElsewhere = [&](const Item& item) { return item.isTitle && !isAtMargin(item); };
-    if (std::ranges::any_of(items, isTitleElsewhere))
+    const auto isNoMargin = [&](const Item& item) { // but a title that stands elsewhere, or beside its text
+        return item.isTitle ? !isAtMargin(item) : item.role == InPlace && item.seen.right() < m_former->from;
+    };
+    if (std::ranges::any_of(items, isNoMargin))
         return;
     if (std::ranges::none_of(items, &Item::isElastic))
         return void(moveTogether(slide, items, look->from));
@@ -339,7 +413,14 @@ void PageMargins::widen(_Slide& slide)
                               });
     const bool hasGap = !isBelowTitle && widest.length() > clearGap * slide.size().width();
     const Span gap = hasGap ? widest : *m_former;
+    const Span room{look->from, std::max(look->to, m_former->to)};
+    const std::vector<double> ways = waysInto(room, items);
+    const bool hadBroadMargin =
+        m_former->from + m_former->to - room.from - room.to > 2 * offMiddle * slide.size().width();
+    Goes way = hadBroadMargin && !isCentred && !hasTextBeside(items) ? Goes::AsFigure : Goes::InLine;
     const auto wayOf = [&](const Item& item) { // things as wide as the room go with their title
+        if (way == Goes::AsFigure)
+            return ways[size_t(&item - items.data())];
         const bool isAtLeft = item.seen.center().x() < (gap.from + gap.to) / 2;
         return !hasGap && isCentred ? (right - left) / 2 : !hasGap || isAtLeft ? -left : right;
     };
@@ -369,7 +450,8 @@ void PageMargins::widen(_Slide& slide)
                    std::abs(stretched(text.start) - text.start - wayOf(other)) > nearly;
         });
     };
-    const auto goOut = [&](bool isTitleAlone) {
+    const auto goOut = [&] {
+        const bool isTitleAlone = way == Goes::TitleAlone;
         for (const Item& item : items) {
             const bool follows = goesOnBehindTitle(item);
             if (item.role == Fixed || (isTitleAlone && !item.isTitle && !follows))
@@ -383,8 +465,9 @@ void PageMargins::widen(_Slide& slide)
             } else if (item.isElastic) {
                 const double before = item.isText ? item.start - frame.left() : 0;
                 const double behind = item.isText ? item.shape->textFrame().marginRight() : 0;
+                const double width = frame.width();
                 frame.setLeft(stretched(frame.left() + before) - before);
-                frame.setRight(stretched(frame.right() - behind) + behind);
+                frame.setRight(std::max(stretched(frame.right() - behind) + behind, frame.left() + width));
             } else {
                 frame.translate(wayOf(item), 0);
             }
@@ -392,12 +475,17 @@ void PageMargins::widen(_Slide& slide)
                 return code;
         }
         const std::vector<Item> now = itemsOn(slide);
-        return now.size() == items.size() && !coverOthers(now, items) && !tearsTitleOff(now, items) &&
-                       (isTitleAlone || !tearsLines(now, items))
+        return now.size() == items.size() && !coverOthers(now, items) && !tearsTitleOff(now, items, way) &&
+                       (isTitleAlone || !tearsLines(now, items, way))
                    ? S_OK
                    : E_FAIL;
     };
     TransactionTool& tool = slide.presentation().transactionTool();
-    if (failed(tool.change([&] { return goOut(false); })) && moveTogether(slide, items, look->from) != S_OK)
-        tool.change([&] { return goOut(true); }); // in line with those of other slides
+    if (way == Goes::AsFigure && succeeded(tool.change(goOut)))
+        return;
+    way = Goes::InLine;
+    if (succeeded(tool.change(goOut)) || moveTogether(slide, items, look->from) == S_OK)
+        return;
+    way = Goes::TitleAlone; // in line with those of other slides
+    tool.change(goOut);
 }

@@ -1,6 +1,7 @@
 // What a look has drawn at the left of its pages, or somebody right before their titles, keeps titles, texts and
 // pictures far from there. Under the next look, which may have nothing in its place, they go out to its own margins:
-// texts and tables get wider, all else keeps its form.
+// texts and tables get wider, all else keeps its form. What filled the room below a title takes the middle of the new
+// one.
 #pragma once
 
 #include <QHash>
@@ -25,6 +26,7 @@ private:
         InPlace, // the layout had a place for it
         Free
     };
+    enum class Goes { AsFigure, InLine, TitleAlone }; // what stands below a title
     struct Span {
         double from;
         double to;
@@ -48,11 +50,14 @@ private:
     bool isElastic(const Item& item, const std::vector<Item>& items) const;
     bool isTakenByLogo(const std::vector<Item>& items) const;
     Span widestGap(const std::vector<Item>& items) const;
+    bool hasTextBeside(const std::vector<Item>& items) const;
+    static std::vector<Span> columnsOf(const std::vector<Item>& items);
+    std::vector<double> waysInto(const Span& room, const std::vector<Item>& items) const; // of each
     static QRectF withBullets(const Item& item);
     static bool coverOthers(const std::vector<Item>& now, const std::vector<Item>& before);
     static bool isCentredTitle(const Item& item);
-    static bool tearsLines(const std::vector<Item>& now, const std::vector<Item>& before);
-    static bool tearsTitleOff(const std::vector<Item>& now, const std::vector<Item>& before);
+    static bool tearsLines(const std::vector<Item>& now, const std::vector<Item>& before, Goes way);
+    static bool tearsTitleOff(const std::vector<Item>& now, const std::vector<Item>& before, Goes way);
 
     HRESULT moveTogether(_Slide& slide, const std::vector<Item>& items, double margin) const; // S_FALSE if they stay
 

@@ -373,3 +373,50 @@ TEST(PageMargins, aTitleGoesOutOverADrawingWhoseInnerPartsBeganWhereItDid)
     EXPECT_NEAR(made.shape(1, 1).left(), 50, 0.1);
     EXPECT_NEAR(orchard.left(), 57.2, 1) << "where the title's words begin";
 }
+
+TEST(PageMargins, whatFilledTheRoomBelowATitleIsAtTheSidesOrInTheMiddleOfTheNewOne)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr double way = 150;
+    const QRectF titlePlace(200, 30, 700, 60);
+    struct Thing {
+        double left, width, wayToLeft;
+    };
+    const std::vector<Thing> figure{{210, 670, 70}}, pair{{210, 320, 70}, {560, 320, 70}},
+        row{{210, 180, way}, {455, 180, way / 2}, {700, 180, 0}},
+        columns{{210, 30, way}, {260, 180, way}, {600, 60, way}}; // of a list that ends before
+    for (const std::vector<Thing>& things : {figure, pair, row, columns}) {
+        Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
+        std::vector<const Shape*> shapes;
+        for (const Thing& thing : things)
+            shapes.push_back(&made.shape().at(float(thing.left), 150, float(thing.width), 200).lastShape());
+        ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-way, 0, 0, 0), made.on(1)), S_OK);
+        EXPECT_NEAR(made.shape(1, 1).left(), 50, 0.1);
+        for (size_t i = 0; i < things.size(); ++i)
+            EXPECT_NEAR(things[i].left - shapes[i]->left(), things[i].wayToLeft, 4) << things.size() << ' ' << i;
+    }
+}
+
+TEST(PageMargins, aLineThatBeganInTheOldMarginStaysAsWide)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 30, 700, 60);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
+    const Shape& line = made.textBox("The orchard in May").at(40, 400, 660, 40).lastShape();
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), made.on(1)), S_OK);
+    EXPECT_GE(line.width(), 660);
+}
+
+TEST(PageMargins, aTitleThatStoodBesideItsTextStaysThere)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(600, 300, 300, 60);
+    Deck made = deckWithTitleAt(titlePlace, LayoutObject);
+    made.shape(1, 2).textFrame().textRange().setText("Apples\rPears");
+    made.shape(1, 2).setFrame({50, 40, 470, 200});
+    ASSERT_EQ(takeLookWithTitleAt({50, 30, 850, 60}, made.on(1)), S_OK);
+    EXPECT_NEAR(made.shape(1, 1).left(), titlePlace.left(), 0.1);
+}
