@@ -101,12 +101,12 @@ TEST(EdgeBands, aTitleTakesItsDotAlongAndKeepsItsDistanceToThePhotoBelow)
 TEST(EdgeBands, aPhotoBesideALongTextStaysInLineWithTheBoxBelowIt)
 {
     Deck made = deck().slide(LayoutBlank).textBox("Receipts" + QString("\rKeep the paper").repeated(12));
-    made.at(12, 60, 560, 400).lastShape().textFrame().textRange().font().setSize(16);
+    made.at(12, 60, 260, 400).lastShape().textFrame().textRange().font().setSize(16);
     const Shape& text = made.lastShape();
-    const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(600, 90, 300, 200).lastShape();
+    const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(300, 90, 300, 200).lastShape();
     const EdgeBands before(made.on(1));
     made.shape().at(0, 0, 14, 540).fill(drawing::Color::fromRgb(0xFFC6521A));
     before.keepOff(made.on(1));
     EXPECT_GT(text.left(), 14);
-    EXPECT_EQ(photo.left(), 600);
+    EXPECT_EQ(photo.left(), 300);
 }
