@@ -21,6 +21,7 @@
 #include "zenpando/beautify/apply/memory/covers/torn_cover.h"
 #include "zenpando/beautify/apply/memory/footers_in_place.h"
 #include "zenpando/beautify/apply/memory/formerarrangement.h"
+#include "zenpando/beautify/apply/memory/grounds/covered_art.h"
 #include "zenpando/beautify/apply/memory/grounds/edge_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/gauges.h"
 #include "zenpando/beautify/apply/memory/grounds/layout_rules.h"
@@ -194,6 +195,7 @@ struct SlideMemory::Parts {
     std::optional<PhotosAtBands> photos;
     std::optional<LayoutRules> rules;
     std::optional<QuietArt> art;
+    std::optional<CoveredArt> covered;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
     std::optional<TextsInRoom> room;
@@ -285,6 +287,7 @@ void SlideMemory::Parts::rememberLook(_Slide& before)
 void SlideMemory::Parts::rememberColors(_Slide& before)
 {
     art.emplace(before);
+    covered.emplace(before);
     shapes.emplace(before);
     texts.emplace(before);
     titleHues.emplace(before);
@@ -448,6 +451,8 @@ HRESULT SlideMemory::Parts::settleColors()
         if (const HRESULT code = runAll(colorSteps(), slide); failed(code))
             return code;
     if (const HRESULT code = art->keep(slide); failed(code))
+        return code;
+    if (const HRESULT code = covered->keep(slide); failed(code))
         return code;
     speaking->keep(slide);
     if (marks) {

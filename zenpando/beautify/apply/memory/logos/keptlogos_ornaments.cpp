@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 
+#include "zenpando/beautify/apply/memory/grounds/covered_art.h"
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -13,27 +14,6 @@
 #include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
-
-// Other slides keep the layout as it is. Those that want it without the same shapes share one.
-static HRESULT takeLayoutWithout(const QStringList& ids, _Slide& slide)
-{
-    static const QString tag = QStringLiteral("withoutOrnaments");
-    CustomLayout& whole = *slide.layout();
-    const QString wanted = QString::number(whole.id()) + u':' + ids.join(u',');
-    const std::vector<CustomLayout*>& layouts = slide.master()->layouts();
-    const auto known =
-        std::ranges::find_if(layouts, [&](CustomLayout* layout) { return layout->tags().value(tag) == wanted; });
-    if (known != layouts.end())
-        return slide.setLayoutOnly(**known);
-    CustomLayout* own = whole.copyTo(*slide.master(), -1);
-    if (!own || failed(own->tags().add(tag, wanted)))
-        return E_FAIL;
-    for (const QString& id : ids)
-        for (const drawing::AbstractShape* leaf : collectSlideShapes(own->shapes(), Collect::Leaves))
-            if (leaf->id() == id.toInt())
-                leaf->api().setVisible(false);
-    return slide.setLayoutOnly(*own);
-}
 
 // Rings or dots of the new look in the corner that the logo has. They are seen as one, and go as one.
 void KeptLogos::removeOrnamentsAt(const QRectF& logo, _Slide& slide) const
@@ -90,13 +70,13 @@ void KeptLogos::removeOrnamentsAt(const QRectF& logo, _Slide& slide) const
     if (!isWithin(art, hasLike ? largestOfTwo : largest))
         return; // a pattern
     ornaments.erase(others.begin(), others.end());
-    QStringList ofLayout;
+    std::vector<int> ofLayout;
     for (const Ornament& one : ornaments)
         if (&one.shape->page() == slide.master())
             return; // other slides show them, too
         else if (&one.shape->page() == slide.layout())
-            ofLayout << QString::number(one.shape->id());
-    if (!ofLayout.isEmpty() && failed(takeLayoutWithout(ofLayout, slide)))
+            ofLayout.push_back(one.shape->id());
+    if (!ofLayout.empty() && failed(takeLayoutWithout(ofLayout, slide)))
         return;
     for (const Ornament& one : ornaments)
         if (&one.shape->page() == &slide)
