@@ -1,0 +1,86 @@
+// What has become of the colours that one slide of a deck had.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/deck_tones.h"
+
+#include "host/base/result.h"
+#include "host/drawing/color.h"
+#include "host/drawing/scheme.h"
+
+#include <map>
+#include <optional>
+#include <utility>
+#include <vector>
+
+class DeckTones::Present
+{
+public:
+    Present(_Slide& slide, const Tones& tones);
+
+    static bool isPlain(const drawing::Fill& fill);
+    static std::vector<std::pair<int, drawing::Color>> seriesOf(Shape& chart); // by their numbers among all its parts
+    static std::optional<drawing::Color> colorOfTitle(_Slide& slide);
+
+    // The colour that most of these have now. Words may have lost theirs to be read.
+    std::optional<drawing::Color> mainOf(QRgb former) const;
+
+    // Something in another colour has that hue now.
+    bool isTaken(QRgb former, const drawing::Color& color) const;
+
+    // On this slide alone, as the parts of a drawing.
+    bool hasContentStayed(QRgb former, const DeckTones& deck) const;
+
+    bool isOfWordsAlone(QRgb former) const;
+
+    // Where something drawn has stayed, it was for a reason, which holds for the others, too.
+    std::optional<drawing::Color> sharedColorFor(QRgb former) const;
+
+    bool isKeptInChart(QRgb former) const;
+
+    // What the marks and lines have become in which the deck was dressed.
+    std::vector<std::pair<drawing::Color, QRgb>> dressIn(QRgb former, const RepeatedPlaces& places) const;
+
+    // Words that have become plain get a colour back with what is drawn in it, but for those of headlines, and those
+    // in a slate, which were as plain before. What comes back on other slides is the deck's dress, and doesn't take the
+    // colour of a chart, or one that this slide needs beside its own things. S_FALSE if some can't have that colour.
+    HRESULT share(QRgb former, const drawing::Color& color, const DeckTones& deck, Sharing sharing, bool says);
+
+    // Headings in the colour of the slide's title, which has another one now.
+    HRESULT followTitle(QRgb former);
+
+    // Words in the hue of the area that they stand on: brown ones on honey, which has turned blue.
+    HRESULT followAreas();
+
+private:
+    static constexpr double halfway = 0.5; // to black
+
+    struct Thing {
+        Shape* shape;
+        Place place;
+        drawing::Color color;
+        QRgb now;
+    };
+
+    // In the dark, a dim arrow is lost sooner than an area.
+    bool canBecome(const Thing& thing, QRgb next) const;
+
+    QRgb seen(const drawing::Color& color) const { return color.toRgb(m_theme) | 0xFF000000; }
+
+    static std::optional<drawing::Color> colorAt(Shape& shape, const Place& place);
+
+    void give(Thing& thing, const drawing::Color& color);
+
+    BEAUTIFYDOCUMENT::TextRuns runsOf(const Thing& words) const;
+
+    void setColor(Thing& words, BEAUTIFYDOCUMENT::TextRuns runs, const drawing::Color& color);
+
+    // Names below photos stay alike, though a picture of the page is a little darker behind one of them.
+    void shareShades(const std::vector<Thing*>& things);
+
+    // In a shade that can be read.
+    void write(Thing& thing, const drawing::Color& color);
+
+    _Slide& m_slide;
+    drawing::SchemeColorInterpreter m_theme;
+    std::map<QRgb, std::vector<Thing>> m_kinds; // by their former colours
+};
