@@ -113,12 +113,13 @@ void keepApart(std::vector<Ink>& inks, const TextContrasts& before, const drawin
         return hueDistance(one.first, other.first) > otherHue && isColored(one.second.now) &&
                isColored(other.second.now) && hueDistance(one.second.now, other.second.now) < sameHue;
     };
+    const auto isClear = [&](const Ink* ink, QRgb color) {
+        const bool isOnDark = takesLightWords(middleOf(ink->seen->ground));
+        return contrastOn(ink->seen->ground, color) >= (isOnDark ? clearOnDark : neededContrast(*ink->seen, theme));
+    };
     const auto isFree = [&](const Color& color, const auto& moving) {
         const QRgb rgb = color.toRgb(theme);
-        return std::ranges::all_of(moving.second.inks,
-                                   [&](const Ink* ink) {
-                                       return contrastOn(ink->seen->ground, rgb) >= neededContrast(*ink->seen, theme);
-                                   }) &&
+        return std::ranges::all_of(moving.second.inks, [&](const Ink* ink) { return isClear(ink, rgb); }) &&
                std::ranges::all_of(kinds, [&](const auto& kind) {
                    return kind.first == moving.first || !isColored(kind.second.now) ||
                           hueDistance(kind.second.now, rgb) >= anotherHue;

@@ -292,6 +292,25 @@ TEST(ReadableTexts, blueAndRedWordsDontBothTurnRed)
     EXPECT_EQ(seen(title), 0xFF9E2C35) << "as the other titles of its deck";
 }
 
+TEST(ReadableTexts, aBlueHeadingThatWouldTurnAmberIsNotDimInTheDark)
+{
+    constexpr QRgb pale = 0xFF8FAADC, deep = 0xFF1F5FA8, amber = 0xFFF4B183;
+    Deck made = deck().slide();
+    drawing::ThemeColorScheme scheme = made.on(1).colorScheme();
+    scheme.setColor(Color::Accent1, Color::fromRgb(deep));
+    ASSERT_EQ(made.on(1).setColorScheme(scheme), S_OK);
+    made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFF000000));
+    Shape& blue = write(made, {20, 200}, Color::fromRgb(pale));
+    Shape& other = write(made, {20, 300}, Color::fromRgb(amber));
+    for (const Shape* heading : {&blue, &other})
+        fontOf(*heading).setSize(28);
+    const TextContrasts before(made.on(1));
+    fontOf(blue).setColor(Color::fromRgb(0xFFE9A93B));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_GE(hueDistance(seen(blue), amber), 40);
+    EXPECT_GE(drawing::contrast(seen(blue), 0xFF000000), clearOnDark);
+}
+
 TEST(ReadableTexts, namesInAColumnShareOneColourOnAllBands)
 {
     const Deck made = deck().slide();
