@@ -296,6 +296,17 @@ TEST(Layouts, aBodyNeverBecomesTheDateThatHasItsIndex)
     EXPECT_TRUE(body.placeholderSource());
 }
 
+TEST(Layouts, wordsNeverTakeThePlaceOfAPictureThatHasTheirIndex)
+{
+    const Deck made = deck().slide(LayoutObject);
+    Shape& body = made.shape(1, 2);
+    body.textFrame().textRange().setText("Body");
+
+    ASSERT_EQ(made.on(1).setLayout(*made.on(1).master()->layoutByCode(LayoutPictureCaption)), S_OK);
+
+    EXPECT_EQ(body.placeholderKind(), int(PlaceholderKind::Body));
+}
+
 TEST(Layouts, changeLeavesAloneWhatStandsTheSameInTheNewOne)
 {
     const Deck user = deck().slide(LayoutTwoObjects);

@@ -3,6 +3,7 @@
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
 #include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
 #include "host/package/journal.h"
 
 #include <set>
@@ -24,12 +25,15 @@ std::vector<Shape*> placeholdersOf(SlideBase& page)
     return found;
 }
 
-// An index that is a body's in one layout may be the date's in the next.
+// An index that is a body's in one layout may be the date's in the next, or that of a picture, which has no marks for
+// lists.
 bool canTakePlace(const Shape& shape, const Shape& place)
 {
     const auto own = PlaceholderKind(shape.placeholderKind());
     const auto offered = PlaceholderKind(place.placeholderKind());
-    return own == offered || (!placeholder::isHeaderOrFooter(own) && !placeholder::isHeaderOrFooter(offered));
+    const bool isTextForPicture = offered == PlaceholderKind::Picture && shape.drawing().hasText();
+    return own == offered ||
+           (!placeholder::isHeaderOrFooter(own) && !placeholder::isHeaderOrFooter(offered) && !isTextForPicture);
 }
 
 bool offerTheSame(CustomLayout& a, CustomLayout& b)
