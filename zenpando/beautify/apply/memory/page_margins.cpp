@@ -305,13 +305,16 @@ bool PageMargins::tearsLines(const std::vector<Item>& now, const std::vector<Ite
     return false;
 }
 
-// From what begins in line below it, unless that is a figure, or from the picture that it stands below.
+// From what begins in line below it, unless that is a figure, or ends so below one at the right, or from the picture
+// that it stands below.
 bool PageMargins::tearsTitleOff(const std::vector<Item>& now, const std::vector<Item>& before, Goes way)
 {
+    constexpr double flush = 2, sticksOut = 4; // points
     const auto title = std::ranges::find_if(before, &Item::isTitle);
     if (title == before.end())
         return false;
     const Item& moved = now[size_t(title - before.begin())];
+    const bool isAtRight = title->shape->textFrame().textRange().paragraphFormat().alignment() == AlignRight;
     const auto isBelow = [](const Item& words, const Item& picture) {
         return !picture.isText && picture.seen.bottom() <= words.seen.center().y() &&
                picture.seen.left() < words.seen.right() + clearlyAside &&
@@ -321,7 +324,10 @@ bool PageMargins::tearsTitleOff(const std::vector<Item>& now, const std::vector<
         const double aside = before[other].start - title->start;
         const bool wasInLine = (way != Goes::AsFigure || before[other].isElastic) &&
                                before[other].seen.top() > title->seen.center().y() && std::abs(aside) < nearlyInLine;
+        const bool endedInLine = isAtRight && before[other].shape->drawing().hasText() &&
+                                 std::abs(before[other].seen.right() - title->seen.right()) < flush;
         if ((wasInLine && std::abs(now[other].start - moved.start - aside) > clearlyAside) ||
+            (endedInLine && std::abs(now[other].seen.right() - moved.seen.right()) > sticksOut) ||
             (isBelow(*title, before[other]) && !isBelow(moved, now[other])))
             return true;
     }

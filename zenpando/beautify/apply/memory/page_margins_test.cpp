@@ -420,3 +420,19 @@ TEST(PageMargins, aTitleThatStoodBesideItsTextStaysThere)
     ASSERT_EQ(takeLookWithTitleAt({50, 30, 850, 60}, made.on(1)), S_OK);
     EXPECT_NEAR(made.shape(1, 1).left(), titlePlace.left(), 0.1);
 }
+
+TEST(PageMargins, aTitleAtTheRightStaysFlushWithTheWordsBelowIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(500, 60, 380, 90);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
+    made.textBox("Ring us").at(515, 170, 365, 80).textBox("Ann Lee").at(66, 250, 320, 80);
+    for (const int text : {1, 2})
+        made.shape(1, text).textFrame().textRange().paragraphFormat().setAlignment(AlignRight);
+    made.picture(plainImage(Qt::darkGreen)).at(110, 350, 300, 190);
+
+    ASSERT_EQ(takeLookWithTitleAt({50, 60, 850, 90}, made.on(1)), S_OK);
+
+    EXPECT_NEAR(shapeWordBounds(made.shape(1, 1)).right(), shapeWordBounds(made.shape(1, 2)).right(), 2);
+}

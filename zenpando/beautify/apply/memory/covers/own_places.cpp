@@ -80,12 +80,12 @@ bool leavesLine(const std::vector<Line>& lines, double width)
     return false;
 }
 
-// Neither what all slides have in their corner, nor a part of the page.
+// Neither what all slides have in their corner, nor a part of the page; it may stand on the foot.
 bool isOwnPicture(drawing::AbstractShape& leaf, LikeShapes& likes)
 {
     constexpr double smallest = 0.02, largest = 0.6; // of the page
     const double share = isShown(leaf.api()) && page_shares::pictureOf(leaf) ? page_shares::shareOfPage(leaf.api()) : 0;
-    return share > smallest && share < largest && edgesReached(leaf.api().frame(), leaf.api().page().size()) == 0 &&
+    return share > smallest && share < largest && edgesReached(leaf.api().frame(), leaf.api().page().size()) < 2 &&
            likes.countFor(leaf.api()).slides < 2;
 }
 

@@ -17,14 +17,16 @@ TEST(OwnPlaces, areLeftWhereWordsOrPicturesPart)
         const char* what;
         QPointF title, line, picture; // how far each moves
         bool areLeft;
+        double top = 200; // of the picture
     } cases[] = {{"all stay", {}, {}, {}, false},
                  {"the words move a little together", {-60, 20}, {-60, 20}, {}, false},
                  {"only the title moves to the margin", {-60, 0}, {}, {}, true},
                  {"the line stands above the title", {0, 0}, {0, -150}, {}, true},
-                 {"the picture stands elsewhere", {}, {}, {-300, 0}, true}};
-    for (const auto& [what, title, line, picture, areLeft] : cases) {
+                 {"the picture stands elsewhere", {}, {}, {-300, 0}, true},
+                 {"the same on the foot of the page", {}, {}, {-300, 0}, true, 390}};
+    for (const auto& [what, title, line, picture, areLeft, top] : cases) {
         Deck made = deck().slide().textBox("Questions?").at(100, 200, 300, 50);
-        made.textBox("Ring me").at(100, 270, 300, 40).picture(plainImage(Qt::darkGreen)).at(600, 200, 200, 150);
+        made.textBox("Ring me").at(100, 270, 300, 40).picture(plainImage(Qt::darkGreen)).at(600, top, 200, 150);
         ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
         made.on(1).master()->tags().remove(TagKey::templateIndex);
         int number = 0;
