@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/cards/leading_boxes.h"
 
+#include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/colours/ground_contrasts.h"
@@ -87,6 +88,7 @@ public:
         : m_slide(slide)
         , m_theme(slide.themeAgent().interpreter())
         , m_page(groundsOf(slide))
+        , m_leaves(collectSlideShapes(slide.shapes(), Collect::Leaves))
     {
     }
 
@@ -104,7 +106,8 @@ public:
     QRgb colorOf(const Shape& box) const { return box.fill().color().toRgb(m_theme) | 0xFF000000; }
     float contrastOf(const Shape& box, QRgb color) const
     {
-        return drawing::contrast(color, m_page.behind(box.frame()).value_or(Qt::white).rgb());
+        const std::optional<QRgb> card = colored::cardBelow(box, m_leaves, m_theme); // pale on a dark page, perhaps
+        return drawing::contrast(color, card ? *card : m_page.behind(box.frame()).value_or(Qt::white).rgb());
     }
     float contrastOf(const Shape& box) const { return contrastOf(box, colorOf(box)); }
 
@@ -112,6 +115,7 @@ private:
     _Slide& m_slide;
     drawing::SchemeColorInterpreter m_theme;
     SlideGrounds m_page;
+    DrawingShapes m_leaves;
 };
 
 bool LeadingBoxes::hasSunk(const Shape& box, const Boxes& boxes, const std::vector<Shape*>& others)

@@ -82,21 +82,6 @@ std::vector<QRgb> groundAt(const QRectF& frame, const SlideGrounds& page)
     return page.colorsBehind(QPolygonF(frame.adjusted(-1, -1, 1, 1)), samples);
 }
 
-// That of the last one on which it lies as a whole.
-std::optional<QRgb> cardBelow(const Shape& shape, const DrawingShapes& leaves,
-                              const drawing::SchemeColorInterpreter& theme)
-{
-    std::optional<QRgb> color;
-    for (const drawing::AbstractShape* leaf : leaves) {
-        if (&leaf->api() == &shape)
-            break;
-        if (const Fill fill = leaf->api().fill(); fill.kind() == drawing::FillType::Solid && fill.transparency() <= 0 &&
-                                                  leaf->api().frame().adjusted(-1, -1, 1, 1).contains(shape.frame()))
-            color = fill.color().toRgb(theme) | 0xFF000000;
-    }
-    return color;
-}
-
 // A small key in which a page of another kind would show through: as it was seen on the former one.
 std::optional<Fill> opaqueOf(const Paint& paint, const QRectF& frame, QRgb former, bool isOnDark)
 {
@@ -165,12 +150,32 @@ bool colored::isThin(const drawing::Outline& line)
     return line.width() <= thickest;
 }
 
+bool colored::isBlack(QRgb color)
+{
+    constexpr double lightest = 0.15;
+    return !isColored(color) && QColor(color).lightnessF() <= lightest;
+}
+
 QRectF colored::frameOf(const Things& heap)
 {
     QRectF frame;
     for (const Thing* part : heap)
         frame |= part->frame.adjusted(0, 0, 1, 1);
     return frame;
+}
+
+std::optional<QRgb> colored::cardBelow(const Shape& shape, const DrawingShapes& leaves,
+                                       const drawing::SchemeColorInterpreter& theme)
+{
+    std::optional<QRgb> color;
+    for (const drawing::AbstractShape* leaf : leaves) {
+        if (&leaf->api() == &shape)
+            break;
+        if (const Fill fill = leaf->api().fill(); fill.kind() == drawing::FillType::Solid && fill.transparency() <= 0 &&
+                                                  leaf->api().frame().adjusted(-1, -1, 1, 1).contains(shape.frame()))
+            color = fill.color().toRgb(theme) | 0xFF000000;
+    }
+    return color;
 }
 
 bool colored::areAsLarge(const Things& heap, const Things& other)
@@ -200,14 +205,18 @@ DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, const SlideGrou
 }
 
 // By now; one that belongs to a picture has stayed pale.
-std::set<int> DrawnLooks::darkenedOnes(const DrawingShapes& leaves, const drawing::SchemeColorInterpreter& theme) const
+std::set<int> DrawnLooks::darkenedOnes(const DrawingShapes& leaves, _Slide& slide) const
 {
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const bool isOnDark = isPageDark(slide);
     std::set<int> ofPage;
-    for (const drawing::AbstractShape* leaf : leaves)
-        if (const Fill fill = leaf->api().fill(); m_ofPage.contains(leaf->id()) &&
-                                                  fill.kind() == drawing::FillType::Solid &&
-                                                  isDarkColor(QColor(fill.color().toRgb(theme))))
+    for (const drawing::AbstractShape* leaf : leaves) {
+        const auto part = m_ofPage.contains(leaf->id()) ? m_parts.find(leaf->id()) : m_parts.end();
+        const Fill fill = leaf->api().fill();
+        if (part != m_parts.end() && fill.kind() == drawing::FillType::Solid &&
+            isDarkColor(QColor(fill.color().toRgb(theme))) && (isOnDark || !colored::isBlack(part->second.fill->color)))
             ofPage.insert(leaf->id());
+    }
     return ofPage;
 }
 
@@ -233,7 +242,7 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
         return S_OK;
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    const std::set<int> ofPage = darkenedOnes(leaves, theme);
+    const std::set<int> ofPage = darkenedOnes(leaves, slide);
     bringBack(leaves, ofPage);
     SlideGrounds page(slide, SlideGrounds::PageAlone), below(slide, SlideGrounds::PageAlone);
     for (const drawing::AbstractShape* leaf : leaves)
@@ -250,7 +259,7 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
             Part part{&shape, &own->second, {}, {}};
             const bool isOpen = bordersOnPage(part, page, below, shades, present);
             if (!isOpen)
-                part.card = cardBelow(shape, leaves, theme);
+                part.card = colored::cardBelow(shape, leaves, theme);
             const std::optional<Fill> opaque =
                 part.isOnPageAlone && own->second.fill
                     ? opaqueOf(*own->second.fill, shape.frame(), own->second.page, isPageDark(slide))
@@ -376,13 +385,20 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
     const bool isWhiteWithEdge = !isOnDark && look.fill && edge && !isColored(look.fill->color) &&
                                  contrastOnGround(ground, look.fill->color) < faintly &&
                                  contrastOnGround(ground, edge->color) >= faint;
+    // A black arrow is as strong as letters, and any grey would be weaker than these.
+    const drawing::Color letters = drawing::Color::fromRgb(drawing::Color(drawing::Color::Text1).toRgb(theme));
+    const bool isLikeLetters = isThinAlone && isOnDark && colored::isBlack(look.line->color) &&
+                               contrastOnGround(ground, letters.toRgb() | 0xFF000000) >= clearly;
     const auto shadeOf = [&](const Paint& paint) {
         const bool isSeen = look.contrast < hardly || hasEdge || isWhiteWithEdge ||
                             (look.fill && isSeenByHue(ground, paint.color)) ||
                             contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
-        const drawing::Color shade = isSeen ? colored::fixed(paint).color()
-                                            : shadeOn(ground, colored::fixed(paint).color(),
-                                                      std::clamp(look.contrast, std::min(faintly, clearly), clearly));
+        const auto awayFromPage = [&] {
+            return isLikeLetters ? letters
+                                 : shadeOn(ground, colored::fixed(paint).color(),
+                                           std::clamp(look.contrast, std::min(faintly, clearly), clearly));
+        };
+        const drawing::Color shade = isSeen ? colored::fixed(paint).color() : awayFromPage();
         const bool isMostlyOnOthers = 2 * part.others.size() >= colored::placesOnWay;
         const float apart = contrastOnGround(ground, paint.color) < faintly && !isMostlyOnOthers ? faintly : faint;
         const bool joinsOthers = part.others.size() >= few && contrastOnGround(part.others, paint.color) >= faint &&

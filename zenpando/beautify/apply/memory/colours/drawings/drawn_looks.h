@@ -29,7 +29,11 @@ bool holds(const Thing& area, const Thing& part); // wholly, also a line, which 
 double coveredShare(const Thing& area, const Things& others);
 bool keepsHue(QRgb shade, QRgb own);       // a red that is neither as good as black nor as white
 bool isThin(const drawing::Outline& line); // it is lost sooner than a form
+bool isBlack(QRgb color);                  // or as good as
 QRectF frameOf(const Things& heap);
+// That of the last one on which it lies as a whole; none on the page.
+std::optional<QRgb> cardBelow(const Shape& shape, const BEAUTIFYDOCUMENT::DrawingShapes& leaves,
+                              const drawing::SchemeColorInterpreter& theme);
 bool areAsLarge(const Things& heap, const Things& other);
 
 } // namespace colored
@@ -40,7 +44,8 @@ public:
     DrawnLooks() = default;
     // Before a change. `bands` are told apart by those beside them, and `page` is without what stands on it.
     DrawnLooks(const colored::Things& drawn, const colored::Things& bands, const SlideGrounds& page);
-    void darkenWithPage(std::set<int> bands) { m_ofPage = std::move(bands); } // which lie behind the others
+    // Pale ones that lie behind the others, and black ones: on a dark page they have one of its dark shades.
+    void darkenWithPage(std::set<int> parts) { m_ofPage = std::move(parts); }
     HRESULT keep(_Slide& slide) const;
 
 private:
@@ -66,8 +71,7 @@ private:
         QRectF frame;
     };
     using Changes = std::vector<Change>;
-    std::set<int> darkenedOnes(const BEAUTIFYDOCUMENT::DrawingShapes& leaves,
-                               const drawing::SchemeColorInterpreter& theme) const;
+    std::set<int> darkenedOnes(const BEAUTIFYDOCUMENT::DrawingShapes& leaves, _Slide& slide) const;
     void bringBack(const BEAUTIFYDOCUMENT::DrawingShapes& leaves, const std::set<int>& ofPage) const;
     static bool bordersOnPage(Part& part, const SlideGrounds& page, const SlideGrounds& below,
                               const std::map<QRgb, drawing::Fill>& shades, const Changes& changes);

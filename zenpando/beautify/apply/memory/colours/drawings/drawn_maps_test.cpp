@@ -235,3 +235,46 @@ TEST(DrawnThings, aLandscapeWithNamesKeepsItsColoursAndBoxesAroundACloudDont)
         EXPECT_EQ(shapes[1]->fill() == Fill::solid(Color::fromRgb(blue)), stay);
     }
 }
+
+TEST(DrawnThings, boxesThatExplainTheRingsOfADrawingKeepTheirColours)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb cream = 0xFFFFF2CC, peach = 0xFFF8CBAD, black = 0xFF262626, sheep = 0xFFFFFFFF;
+    const std::vector<DrawnPart> parts{{{90, 130, 380, 370}, cream, "ellipse"},
+                                       {{165, 200, 230, 225}, peach, "ellipse"},
+                                       {{232, 280, 36, 25}, sheep, "cloud"},
+                                       {{275, 262, 36, 25}, sheep, "cloud"},
+                                       {{250, 442, 58, 36}, black, "ellipse", "Dog"},
+                                       {{530, 220, 370, 60}, cream, "rect", "On the edge: they turn and walk off"},
+                                       {{530, 306, 370, 60}, peach, "rect", "Too near: they run, or turn on the dog"}};
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, parts);
+    for (size_t i = 0; i < parts.size(); ++i) {
+        drawing::Outline edge = shapes[i]->line();
+        edge.setFill(Fill::solid(Color::fromRgb(parts[i].color == peach ? 0xFFC55A11 : 0xFFBF9000)));
+        shapes[i]->setLine(edge);
+    }
+    darken(made, shapes);
+    for (size_t i = 0; i < parts.size(); ++i)
+        EXPECT_EQ(shapes[i]->fill(), Fill::solid(Color::fromRgb(parts[i].color))) << i;
+}
+
+TEST(DrawnThings, aPoolWithItsLanesStaysBlue)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb water = 0xFF9AD7F0;
+    Deck made = deck().slide();
+    const std::vector<Shape*> shapes = draw(made, {{{70, 150, 430, 200}, water}, {{118, 105, 34, 34}, red, "ellipse"}});
+    for (const float lane : {190.F, 230.F, 270.F}) {
+        Shape& line = made.shape().at(70, lane, 430, 0).lastShape();
+        line.drawing().setGeometry(drawing::Geometry2D("line"));
+        line.setFill(Fill());
+        drawing::Outline white;
+        white.setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+        line.setLine(white);
+    }
+    darken(made, shapes);
+    EXPECT_EQ(shapes.front()->fill(), Fill::solid(Color::fromRgb(water)));
+}

@@ -351,6 +351,22 @@ Things keyTo(const Things& drawn, const std::vector<Thing>& things, const colore
     return key;
 }
 
+// Boxes in the fill and the edge of a ring or an area say what it means.
+Things boxesLike(const Things& drawn, const std::vector<Thing>& things)
+{
+    const auto areSame = [](const std::optional<Paint>& one, const std::optional<Paint>& other) {
+        return one && other && one->isPicked && other->isPicked && one->color == other->color;
+    };
+    Things boxes;
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && std::ranges::find(drawn, &thing) == drawn.end() &&
+            std::ranges::any_of(drawn, [&](const Thing* part) {
+                return areSame(thing.fill, part->fill) && areSame(thing.line, part->line);
+            }))
+            boxes.push_back(&thing);
+    return boxes;
+}
+
 // Of drawings that are kept for the most part.
 Things restOf(const std::vector<Things>& heaps, const Things& drawn)
 {
@@ -389,6 +405,8 @@ DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress&
           colored::riversOf(things, dress, slide), colored::orderingSignsOf(things, dress, slide),
           colored::signsOnWhite(things, dress, slide.size()), flags})
         drawn.insert(drawn.end(), pictures.begin(), pictures.end());
+    const Things boxes = boxesLike(drawn, things);
+    drawn.insert(drawn.end(), boxes.begin(), boxes.end());
     const SlideGrounds page(slide, SlideGrounds::PageAlone);
     m_looks = DrawnLooks(drawn, flags, page);
     m_apart = PartsApart(heaps, page);

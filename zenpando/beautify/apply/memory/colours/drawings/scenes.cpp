@@ -1,7 +1,10 @@
 #include "zenpando/beautify/apply/memory/colours/drawings/scenes.h"
 
+#include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
+
+#include <QColor>
 
 #include <algorithm>
 #include <cmath>
@@ -50,18 +53,37 @@ bool isManifold(const Thing& area, const Things& on, const std::vector<Thing>& t
            });
 }
 
+// The lanes of a pool, the lines of a pitch: white, and as long or as wide as it is.
+bool isMarkedOut(const Thing& area, const Things& on)
+{
+    constexpr ptrdiff_t fewest = 3;
+    constexpr double nearly = 0.9, white = 0.97;
+    const auto isMarking = [&](const Thing* line) {
+        return !line->ground && line->stroke && line->stroke->isPicked && holds(area, *line) &&
+               QColor(line->stroke->color).lightnessF() >= white &&
+               (line->frame.width() >= nearly * area.frame.width() ||
+                line->frame.height() >= nearly * area.frame.height());
+    };
+    return area.fill && area.fill->isPicked && isColored(area.fill->color) &&
+           std::ranges::count_if(on, isMarking) >= fewest;
+}
+
 // Beside it, with the colours of what they explain.
 void addKeys(const std::vector<Thing>& things, Things& scene)
 {
     constexpr double largest = 60; // points
+    constexpr int mostLetters = 2;
     const Things onIt(scene.begin() + 1, scene.end());
     const auto isExplained = [&](const Thing& thing) {
-        return std::ranges::any_of(
-            onIt, [&](const Thing* part) { return part->ground && part->ground->color == thing.ground->color; });
+        return std::ranges::any_of(onIt, [&](const Thing* part) {
+            const std::optional<Paint>& paint = part->ground ? part->ground : part->stroke;
+            return paint && paint->color == thing.ground->color;
+        });
     };
     for (const Thing& thing : things)
-        if (thing.ground && !thing.isOfTable() && thing.text.trimmed().isEmpty() && thing.frame.width() <= largest &&
-            thing.frame.height() <= largest && std::ranges::find(scene, &thing) == scene.end() && isExplained(thing))
+        if (thing.ground && !thing.isOfTable() && thing.text.trimmed().size() <= mostLetters &&
+            thing.frame.width() <= largest && thing.frame.height() <= largest &&
+            std::ranges::find(scene, &thing) == scene.end() && isExplained(thing))
             scene.push_back(&thing);
 }
 
@@ -82,10 +104,29 @@ std::vector<Things> scenesAmong(const std::vector<Thing>& things, const Dress& d
             if (thing.fill && hasOtherHue(thing.fill->color, area.ground->color))
                 apart.push_back(&thing);
         }
-        if (apart.size() >= fewest && (areScattered(apart) || isManifold(area, apart, things)))
+        if ((apart.size() >= fewest && (areScattered(apart) || isManifold(area, apart, things))) ||
+            isMarkedOut(area, all))
             addKeys(things, scenes.emplace_back(std::move(all)));
     }
     return scenes;
+}
+
+Things greysBeside(const Things& kept, const std::vector<Thing>& content, const std::vector<Thing>& things)
+{
+    const auto isBare = [&](const Thing& thing) {
+        return thing.ground && thing.text.trimmed().isEmpty() &&
+               std::ranges::none_of(things, [&](const Thing& words) { return words.isCaptionOf(thing); });
+    };
+    const auto goesOnFrom = [&](const Thing& grey, const Thing& part) {
+        return isBare(part) && !grey.isLike(part) && !holds(grey, part) && !holds(part, grey) &&
+               grey.frame.adjusted(-1, -1, 1, 1).intersects(part.frame);
+    };
+    Things greys;
+    for (const Thing& grey : content)
+        if (isBare(grey) && !isColored(grey.ground->color) && std::ranges::find(kept, &grey) == kept.end() &&
+            std::ranges::any_of(kept, [&](const Thing* part) { return goesOnFrom(grey, *part); }))
+            greys.push_back(&grey);
+    return greys;
 }
 
 } // namespace colored

@@ -38,13 +38,21 @@ bool isContent(const std::optional<Paint>& paint)
            (chromaOf(paint->color) >= colored::leastTint || QColor(paint->color).lightnessF() < paper);
 }
 
-// In a colour of the page that isn't grey, told apart from others like it: the third of four arrows.
+// In a colour of the page that isn't grey, told apart from others like it: the third of four arrows. Longer names have
+// made some boxes in this colour larger.
 bool isAmongContent(const Thing& thing, const std::vector<Thing>& things)
 {
+    const auto isToldApart = [&](const Thing& one) {
+        return std::ranges::any_of(things, [&](const Thing& other) {
+            return isContent(other.fill) && !colored::isPale(other.fill->color) && one.isLike(other);
+        });
+    };
+    const auto isOneBoxOfSeveral = [&](const Thing& other) {
+        return !other.isOfTable() && other.fill && other.fill->color == thing.fill->color &&
+               !thing.text.trimmed().isEmpty() && !other.text.trimmed().isEmpty() && isToldApart(other);
+    };
     return !thing.isOfTable() && thing.fill && thing.fill->isOfPage && !colored::isPale(thing.fill->color) &&
-           std::ranges::any_of(things, [&](const Thing& other) {
-               return isContent(other.fill) && !colored::isPale(other.fill->color) && thing.isLike(other);
-           });
+           (isToldApart(thing) || std::ranges::any_of(things, isOneBoxOfSeveral));
 }
 
 // The page's own ground, what stands alike on the slides around or is art by its record, and diagrams that follow the
@@ -404,6 +412,14 @@ bool isBandBehind(const Thing& band, const colored::Things& others, const SlideG
            });
 }
 
+// With words on it, by which it is seen.
+bool isBlackBox(const Thing& box, const std::vector<Thing>& things)
+{
+    return box.ground && colored::isBlack(box.ground->color) && std::ranges::any_of(things, [&](const Thing& words) {
+               return !words.text.trimmed().isEmpty() && (words.place == box.place || words.isCaptionOf(box));
+           });
+}
+
 // A flow chart in the colours of the bars above its title, which another look gives others. One hue may be chance, and
 // so may a single box.
 bool isDressedLikeArt(const std::vector<Telling>& tellings, const colored::Dress& dress)
@@ -451,6 +467,8 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
     for (const Thing& thing : content)
         if (isWhole || isToldBy(own, thing, tellings))
             kept.push_back(&thing);
+    const colored::Things greys = colored::greysBeside(kept, content, things);
+    kept.insert(kept.end(), greys.begin(), greys.end());
     if (isWhole && !isPageDark(seen))
         for (const colored::Things& panels :
              {colored::panelsBesideGreyOnes(things, colored::leastTint), colored::greyPanelsBesideOthers(things)})
@@ -458,10 +476,10 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
                 m_panels.emplace(panel->place, colored::KeptLook{.fill = colored::fixed(*panel->ground)});
     const std::vector<Thing> whites = whitesOf(things, slide);
     addWhites(kept, whites);
-    std::set<int> bands;
+    std::set<int> ofPage;
     for (const Thing* thing : kept)
-        if (isBandBehind(*thing, kept, page))
-            bands.insert(thing->place.first);
+        if (isBandBehind(*thing, kept, page) || (!isPageDark(seen) && isBlackBox(*thing, things)))
+            ofPage.insert(thing->place.first);
     const std::vector<Thing> forms = paleFormsOf(things, slide, page);
     addPaleForms(kept, forms);
     const std::vector<Thing> onScenes = partsOf(scenes, slide, theme);
@@ -470,7 +488,7 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
         kept.push_back(&part);
     }
     m_looks = DrawnLooks(kept, {}, page);
-    m_looks.darkenWithPage(std::move(bands));
+    m_looks.darkenWithPage(std::move(ofPage));
     const auto isShared = [&](const TextRun& run) { // dull colours, too
         const std::optional<Paint> paint =
             run.isOwn && run.isVisible ? colored::paintOf(run.fill, theme) : std::nullopt;

@@ -1,9 +1,11 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/document/base/color_contrast.h"
 
 #include "host/document/design.h"
 #include "host/document/shapenode.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "host/package/journal.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
@@ -338,4 +340,82 @@ TEST(ContentColors, equalBoxesStayEqualWhereThePageIsLighterBelowOne)
     }),
               S_OK);
     EXPECT_EQ(steps[0]->fill(), steps[1]->fill());
+}
+
+TEST(ContentColors, boxesOfOneColourStayAlikeWhereALongNameMadeOneLarger)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Fill ofPage = Fill::solid(Color(Color::Text2));
+    Deck made = deck().slide();
+    std::vector<Shape*> boxes;
+    for (const Fill& fill : {ofPage, plain(orange), plain(blue), plain(blue), ofPage}) {
+        const bool isLarger = boxes.size() == 4;
+        boxes.push_back(&made.shape()
+                             .at(20 + 130 * float(boxes.size()), 170, isLarger ? 180 : 90, isLarger ? 70 : 46)
+                             .text("Computer")
+                             .lastShape());
+        boxes.back()->setFill(fill);
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            for (Shape* box : boxes)
+                box->setFill(plain(0xFF0F2C52));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(boxes.back()->fill(), boxes.front()->fill());
+}
+
+TEST(ContentColors, blackArrowsAndBoxesTakeTheColoursOfADarkPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb black = 0xFF17161C, night = 0xFF0F172E;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    std::vector<Shape*> steps;
+    for (const QRgb color : {blue, blue, orange, black, black, black})
+        steps.push_back(&made.shape()
+                             .at(20 + 140 * float(steps.size()), 170, 90, 90)
+                             .text("May")
+                             .fill(Color::fromRgb(color))
+                             .lastShape());
+    Shape& arrow = draw(made, "line", {112, 300, 46, 30}, Fill(), black);
+    drawing::Outline thin = arrow.line();
+    thin.setWidth(2 * 12700); // points
+    arrow.setLine(thin);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            slide.setFollowMasterBackground(false);
+            slide.background().item(1)->setFill(plain(night));
+            return slide.setColorMapping(drawing::SchemeColorMapping::dark());
+        });
+    }),
+              S_OK);
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    EXPECT_GE(drawing::contrast(arrow.line().fill()->color().toRgb(theme) | 0xFF000000, night), 10);
+    EXPECT_TRUE(BEAUTIFYDOCUMENT::isDarkColor(QColor(steps.back()->fill().color().toRgb(theme))));
+}
+
+TEST(ContentColors, aGreyBladeStaysGreyWithItsHandle)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb steel = 0xFFD0D6DE, wood = 0xFF7B4A22;
+    Deck made = deck().slide().slide().slide().slide().slide();
+    Shape& blade = made.shape().at(250, 210, 380, 150).fill(Color::fromRgb(steel)).lastShape();
+    Shape& handle = made.shape().at(628, 222, 190, 40).fill(Color::fromRgb(wood)).lastShape();
+    made.shape().at(60, 420, 170, 30).text("The tip").fill(accent(1));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(5)}, SlideMemory::Colors, [&] {
+            blade.setFill(plain(blue));
+            handle.setFill(plain(blue));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(handle.fill(), plain(wood));
+    EXPECT_EQ(blade.fill(), plain(steel));
 }
