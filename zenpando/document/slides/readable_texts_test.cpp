@@ -459,6 +459,29 @@ TEST(ReadableTexts, largeWordsMayBeFaintOnAStrongColourIfTheyAreWhite)
     }
 }
 
+TEST(ReadableTexts, aLineInBlueAmongPlainOnesIsClearOnNavy)
+{
+    constexpr QRgb navy = 0xFF0F2C52;
+    Deck made = deck().slide();
+    drawing::ThemeColorScheme blue = made.on(1).colorScheme();
+    blue.setColor(Color::Accent1, Color::fromRgb(0xFF1F5FA8));
+    ASSERT_EQ(made.on(1).setColorScheme(blue), S_OK);
+    Shape& card = made.shape().text("Ring me any time after lunch\rNext: plums").at(0, 0, 600, 200).lastShape();
+    card.setFill(drawing::Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+    const TextRange words = card.textFrame().textRange(), line = words.paragraph(2);
+    words.font().setSize(20);
+    words.font().setBold(true);
+    words.font().setColor(Color(Color::Text1));
+    line.font().setColor(Color(Color::Accent1));
+    const TextContrasts before(made.on(1));
+    card.setFill(drawing::Fill::solid(Color::fromRgb(navy)));
+    words.font().setColor(Color(Color::Background1));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    const QRgb now = line.font().color().toRgb(made.on(1).themeAgent().interpreter());
+    EXPECT_NE(now, 0xFFFFFFFF);
+    EXPECT_GE(drawing::contrast(now, navy), drawing::readableContrast);
+}
+
 TEST(ReadableTexts, smallWhiteWordsStayWhiteOnAStrongColourThatBearsThemAboutAsWell)
 {
     constexpr QRgb white = 0xFFFFFFFF, blue = 0xFF4285F4, dullBlue = 0xFF5B8FCA, orange = 0xFFE97132, navy = 0xFF0F2A52,

@@ -42,9 +42,10 @@ bool isForPlainTexts(const Color& color)
 
 bool isTintOf(QRgb below, QRgb color)
 {
-    constexpr int sameHue = 25; // degrees
-    constexpr int strong = 96;  // of 255; a brown is none
-    return isColored(color) && chromaOf(below) >= strong && hueDistance(color, below) < sameHue;
+    constexpr int sameHue = 25, nearBlue = 45;  // degrees
+    constexpr int strong = 96, strongBlue = 48; // of 255; a brown is none, but a navy is blue
+    const bool isBlue = hueDistance(below, 0xFF0000FF) < nearBlue;
+    return isColored(color) && chromaOf(below) >= (isBlue ? strongBlue : strong) && hueDistance(color, below) < sameHue;
 }
 
 float neededContrast(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
