@@ -450,9 +450,11 @@ void PageMargins::widen(_Slide& slide)
     };
     const auto thingToFollow = [&](const Item& text) { // that it would begin apart from
         constexpr double nearly = 8;                   // points
+        const bool isInLineWithTitle = !isCentred && std::abs(text.start - m_former->from) <= nearly;
         return std::ranges::find_if(items, [&](const Item& other) {
-            return isRigid(other) && !other.isText && std::abs(text.start - m_former->from) > nearly &&
-                   std::abs(text.start - other.seen.left()) < nearly && isHeadOrCaption(text, other) &&
+            const double left = other.seen.left();
+            return isRigid(other) && !other.isText && !isInLineWithTitle && isHeadOrCaption(text, other) &&
+                   std::min(std::abs(text.start - left), std::abs(text.shape->left() - left)) < nearly &&
                    std::abs(stretched(text.start) - text.start - wayOf(other)) > nearly;
         });
     };

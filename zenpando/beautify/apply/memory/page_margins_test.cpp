@@ -210,6 +210,19 @@ TEST(PageMargins, wordsStayBelowThePictureThatTheyStoodBelow)
     }
 }
 
+TEST(PageMargins, wordsBelowAPictureStayInLineWithItUnderACentredTitle)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(120, 30, 720, 60);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
+    made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+    const Shape& picture = made.picture(plainImage(Qt::darkGreen)).at(114, 150, 350, 200).lastShape();
+    const Shape& words = made.textBox("Apples and pears").at(120, 380, 540, 60).lastShape();
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-70, 0, 70, 0), made.on(1)), S_OK);
+    EXPECT_NEAR(words.left() - picture.left(), 6, 0.1);
+}
+
 TEST(PageMargins, headingsGoWithThePicturesBelowThem)
 {
     const TestRuntime runtime;
