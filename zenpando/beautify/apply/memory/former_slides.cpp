@@ -213,8 +213,10 @@ static QVector<int> worthReturning(const std::vector<_Slide*>& former, const std
     return missingPlace.size() > 1 ? ids + missingPlace : ids;
 }
 
-static bool joinLook(_Slide& former, _Slide& slide, CustomLayout& layout)
+// Its words may leave a sheet on a wall where those of all others do.
+static bool joinLook(_Slide& former, _Slide& slide, CustomLayout& layout, bool leavesWall)
 {
+    const auto isOutOfPlace = [&] { return leavesWall ? crossesSketches(former, slide) : losesPlace(former, slide); };
     const auto change = [&] {
         const UpdateThemeColorParams params;
         HRESULT code = slide.setLayoutOnly(layout);
@@ -231,7 +233,7 @@ static bool joinLook(_Slide& former, _Slide& slide, CustomLayout& layout)
     return succeeded(slide.presentation().transactionTool().change([&] {
         const HRESULT code =
             changeLook({&slide}, SlideMemory::Colors | SlideMemory::Fonts | SlideMemory::Design, change);
-        return succeeded(code) && (isMissed(former, slide) || losesPlace(former, slide)) ? E_FAIL : code;
+        return succeeded(code) && (isMissed(former, slide) || isOutOfPlace()) ? E_FAIL : code;
     }));
 }
 
@@ -253,7 +255,8 @@ static bool joinLook(_Slide& former, _Slide& slide, _Master& look)
 {
     const bool isGroundOfDeck = // which all others leave as well
         !isOfFew(former, [&](_Slide& other) { return haveGroundOfOneSet(former, other); });
-    if (hasPageOfItsOwn(slide) || (groundPictureOf(slide) && !isGroundOfDeck))
+    const bool isOnWall = groundPictureOf(slide) != nullptr;
+    if (hasPageOfItsOwn(slide) || (isOnWall && !isGroundOfDeck))
         return false;
     const std::vector<CustomLayout*>& layouts = look.layouts();
     const int code = slide.layout()->code();
@@ -261,11 +264,12 @@ static bool joinLook(_Slide& former, _Slide& slide, _Master& look)
     CustomLayout* plain = look.layoutByName(layoutNameOfType(int(LayoutKind::TitleAndContent)));
     const bool isOnAlike =
         alike != layouts.end() && code != LayoutCustom && succeeded(slide.presentation().transactionTool().change([&] {
-            return joinLook(former, slide, **alike) && !(plain && (runsAcrossArt(slide) || movesWords(former, slide)))
+            return joinLook(former, slide, **alike, isOnWall) &&
+                           !(plain && (runsAcrossArt(slide) || movesWords(former, slide)))
                        ? S_OK
                        : E_FAIL;
         }));
-    return isOnAlike || (plain && joinLook(former, slide, *plain));
+    return isOnAlike || (plain && joinLook(former, slide, *plain, isOnWall));
 }
 
 FormerSlides::FormerSlides(_Presentation& presentation)
@@ -288,6 +292,12 @@ _Slide* FormerSlides::copyOf(const _Slide& slide) const
     return m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr;
 }
 
+static int linesOfTitle(_Slide& slide)
+{
+    const Shape* title = titlePlaceholderOf(slide.shapes());
+    return title && title->drawing().hasText() ? int(linesWithWords(*title->drawing().textBody()).size()) : 0;
+}
+
 HRESULT regainCover(_Slide& former, _Slide& now)
 {
     HRESULT code = regainCrops(former, now);
@@ -300,13 +310,14 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     const TextSizes sizes = sizesBeforeLooks(former);
     regainSteps(former, now);
     regainWeights(former, now);
+    regainStress(former, now);
     regainOrder(former, now);
     closeUpToTitle(now);
     putLogoAboveTitle(former, now);
-    ::regainSizes(sizes, now);
+    ::regainSizes(sizes, now, linesOfTitle(former));
     regainTitleLine(former, now);
     regainGaps(former, now);
-    ::regainSizes(sizes, now); // lines that have left the foot of the page may have found room
+    ::regainSizes(sizes, now, linesOfTitle(former)); // lines that have left the foot of the page may have found room
     levelLines(former, now);
     closeGapOfShortTitle(now);
     sinkArtBelowWords(sizes, former, now);

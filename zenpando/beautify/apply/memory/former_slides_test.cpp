@@ -377,6 +377,11 @@ TEST(FormerSlides, leaveTheBandOfTheirOldLookAndKeepTheirPicturesOnAPageOfTheNew
         plain->shapes().range().shapes().back()->remove();
         made.on(1).master()->background().item(1)->setFill( // which all slides leave
             drawing::Fill::picture(drawing::PictureAtom::fromImage(photo)));
+        CustomLayout* sheet = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+        ASSERT_TRUE(sheet && made.on(1).setLayoutOnly(*sheet) == S_OK);
+        sheet->shapes()
+            .addShape("rect", 40, 20, 880, 410)
+            ->setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Background1)));
         const std::vector<_Slide*> slides = made.slides().all();
         ASSERT_EQ(made.tool().change([&]() -> HRESULT {
             FormerSlides copies(made.presentation());

@@ -12,8 +12,8 @@ using TextSizes = QHash<QString, double>; // of paragraphs, by their words
 TextSizes sizesBeforeLooks(_Slide& slide);
 
 // Inside the caller's step: as large as they were, as far as there is room beside all else. The texts
-// remember the sizes for the next look.
-void regainSizes(const TextSizes& former, _Slide& now);
+// remember the sizes for the next look. A title may take as many lines for that as it had.
+void regainSizes(const TextSizes& former, _Slide& now, int linesOfTitle = 0);
 
 // Lines below the first one of a heading that were smaller are so again.
 void regainSteps(_Slide& former, _Slide& now);
@@ -23,6 +23,8 @@ void levelLines(_Slide& former, _Slide& now);
 
 // Bold words among others are so again where the look has made all alike.
 void regainWeights(_Slide& former, _Slide& now);
+// So is a bold line among plain ones below the title.
+void regainStress(_Slide& former, _Slide& now);
 
 // Inside the caller's step: the letters of a label, and most of all of a title, shrink until no line begins within a
 // word.

@@ -213,6 +213,35 @@ TEST(RegainedSizes, theLighterLineOfAHeadingIsLightAgain)
     EXPECT_EQ(textOf(now).paragraph(2).font().bold(), TriFalse);
 }
 
+TEST(RegainedSizes, aBoldLineAmongPlainOnesIsBoldAgain)
+{
+    const Deck before = deck().slide(LayoutBlank).textBox("Ann Lee").textBox("Next course: 20 September");
+    const Deck now = deck().slide(LayoutBlank).textBox("Ann Lee\rNext course: 20 September");
+    before.shape(1, 2).textFrame().textRange().font().setBold(true);
+    regainStress(before.on(1), now.on(1));
+    const TextRange lines = now.shape(1, 1).textFrame().textRange();
+    EXPECT_EQ(lines.paragraph(1).font().bold(), TriFalse);
+    EXPECT_EQ(lines.paragraph(2).font().bold(), TriTrue);
+}
+
+TEST(RegainedSizes, aTitleStandsInAsManyLinesAsItHadRatherThanInSmallLetters)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString words = "Your first hour on air";
+    for (const int lines : {1, 2}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        made.picture(plainImage(Qt::darkGreen)).at(420, 0, 540, 540);
+        Shape& title = made.shape(1, 1);
+        title.setFrame({50, 200, 340, 60});
+        title.textFrame().textRange().setText(words);
+        title.textFrame().textRange().font().setSize(30);
+        ASSERT_EQ(made.tool().change([&] { return regainSizes({{words, 44}}, made.on(1), lines), S_OK; }), S_OK);
+        EXPECT_EQ(title.textFrame().textRange().lineCount(), lines);
+        EXPECT_EQ(title.textFrame().textRange().font().size() > 43, lines == 2);
+    }
+}
+
 TEST(RegainedSizes, linesOfOneTextStayAsLargeAsEachOtherInTwoPlaces)
 {
     const TestRuntime runtime;
