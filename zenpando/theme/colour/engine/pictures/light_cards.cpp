@@ -77,6 +77,7 @@ public:
 private:
     void addThing(drawing::AbstractShape& leaf, size_t depth);
     QRectF contentOf(Shape& picture, size_t depth, bool isOneOfSeveral) const;
+    QRectF withMarginOf(const QRectF& frame, QRectF content, size_t depth) const;
     void takeCaptions(Card& card) const;
     bool hasCaptionBelow(const Card& card) const; // that it hasn't taken
     void leaveCaptionsAlike();
@@ -149,8 +150,17 @@ QRectF Cards::contentOf(Shape& picture, size_t depth, bool isOneOfSeveral) const
             content |= thing.place;
     if (std::ranges::any_of(m_things,
                             [&](const Thing& thing) { return thing.isText && beginsBelow(frame, thing.place); }))
-        content.setLeft(frame.left());
+        return withMarginOf(frame, content, depth);
     return content;
+}
+
+// As much of its white on all sides as on the left, so that it stands in the middle.
+QRectF Cards::withMarginOf(const QRectF& frame, QRectF content, size_t depth) const
+{
+    const double margin = std::max(0.0, content.left() - frame.left());
+    const QRectF even = content | (content.adjusted(-margin, -margin, margin, margin) & frame);
+    content.setLeft(frame.left());
+    return canShare(even, depth) ? even : content;
 }
 
 void Cards::takeCaptions(Card& card) const
@@ -378,10 +388,15 @@ std::vector<Shape*> withNeighbours(std::vector<Shape*> pictures)
     return isLeftOut ? own : pictures;
 }
 
+struct OnGround {
+    Shape* picture;
+    QRgb ground;
+};
+
 // Some lie on a light panel.
-std::vector<Shape*> thoseOnDark(const std::vector<Shape*>& pictures)
+std::vector<OnGround> darkGroundsBehind(const std::vector<Shape*>& pictures)
 {
-    std::vector<Shape*> found;
+    std::vector<OnGround> found;
     SlideBase& page = pictures.front()->page();
     SlideGrounds grounds(page, SlideGrounds::PageAlone);
     for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves)) {
@@ -391,10 +406,18 @@ std::vector<Shape*> thoseOnDark(const std::vector<Shape*>& pictures)
         if (std::ranges::find(pictures, &shape) != pictures.end())
             if (const std::optional<QColor> ground = grounds.behind(shape.frame());
                 ground && drawing::contrast(ground->rgb(), 0xFFFFFFFF) >= drawing::visibleContrast)
-                found.push_back(&shape);
+                found.push_back({&shape, ground->rgb()});
         grounds.add(shape);
     }
     return found;
+}
+
+std::vector<Shape*> thoseOnDark(const std::vector<Shape*>& pictures)
+{
+    const std::vector<OnGround> found = darkGroundsBehind(pictures);
+    std::vector<Shape*> shapes;
+    std::ranges::transform(found, std::back_inserter(shapes), &OnGround::picture);
+    return shapes;
 }
 
 // As it is, or cut out of its white: null for what would look worse with a halo than on a card.
@@ -429,6 +452,13 @@ std::vector<Shape*> othersOnWhite(const std::vector<Shape*>& pictures)
     return others.empty() ? others : thoseOnDark(others);
 }
 
+// What was cut out of white ends less cleanly than what its user has cut out.
+bool isSeenWithoutHalo(Shape& picture)
+{
+    const std::vector<OnGround> found = darkGroundsBehind({&picture});
+    return !found.empty() && isOutlineSeen(paintAlone(picture), found.front().ground);
+}
+
 // Those that still need cards. Pictures that are seen together have halos all, or none.
 std::vector<Shape*> withoutHaloed(std::vector<Shape*> pictures)
 {
@@ -453,7 +483,8 @@ std::vector<Shape*> withoutHaloed(std::vector<Shape*> pictures)
         });
     for (const auto& [picture, pixels] : solid)
         if (pixels.isNull() || showPixels(*picture, pixels)) {
-            layHalo(*picture);
+            if (!pixels.isNull() || !isSeenWithoutHalo(*picture))
+                layHalo(*picture);
             std::erase(pictures, picture);
         }
     return pictures;

@@ -95,7 +95,7 @@ TEST(LightCards, holdAPictureWithItsCaptionAndEvenAirOnADarkPageOnly)
     EXPECT_EQ(picture.frame().toRect(), QRect(100, 100, 300, 300));
 }
 
-TEST(LightCards, beginNoFurtherInThanTheWordsBelowThem)
+TEST(LightCards, beginNoFurtherInThanTheWordsBelowThemAndAreEvenOnAllSides)
 {
     Deck made = deck().slide().picture(photoThatFadesAway()).at(100, 100, 300, 300);
     const Shape& picture = made.lastShape();
@@ -106,6 +106,7 @@ TEST(LightCards, beginNoFurtherInThanTheWordsBelowThem)
 
     EXPECT_EQ(picture.fill(), whitePaper());
     EXPECT_LE(picture.frame().left(), 100);
+    EXPECT_NEAR(picture.frame().center().x(), 250, 2);
 }
 
 TEST(LightCards, endBeforeTheNamesThatLinesLeadTo)
@@ -241,6 +242,23 @@ TEST(LightCards, giveWayToAHaloAroundWhatWasCutOutUnlessItHasAGlowOfItsOwn)
         ASSERT_EQ(paint(slide, white), S_OK);
         EXPECT_EQ(picture.effects(), own);
     }
+}
+
+TEST(LightCards, andHalosAreNeedlessAroundWhatIsSeenButForADarkEar)
+{
+    QImage dog(400, 400, QImage::Format_ARGB32);
+    dog.fill(Qt::transparent);
+    QPainter painter(&dog);
+    painter.fillRect(60, 60, 280, 336, ringsIn(0xC1AAA4, 0xB09088));
+    painter.fillRect(20, 60, 60, 60, darkRings);
+    painter.end();
+    const Deck made = deck().slide().picture(dog).at(100, 100, 300, 300);
+    made.on(1).setFollowMasterBackground(false);
+
+    ASSERT_EQ(paint(made.on(1), navy), S_OK);
+
+    EXPECT_FALSE(made.shape(1, 1).fill());
+    EXPECT_FALSE(made.shape(1, 1).effects().glow);
 }
 
 TEST(LightCards, andHalosAreNeedlessAroundASignFromABlackPageWhoseOutlineSinks)

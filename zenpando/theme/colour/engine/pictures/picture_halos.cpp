@@ -8,6 +8,7 @@
 
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 
 #include <algorithm>
 #include <cmath>
@@ -99,9 +100,26 @@ bool suitsHalo(const Shape& picture, const QImage& pixels)
     return !picture.effects().glow && isCutOut(pixels) && isOneThing(pixels);
 }
 
+bool isOutlineSeen(const QImage& thing, QRgb ground)
+{
+    constexpr int painted = 200, clear = 60, deep = 6; // of 255; pixels
+    constexpr double mostly = 0.75;
+    constexpr float seen = 2; // contrast of areas
+    int all = 0, bright = 0;
+    const auto isClear = [&](int x, int y) { return !thing.valid(x, y) || qAlpha(thing.pixel(x, y)) < clear; };
+    for (int y = 0; y < thing.height(); ++y)
+        for (int x = 0; x < thing.width(); ++x)
+            if (qAlpha(thing.pixel(x, y)) >= painted &&
+                (isClear(x - deep, y) || isClear(x + deep, y) || isClear(x, y - deep) || isClear(x, y + deep))) {
+                ++all;
+                bright += drawing::contrast(thing.pixel(x, y), ground) >= seen;
+            }
+    return bright >= mostly * all;
+}
+
 void layHalo(Shape& picture)
 {
-    constexpr double share = 0.08, least = 3, most = 8; // of the lower side; points
+    constexpr double share = 0.03, least = 2, most = 4; // of the lower side; points
     constexpr int unitsPerPoint = 12700;                // in files
     const QRectF painted = paintedFrame(picture, paintedPart(paintAlone(picture)));
     const double wanted = std::clamp(share * std::min(painted.width(), painted.height()), least, most);

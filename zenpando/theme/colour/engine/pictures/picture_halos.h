@@ -10,6 +10,7 @@ namespace theme_color
 {
 
 bool suitsHalo(const Shape& picture, const QImage& pixels); // that it has, or would have; in ARGB32
+bool isOutlineSeen(const QImage& thing, QRgb ground);       // nearly all around, without a halo
 void layHalo(Shape& picture);
 bool hasHalo(Shape& picture); // a glow that somebody else gave it is none
 void takeHaloAway(Shape& picture);
