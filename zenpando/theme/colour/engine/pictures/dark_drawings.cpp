@@ -525,14 +525,25 @@ bool changesAreas(const QImage& drawing, const QImage& turned, QRgb ground)
     return changed > few * flat.width() * flat.height();
 }
 
+// Greys that are printed in black dots are plain areas there.
+QImage withoutScreens(const QImage& picture, const QSize& size)
+{
+    constexpr int dots = 4; // pixels in which they come again
+    return picture.scaled((picture.size() / dots).expandedTo({1, 1}), Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
+        .scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+}
+
 // Those that other programs have made are charts, whose black bars may turn white.
 bool staysClean(const QImage& picture, QRgb ground, bool isOfProgram)
 {
     constexpr int side = 480;
     const QImage small = picture.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation);
     const QImage turned = turnedDark(small, ground, Letters::AsDrawn);
-    return !losesParts({small, 0xFFFFFFFF}, {turned, ground}, PartsOf::Drawing) &&
-           (isOfProgram || !changesAreas(small, turned, ground));
+    if (losesParts({small, 0xFFFFFFFF}, {turned, ground}, PartsOf::Drawing))
+        return false;
+    const QImage plain = withoutScreens(picture, small.size());
+    return isOfProgram || (!changesAreas(small, turned, ground) &&
+                           !changesAreas(plain, turnedDark(plain, ground, Letters::AsDrawn), ground));
 }
 
 // Null unless its inks can be turned.

@@ -67,6 +67,18 @@ QImage planOfPaleRooms()
     return image;
 }
 
+QImage tableOnGreyInBlackDots()
+{
+    QImage image = white(600, 400);
+    QPainter painter(&image);
+    painter.fillRect(10, 10, 580, 380, QBrush(Qt::black, Qt::Dense6Pattern));
+    for (const int y : {40, 160, 280}) {
+        painter.fillRect(40, y, 260, 60, Qt::white);
+        writeLetters(painter, 50, y + 20);
+    }
+    return image;
+}
+
 QImage sheetWithHeads()
 {
     QImage image = white(600, 400);
@@ -365,7 +377,7 @@ TEST(DarkDrawings, aLogoKeepsItsWhiteLetters)
 TEST(DarkDrawings, photosScreensPagesAndCodesStayAsTheyAre)
 {
     for (const QImage& image : {photoOfAThing(), formWithPortrait(), printedPage(), codeForCameras(),
-                                screenWithSmallCode(), sheetWithHeads()}) {
+                                screenWithSmallCode(), sheetWithHeads(), tableOnGreyInBlackDots()}) {
         Deck deck = ::deck().slide();
         const Shape& picture = deck.picture(image).at(100, 100, 500, 400).lastShape();
         const drawing::PictureAtomPtr original = shownBy(picture);
