@@ -9,6 +9,7 @@
 #include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/color_values.h"
 #include "zenpando/theme/colour/ground_shades.h"
+#include "zenpando/theme/colour/hue_steps.h"
 #include "zenpando/theme/colour/master_art.h"
 
 #include "host/document/design.h"
@@ -380,6 +381,9 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
     return master->presentation().transactionTool().change([&] {
         const bool isNew = scheme != master->colorScheme();
         const std::vector<SlideBase*> pages = isNew ? pagesOf(*master) : std::vector<SlideBase*>();
+        std::optional<theme_color::HueSteps> steps;
+        if (isNew)
+            steps.emplace(*master);
         if (const HRESULT code = isNew ? joinColorsOfTheme(*master, colors) : S_OK; failed(code))
             return code;
         const bool isStrong = isNew && hasStrongGround(*master);
@@ -417,6 +421,8 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
         if (const HRESULT code = applyBackgroundMode(*master, mode, keepsGround, formerTheme); failed(code))
             return code;
         if (const HRESULT code = shades.followGround(); failed(code))
+            return code;
+        if (const HRESULT code = steps ? steps->keep() : S_OK; failed(code))
             return code;
         if (const HRESULT code = grounds ? grounds->keep() : S_OK; failed(code))
             return code;

@@ -347,6 +347,29 @@ TEST(MasterColors, barsInAShadeOfTheGroundGoWithIt)
     EXPECT_EQ(star.fill().color(), rgb(0xD9262E));
 }
 
+TEST(MasterColors, artInShadesOfOneHueStaysSo)
+{
+    const Deck deck = ::deck().slide(LayoutBlank);
+    _Master& master = *deck.on(1).master();
+    QVector<QColor> blues = sea;
+    blues[4] = "#00007d", blues[5] = "#9999cc", blues[6] = "#cccce6";
+    ASSERT_EQ(applyThemeColorsToMaster(&master, blues, BackgroundLight1), S_OK);
+    std::vector<Shape*> art;
+    for (const int step : {1, 2, 3}) {
+        art.push_back(master.shapes().addShape("rect", 100 * step, 0, 100, 100));
+        art.back()->setFill(Fill::solid(accent(step)));
+    }
+
+    ASSERT_EQ(applyThemeColorsToMaster(&master, sea, BackgroundLight1), S_OK);
+
+    for (size_t step : {1, 2}) {
+        const QColor color = shownOn(master, art[step]->fill().color());
+        const QColor darker = shownOn(master, art[step - 1]->fill().color());
+        EXPECT_NEAR(color.hslHue(), darker.hslHue(), 5);
+        EXPECT_GT(color.lightness(), darker.lightness());
+    }
+}
+
 TEST(MasterColors, dotsOnADarkCardStayClearWhereTheThemeHadItsColoursTurnedRound)
 {
     using drawing::Color;
