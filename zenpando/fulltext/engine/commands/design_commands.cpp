@@ -267,12 +267,15 @@ HRESULT KxChangeSkin::change(CommandResult& result)
         params.keptShapes = QSet<int>(art.begin(), art.end());
         theme_color::ChangeThemeColor().updateThemeColor(slide(), true, &params);
     }
+    const auto hideOrnaments = [&] {
+        return result.pageType == textPage ? theme_template::hideOrnamentsInTheWay(*slide(), shapesOfIds(*slide(), art))
+                                           : S_OK;
+    };
     if (succeeded(code))
-        code = before.settle([&] {
-            return result.pageType == textPage
-                       ? theme_template::hideOrnamentsInTheWay(*slide(), shapesOfIds(*slide(), art))
-                       : S_OK;
-        });
+        code = before.settle(hideOrnaments);
+    if (succeeded(code) && slide()->followMasterBackground() != TriTrue) // it may have got a strong one by now
+        if (const HRESULT hidden = hideOrnaments(); failed(hidden))
+            return hidden;
     if (failed(code) || !source)
         return code;
     if (result.pageType != textPage && result.pageType != contentsPage) {

@@ -18,6 +18,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 
 #include <algorithm>
 #include <map>
@@ -151,6 +152,23 @@ bool hasOwnPicture(_Slide& slide)
     return ground.hasBlip() && !isPaper(ground, slide);
 }
 
+// They were made for the page of their design, and one of them sinks into the slide's own.
+bool sinksIntoOwnPage(const Ornaments& figure, _Slide& slide)
+{
+    constexpr float least = 1.2f; // contrast
+    const auto colorOf = [](const drawing::Fill& fill, SlideBase& page) {
+        return fill.kind() == drawing::FillType::Solid
+                   ? std::optional(fill.color().toRgb(page.themeAgent().interpreter()) | 0xFF000000)
+                   : std::nullopt;
+    };
+    const std::optional<QRgb> ground =
+        slide.followMasterBackground() == TriTrue ? std::nullopt : colorOf(slide.background().item(1)->fill(), slide);
+    return ground && std::ranges::any_of(figure, [&](const Ornament& one) {
+               const std::optional<QRgb> color = colorOf(one.shape->fill(), one.shape->page());
+               return color && drawing::contrast(*color, *ground) < least;
+           });
+}
+
 // What the slide shows of its own.
 class Content
 {
@@ -161,9 +179,12 @@ public:
         , m_logos(slide.size())
         , m_words(slide.size())
         , m_artAtEdges(slide.size())
+        , m_dots(slide.size())
     {
-        constexpr double reach = 1; // point; lines have no width
-        const double near = close * slide.size().width() / PaintedSheet::width + reach;
+        constexpr double reach = 1;       // point; lines have no width
+        constexpr int dot = 6, many = 12; // pixels; of a pattern
+        const double pixel = slide.size().width() / PaintedSheet::width;
+        const double near = close * pixel + reach, far = besideDots * pixel + reach;
         for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
             Shape& shape = leaf->api();
             const QRectF frame = seenFrame(shape).adjusted(-reach, -reach, reach, reach);
@@ -171,6 +192,13 @@ public:
             const auto touches = [&](const Ornament& one) {
                 return one.frame.adjusted(-near, -near, near, near).intersects(frame);
             };
+            const auto isBeside = [&](const Ornament& one) {
+                return one.frame.adjusted(-far, -far, far, far).intersects(frame);
+            };
+            const bool isDot = std::max(frame.width(), frame.height()) <= dot * pixel;
+            if (isShown(shape) && std::ranges::none_of(ornaments, isSelf) &&
+                (isDot || std::ranges::any_of(ornaments, isBeside)))
+                m_dots.add(shape, slide);
             const auto bears = [&](const Ornament& one) { return one.frame.contains(frame) && isCard(one, frame); };
             if (!isShown(shape) || std::ranges::any_of(ornaments, isSelf) || std::ranges::none_of(ornaments, touches) ||
                 (isLogo(shape) && fillsCorner(shape)))
@@ -190,6 +218,7 @@ public:
             } else if (std::ranges::none_of(ornaments, bears))
                 m_drawings.add(shape, slide);
         }
+        m_hasPattern = m_dots.keepSpecks(dot) >= many;
     }
 
     // Some of it can be seen and some can't, or it touches a drawing, a logo or, as a small thing at the rim, words.
@@ -200,7 +229,7 @@ public:
         constexpr double scrap = 6;                         // pixels; a dot that looks out from behind a photo
         constexpr double thick = 8;                         // points
         constexpr int longSide = 60;                        // pixels; a photo seems to have slipped to the bar
-        if (m_isBeside)
+        if (m_isBeside && !m_hasPattern)
             return false;
         const PaintedSheet alone = sheetOf(figure);
         const auto [all, covered] = alone.coveredBy(m_drawings);
@@ -214,8 +243,12 @@ public:
         const auto isNear = [&](const PaintedSheet& things, int reach) {
             return alone.coveredBy(things, reach).second > fewestPixels;
         };
+        if (isDot && m_hasPattern && isNear(m_dots, besideDots))
+            return true;
         if (isDot && (isNear(m_artAtEdges, close) || isNear(m_logos, close) ||
                       (all - covered > scrap && isNear(m_drawings, close))))
+            return true;
+        if ((isStripe || isLine) && covered > 0 && all - covered > scrap)
             return true;
         return (all - covered > std::min(least * all, scrap) &&
                 (alone.coveredBy(m_drawings, touching).second > least * all ||
@@ -244,6 +277,7 @@ public:
 private:
     static constexpr int fewestPixels = 4;
     static constexpr int touching = 2, close = 4; // pixels
+    static constexpr int besideDots = 12;         // others seem to go on with their pattern
 
     PaintedSheet sheetOf(const Ornaments& figure, const QTransform& change = {}) const
     {
@@ -281,6 +315,8 @@ private:
     std::vector<QRectF> m_logoPlaces;
     PaintedSheet m_words;
     PaintedSheet m_artAtEdges; // on which bars may go on
+    PaintedSheet m_dots;       // of a pattern
+    bool m_hasPattern = false;
     bool m_isBeside = true;
 };
 
@@ -469,7 +505,7 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
     for (const Ornaments& figure : figuresOf(all)) {
         const bool isMark =
             changed.contains(figure.front().shape) || std::ranges::find(leaving, figure.front().shape) != leaving.end();
-        if (isMark || (!isOnPicture && !content.disturbs(figure)))
+        if (isMark || (!isOnPicture && !content.disturbs(figure) && !sinksIntoOwnPage(figure, slide)))
             continue;
         std::optional<QTransform> change;
         if (!isOnPicture)

@@ -122,3 +122,40 @@ TEST(Ornaments, ofAFootGoOnBesideALogoOfSeveralPartsThatReachesDownToIt)
     EXPECT_EQ(bar.right(), 960);
     EXPECT_EQ(made.lastShape().frame(), name);
 }
+
+TEST(Ornaments, asSmallAsDotsDontGoOnWithAPatternOfDots)
+{
+    for (const int rows : {2, 5}) {
+        Deck made = deck().slide();
+        made.on(1).layout()->shapes().addShape("ellipse", 930, 20, 12, 12);
+        for (int row = 0; row < rows; ++row)
+            for (const float left : {810, 845, 880, 915})
+                made.shape().at(left, float(24 + 30 * row), 4, 4).fill(drawing::Color::fromRgb(0xFF000000));
+        EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), rows > 2 ? S_OK : S_FALSE) << rows;
+    }
+}
+
+TEST(Ornaments, ofAFootGiveWayToADrawingThatReachesIntoThem)
+{
+    for (const float height : {240, 290}) {
+        Deck made = deck().slide();
+        made.on(1).layout()->shapes().addShape("rect", 0, 528, 960, 12);
+        made.shape().at(500, 250, 8, height).fill(drawing::Color::fromRgb(0xFF806040));
+        EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), height > 240 ? S_OK : S_FALSE) << height;
+    }
+}
+
+TEST(Ornaments, inTheColourThatTheirSlideHasBehindItGo)
+{
+    for (const QRgb ground : {0xFFD33A47, 0xFFFFFFFF}) {
+        const Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        slide.layout()
+            ->shapes()
+            .addShape("ellipse", 930, 20, 12, 12)
+            ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFD33A47)));
+        slide.setFollowMasterBackground(false);
+        slide.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(ground)));
+        EXPECT_EQ(hideOrnamentsInTheWay(slide), ground == 0xFFFFFFFF ? S_FALSE : S_OK);
+    }
+}

@@ -1,5 +1,7 @@
 #include "zenpando/theme/template/slide/paintedsheet.h"
 
+#include "zenpando/document/base/pixel_areas.h"
+
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/pixelallowance.h"
@@ -60,6 +62,25 @@ int PaintedSheet::lengthBeside(const PaintedSheet& other, int reach) const
             if (isPainted(x, y, hardly) && other.isPaintedNear(x, y, reach))
                 rows[size_t(y)] = columns[size_t(x)] = true;
     return int(std::max(std::ranges::count(rows, true), std::ranges::count(columns, true)));
+}
+
+int PaintedSheet::keepSpecks(int largest)
+{
+    const int width = m_image.width();
+    const auto isInk = [&](int at) { return isPainted(at % width, at / width, hardly); };
+    const BEAUTIFYDOCUMENT::PixelAreas areas =
+        BEAUTIFYDOCUMENT::areasOf(m_image.size(), [&](int one, int other) { return isInk(one) == isInk(other); });
+    std::vector<QRect> frames(areas.sizes.size());
+    for (int at = 0; at < pixelCount(); ++at)
+        if (isInk(at))
+            frames[size_t(areas.numbers[size_t(at)])] |= QRect(at % width, at / width, 1, 1);
+    const auto isSpeck = [&](const QRect& frame) {
+        return !frame.isEmpty() && std::max(frame.width(), frame.height()) <= largest;
+    };
+    for (int at = 0; at < pixelCount(); ++at)
+        if (!isSpeck(frames[size_t(areas.numbers[size_t(at)])]))
+            m_image.setPixel(at % width, at / width, 0);
+    return int(std::ranges::count_if(frames, isSpeck));
 }
 
 bool PaintedSheet::isPainted(int x, int y, int least) const

@@ -36,11 +36,24 @@ bool isSheet(const Shape& shape, const QSizeF& page)
     return inner.contains(frame) && frame.width() >= least * page.width() && frame.height() >= least * page.height();
 }
 
+// From edge to edge: the page is a panel beside it.
+bool isSideOfPage(const Shape& shape, const QSizeF& page)
+{
+    constexpr double least = 0.4, most = 0.85; // of the page
+    constexpr double reach = 1;                // point
+    const QRectF frame = shape.frame() & QRectF({}, page);
+    const double share = frame.width() * frame.height() / (page.width() * page.height());
+    const int edges = int(frame.left() <= reach) + int(frame.top() <= reach) +
+                      int(frame.right() >= page.width() - reach) + int(frame.bottom() >= page.height() - reach);
+    return edges == 3 && share >= least && share <= most;
+}
+
 Shape* whiteSheetOf(_Slide& slide)
 {
     constexpr int white = 8; // of 255
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (Shape& shape = leaf->api(); !leaf->isPicture() && isShown(shape) && isSheet(shape, slide.size()))
+        if (Shape& shape = leaf->api();
+            !leaf->isPicture() && isShown(shape) && (isSheet(shape, slide.size()) || isSideOfPage(shape, slide.size())))
             if (const std::optional<QRgb> color = plainColorOf(shape.fill(), slide);
                 color && differenceBetween(*color, 0xFFFFFFFF) <= white)
                 return &shape;
@@ -80,7 +93,9 @@ PageFrame::PageFrame(_Slide& slide)
 HRESULT PageFrame::keep(_Slide& slide) const
 {
     const std::optional<QRgb> ground = m_sheet ? groundOf(slide) : std::nullopt;
-    Shape* sheet = ground && !isStrong(*ground) && !isPageDark(slide) ? slide.shapes().findById(*m_sheet) : nullptr;
+    Shape* sheet = ground ? slide.shapes().findById(*m_sheet) : nullptr;
+    if (!sheet || ((isStrong(*ground) || isPageDark(slide)) && !isSideOfPage(*sheet, slide.size())))
+        return S_FALSE;
     const std::optional<drawing::Color> color = sheet ? frameInLook(m_color, slide) : std::nullopt;
     if (!color)
         return S_FALSE;

@@ -14,12 +14,14 @@ TEST(PageFrame, aWhiteSheetInADarkFrameIsNoGreyBoxOnAWhitePage)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const auto& [width, isFrame] : {std::pair(912, true), {500, false}}) { // of 960, a card
+    for (const auto& [place, isFrame] : {std::pair(QRectF(24, 22, 912, 486), true),
+                                         {QRectF(24, 22, 500, 486), false}, // a card
+                                         {QRectF(0, 0, 600, 540), true}}) { // beside a panel
         Deck made = deck().slide();
         _Slide& slide = made.on(1);
         slide.setFollowMasterBackground(false);
         slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF3B4257)));
-        made.shape().at(24, 22, float(width), 486).fill(Color::fromRgb(0xFFFFFFFF));
+        made.shape().at(place.x(), place.y(), place.width(), place.height()).fill(Color::fromRgb(0xFFFFFFFF));
         const auto takeLook = [&] {
             EXPECT_TRUE(succeeded(made.tool().change([&] {
                 return changeLook({&slide}, SlideMemory::Colors, [&] { return slide.setFollowMasterBackground(true); });
@@ -27,8 +29,8 @@ TEST(PageFrame, aWhiteSheetInADarkFrameIsNoGreyBoxOnAWhitePage)
             return made.painted(1);
         };
         const QImage seen = takeLook();
-        EXPECT_EQ(drawing::contrast(seen.pixel(4, 4), 0xFFFFFFFF) >= drawing::visibleContrast, isFrame);
+        EXPECT_EQ(drawing::contrast(seen.pixel(seen.width() - 4, 4), 0xFFFFFFFF) >= drawing::visibleContrast, isFrame);
         EXPECT_EQ(seen.pixelColor(seen.width() / 4, seen.height() / 2) == QColor(Qt::white), isFrame);
-        EXPECT_EQ(takeLook().pixel(4, 4), seen.pixel(4, 4)) << "the same look once more";
+        EXPECT_EQ(takeLook().pixel(seen.width() - 4, 4), seen.pixel(seen.width() - 4, 4)) << "the same look once more";
     }
 }
