@@ -2,7 +2,6 @@
 
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
-#include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
@@ -11,7 +10,7 @@
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/template/slide/logos_off_bars.h"
-#include "zenpando/theme/template/slide/paintedsheet.h"
+#include "zenpando/theme/template/slide/own_content.h"
 #include "zenpando/theme/template/slide/title_marks.h"
 #include "zenpando/theme/template/slide/title_place.h"
 
@@ -37,11 +36,6 @@ namespace
 const QString hiddenTag = QStringLiteral("hiddenOrnaments");
 const QString markOfTitle = QStringLiteral("title"); // the tag's value on a copy that goes with the title
 
-struct Ornament {
-    Shape* shape;
-    QRectF frame;
-};
-using Ornaments = std::vector<Ornament>;
 using Places = std::map<const Shape*, QRectF>;
 
 // A wide ring paints little of what it encloses.
@@ -54,13 +48,6 @@ bool isGround(const Shape& shape, const QRectF& frame, const QSizeF& page)
     PaintedSheet alone(page);
     alone.add(shape, shape.page());
     return alone.coveredBy(alone).first > largest * alone.pixelCount();
-}
-
-// A bar that dresses the page by itself.
-bool isAlongSide(const QRectF& frame, const QSizeF& page)
-{
-    constexpr double most = 0.75;
-    return frame.width() > most * page.width() || frame.height() > most * page.height();
 }
 
 // It belongs to the words, whatever else the page shows.
@@ -135,14 +122,6 @@ std::vector<Ornaments> figuresOf(const Ornaments& ornaments)
     return figures;
 }
 
-const Shape& outermostOf(const Shape& shape)
-{
-    const Shape* outermost = &shape;
-    while (const Shape* group = outermost->parentGroup())
-        outermost = group;
-    return *outermost;
-}
-
 // A photo or a drawn page, for which the ornaments of another look weren't made.
 bool hasOwnPicture(_Slide& slide)
 {
@@ -168,157 +147,6 @@ bool sinksIntoOwnPage(const Ornaments& figure, _Slide& slide)
                return color && drawing::contrast(*color, *ground) < least;
            });
 }
-
-// What the slide shows of its own.
-class Content
-{
-public:
-    Content(_Slide& slide, const Ornaments& ornaments)
-        : m_slide(slide)
-        , m_drawings(slide.size())
-        , m_logos(slide.size())
-        , m_words(slide.size())
-        , m_artAtEdges(slide.size())
-        , m_dots(slide.size())
-    {
-        constexpr double reach = 1;       // point; lines have no width
-        constexpr int dot = 6, many = 12; // pixels; of a pattern
-        const double pixel = slide.size().width() / PaintedSheet::width;
-        const double near = close * pixel + reach, far = besideDots * pixel + reach;
-        for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
-            Shape& shape = leaf->api();
-            const QRectF frame = seenFrame(shape).adjusted(-reach, -reach, reach, reach);
-            const auto isSelf = [&](const Ornament& one) { return one.shape == &outermostOf(shape); };
-            const auto touches = [&](const Ornament& one) {
-                return one.frame.adjusted(-near, -near, near, near).intersects(frame);
-            };
-            const auto isBeside = [&](const Ornament& one) {
-                return one.frame.adjusted(-far, -far, far, far).intersects(frame);
-            };
-            const bool isDot = std::max(frame.width(), frame.height()) <= dot * pixel;
-            if (isShown(shape) && std::ranges::none_of(ornaments, isSelf) &&
-                (isDot || std::ranges::any_of(ornaments, isBeside)))
-                m_dots.add(shape, slide);
-            const auto bears = [&](const Ornament& one) { return one.frame.contains(frame) && isCard(one, frame); };
-            if (!isShown(shape) || std::ranges::any_of(ornaments, isSelf) || std::ranges::none_of(ornaments, touches) ||
-                (isLogo(shape) && fillsCorner(shape)))
-                continue;
-            m_isBeside = false;
-            if (isLogo(shape) && isCutByPage(shape)) {
-                m_artAtEdges.add(shape, slide);
-                continue;
-            }
-            if (leaf->hasText())
-                addWords(*leaf, ornaments);
-            if (shape.table()) // dots between its lines would look like a part of it
-                m_words.add(frame);
-            if (isLogo(shape) || theme_color::isPartOfLogo(shape)) {
-                m_logos.add(frame);
-                m_logoPlaces.push_back(frame);
-            } else if (std::ranges::none_of(ornaments, bears))
-                m_drawings.add(shape, slide);
-        }
-        m_hasPattern = m_dots.keepSpecks(dot) >= many;
-    }
-
-    // Some of it can be seen and some can't, or it touches a drawing, a logo or, as a small thing at the rim, words.
-    // Dots would seem to belong to what is close to them.
-    bool disturbs(const Ornaments& figure) const
-    {
-        constexpr double least = 0.03, largestAtRim = 0.03; // of the figure, of the page
-        constexpr double scrap = 6;                         // pixels; a dot that looks out from behind a photo
-        constexpr double thick = 8;                         // points
-        constexpr int longSide = 60;                        // pixels; a photo seems to have slipped to the bar
-        if (m_isBeside && !m_hasPattern)
-            return false;
-        const PaintedSheet alone = sheetOf(figure);
-        const auto [all, covered] = alone.coveredBy(m_drawings);
-        const bool isAtRim = all < largestAtRim * alone.pixelCount();
-        const bool isStripe = // above which logos stand
-            std::ranges::any_of(figure, [&](const Ornament& one) { return isStripeAtEdge(one.frame, m_slide.size()); });
-        const bool isLine = std::ranges::any_of(figure, [&](const Ornament& one) {
-            return isAlongSide(one.frame, m_slide.size()) && std::min(one.frame.width(), one.frame.height()) < thick;
-        });
-        const bool isDot = isAtRim && !isStripe && !isLine;
-        const auto isNear = [&](const PaintedSheet& things, int reach) {
-            return alone.coveredBy(things, reach).second > fewestPixels;
-        };
-        if (isDot && m_hasPattern && isNear(m_dots, besideDots))
-            return true;
-        if (isDot && (isNear(m_artAtEdges, close) || isNear(m_logos, close) ||
-                      (all - covered > scrap && isNear(m_drawings, close))))
-            return true;
-        if ((isStripe || isLine) && covered > 0 && all - covered > scrap)
-            return true;
-        return (all - covered > std::min(least * all, scrap) &&
-                (alone.coveredBy(m_drawings, touching).second > least * all ||
-                 ((isStripe || isLine) && alone.lengthBeside(m_drawings, close) > longSide))) ||
-               isNear(m_logos, isAtRim && !isStripe ? touching : 0) ||
-               (isAtRim && covered < least * all && isNear(m_words, 0));
-    }
-
-    QRectF logosIn(const QRectF& place) const
-    {
-        QRectF all;
-        for (const QRectF& logo : m_logoPlaces)
-            if (logo.intersects(place))
-                all |= logo;
-        return all;
-    }
-
-    bool isFreeOf(const Ornaments& figure, const QTransform& change) const
-    {
-        constexpr int air = 3; // pixels
-        const PaintedSheet changed = sheetOf(figure, change);
-        return changed.coveredBy(m_drawings, air).second <= fewestPixels &&
-               changed.coveredBy(m_logos, air).second <= fewestPixels;
-    }
-
-private:
-    static constexpr int fewestPixels = 4;
-    static constexpr int touching = 2, close = 4; // pixels
-    static constexpr int besideDots = 12;         // others seem to go on with their pattern
-
-    PaintedSheet sheetOf(const Ornaments& figure, const QTransform& change = {}) const
-    {
-        PaintedSheet alone(m_slide.size());
-        for (const Ornament& one : figure)
-            alone.add(*one.shape, m_slide, change);
-        return alone;
-    }
-
-    // A wide ring has nothing behind most of what it encloses.
-    bool isCard(const Ornament& ornament, const QRectF& place) const
-    {
-        constexpr double most = 0.8;
-        PaintedSheet area(m_slide.size()), painted(m_slide.size());
-        area.add(place);
-        painted.add(*ornament.shape, m_slide);
-        const auto [all, covered] = area.coveredBy(painted);
-        return covered > most * all;
-    }
-
-    void addWords(const drawing::AbstractShape& leaf, const Ornaments& ornaments)
-    {
-        constexpr double above = 0.25, below = 0.2; // of a line, around its letters
-        constexpr double gap = 7;                   // points; less looks like touching
-        for (QRectF words : seenLines(leaf)) {
-            words.adjust(-gap, above * words.height() - gap, gap, gap - below * words.height());
-            if (std::ranges::none_of(ornaments, [&](const Ornament& one) { return one.frame.contains(words); }))
-                m_words.add(words);
-        }
-    }
-
-    _Slide& m_slide;
-    PaintedSheet m_drawings;
-    PaintedSheet m_logos;
-    std::vector<QRectF> m_logoPlaces;
-    PaintedSheet m_words;
-    PaintedSheet m_artAtEdges; // on which bars may go on
-    PaintedSheet m_dots;       // of a pattern
-    bool m_hasPattern = false;
-    bool m_isBeside = true;
-};
 
 QRectF frameOf(const Ornaments& figure)
 {
@@ -352,7 +180,7 @@ bool isLongTitle(_Slide& slide)
 }
 
 // Beside a logo that reaches into one of its ends it is still a stripe.
-std::optional<QTransform> endBesideLogo(const Ornaments& figure, const Content& content, const QSizeF& page)
+std::optional<QTransform> endBesideLogo(const Ornaments& figure, const OwnContent& content, const QSizeF& page)
 {
     constexpr double gap = 12, shortest = 0.6; // points, of itself
     const QRectF stripe = frameOf(figure), logos = content.logosIn(stripe);
@@ -367,7 +195,7 @@ std::optional<QTransform> endBesideLogo(const Ornaments& figure, const Content& 
 
 // A large figure that a logo in its corner reaches into: without it, half of a cover would be empty. None where it
 // would be in the way at any size.
-std::optional<QTransform> changeThatFits(const Ornaments& figure, const Content& content, const QSizeF& page)
+std::optional<QTransform> changeThatFits(const Ornaments& figure, const OwnContent& content, const QSizeF& page)
 {
     constexpr double step = 0.1, smallest = 0.55, nearly = 0.05;
     constexpr double large = 0.4; // of the page's height
@@ -496,7 +324,7 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
     std::vector<QRectF> frames;
     std::ranges::transform(all, std::back_inserter(frames), &Ornament::frame);
     moveLogosOffBars(slide, frames);
-    const Content content(slide, all);
+    const OwnContent content(slide, all);
     const bool isOnPicture = hasOwnPicture(slide);
     std::vector<Shape*> leaving;
     Places changed;

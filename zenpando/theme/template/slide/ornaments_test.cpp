@@ -140,7 +140,7 @@ TEST(Ornaments, ofAFootGiveWayToADrawingThatReachesIntoThem)
     for (const float height : {240, 290}) {
         Deck made = deck().slide();
         made.on(1).layout()->shapes().addShape("rect", 0, 528, 960, 12);
-        made.shape().at(500, 250, 8, height).fill(drawing::Color::fromRgb(0xFF806040));
+        made.on(1).shapes().addShape("flowChartMerge", 400, 250, 300, height);
         EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), height > 240 ? S_OK : S_FALSE) << height;
     }
 }

@@ -64,23 +64,37 @@ int PaintedSheet::lengthBeside(const PaintedSheet& other, int reach) const
     return int(std::max(std::ranges::count(rows, true), std::ranges::count(columns, true)));
 }
 
-int PaintedSheet::keepSpecks(int largest)
+int PaintedSheet::keepPattern(int largest)
 {
+    constexpr int apart = 24, inLine = 2; // pixels
     const int width = m_image.width();
     const auto isInk = [&](int at) { return isPainted(at % width, at / width, hardly); };
     const BEAUTIFYDOCUMENT::PixelAreas areas =
         BEAUTIFYDOCUMENT::areasOf(m_image.size(), [&](int one, int other) { return isInk(one) == isInk(other); });
-    std::vector<QRect> frames(areas.sizes.size());
+    std::vector<QRect> dots(areas.sizes.size());
     for (int at = 0; at < pixelCount(); ++at)
         if (isInk(at))
-            frames[size_t(areas.numbers[size_t(at)])] |= QRect(at % width, at / width, 1, 1);
-    const auto isSpeck = [&](const QRect& frame) {
-        return !frame.isEmpty() && std::max(frame.width(), frame.height()) <= largest;
+            dots[size_t(areas.numbers[size_t(at)])] |= QRect(at % width, at / width, 1, 1);
+    std::erase_if(dots,
+                  [&](const QRect& dot) { return dot.isEmpty() || std::max(dot.width(), dot.height()) > largest; });
+    const auto isOfPattern = [&](const QRect& dot) {
+        const auto hasNext = [&](int across, int down) {
+            return std::ranges::any_of(dots, [&](const QRect& other) {
+                const QPoint way = other.center() - dot.center();
+                return &other != &dot && std::abs(way.x()) <= across && std::abs(way.y()) <= down;
+            });
+        };
+        return hasNext(apart, inLine) && hasNext(inLine, apart); // else it is one of a dotted line
     };
-    for (int at = 0; at < pixelCount(); ++at)
-        if (!isSpeck(frames[size_t(areas.numbers[size_t(at)])]))
-            m_image.setPixel(at % width, at / width, 0);
-    return int(std::ranges::count_if(frames, isSpeck));
+    PaintedSheet pattern(QSizeF(m_image.size()) / m_scale);
+    int count = 0;
+    for (const QRect& dot : dots)
+        if (isOfPattern(dot)) {
+            ++count;
+            QPainter(&pattern.m_image).drawImage(dot.topLeft(), m_image, dot);
+        }
+    m_image = pattern.m_image;
+    return count;
 }
 
 bool PaintedSheet::isPainted(int x, int y, int least) const

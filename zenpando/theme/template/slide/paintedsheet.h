@@ -26,8 +26,8 @@ public:
     std::pair<int, int> coveredBy(const PaintedSheet& other, int reach = 0) const;
     // How far it runs along something that the other one has.
     int lengthBeside(const PaintedSheet& other, int reach) const;
-    // Without all that is larger, in both directions. How many of them are left.
-    int keepSpecks(int largest);
+    // Only dots, at the most as large, that have others beside, above or below them. How many there are.
+    int keepPattern(int largest);
     int pixelCount() const { return m_image.width() * m_image.height(); }
 
 private:
