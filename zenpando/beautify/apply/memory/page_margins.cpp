@@ -399,7 +399,9 @@ void PageMargins::widen(_Slide& slide)
         return item.seen.left() > m_former->from - beyond * slide.size().width();
     };
     const auto isNoMargin = [&](const Item& item) { // but a title that stands elsewhere, or beside its text
-        return item.isTitle ? !isAtMargin(item) : item.role == InPlace && item.seen.right() < m_former->from;
+        constexpr double column = 0.2;              // of the page's width
+        const bool isText = item.role == InPlace || (item.isText && item.seen.width() > column * slide.size().width());
+        return item.isTitle ? !isAtMargin(item) : isText && item.seen.right() < m_former->from;
     };
     if (std::ranges::any_of(items, isNoMargin))
         return;

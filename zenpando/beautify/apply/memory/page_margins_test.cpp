@@ -48,7 +48,7 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
         CustomLayout& former = *slide.layout();
         former.shapes().item(1)->setFrame(titlePlace);
         title.textFrame().textRange().setText("Harvest");
-        text.textFrame().textRange().setText("Apples\rPears");
+        text.textFrame().textRange().setText("Apples and pears from the old orchard\rPlums");
         text.setFrame(textPlace);
         const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(560, 130, 340, 200).lastShape();
         if (taken == Taken::ByPanel)
@@ -182,7 +182,7 @@ TEST(PageMargins, aNarrowTitleWithItsTextGoesOutBesideAPicture)
     _Slide& slide = made.on(1);
     slide.layout()->shapes().item(2)->setFrame({200, 120, 700, 300});
     Shape& text = made.shape(1, 2);
-    text.textFrame().textRange().setText("Apples\rPears");
+    text.textFrame().textRange().setText("Apples and pears from the old orchard\rPlums");
     text.setFrame({200, 120, 270, 300});
     const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(500, 130, 400, 300).lastShape();
     ASSERT_EQ(takeLookWithTitleAt({titlePlace.left() - way, 30, 850, 60}, slide), S_OK);
@@ -325,7 +325,7 @@ TEST(PageMargins, aTitleWithItsTextGoesToWhereAMarkBeforeItHasGone)
         Shape& title = made.shape(1, 1);
         Shape& text = made.shape(1, 2);
         title.textFrame().textRange().setText("Harvest");
-        text.textFrame().textRange().setText("Apples\rPears");
+        text.textFrame().textRange().setText("Apples and pears from the old orchard\rPlums");
         title.setFrame(titlePlace);
         text.setFrame(textPlace);
         Shape* mark = slide.shapes().addShape("ellipse", markPlace.left(), markPlace.top(), markPlace.width(),
@@ -426,12 +426,15 @@ TEST(PageMargins, aTitleThatStoodBesideItsTextStaysThere)
 {
     const TestRuntime runtime;
     testApplication();
-    const QRectF titlePlace(600, 300, 300, 60);
-    Deck made = deckWithTitleAt(titlePlace, LayoutObject);
-    made.shape(1, 2).textFrame().textRange().setText("Apples\rPears");
-    made.shape(1, 2).setFrame({50, 40, 470, 200});
-    ASSERT_EQ(takeLookWithTitleAt({50, 30, 850, 60}, made.on(1)), S_OK);
-    EXPECT_NEAR(made.shape(1, 1).left(), titlePlace.left(), 0.1);
+    const QRectF titlePlace(600, 300, 300, 60), textPlace(50, 40, 470, 200);
+    for (const bool hasOwnBox : {false, true}) {
+        Deck made = deckWithTitleAt(titlePlace, hasOwnBox ? LayoutTitleOnly : LayoutObject);
+        Shape& text = hasOwnBox ? made.textBox("").lastShape() : made.shape(1, 2);
+        text.textFrame().textRange().setText("Apples and pears from the old orchard\rPlums");
+        text.setFrame(textPlace);
+        ASSERT_EQ(takeLookWithTitleAt({50, 30, 850, 60}, made.on(1)), S_OK);
+        EXPECT_NEAR(made.shape(1, 1).left(), titlePlace.left(), 0.1) << hasOwnBox;
+    }
 }
 
 TEST(PageMargins, aTitleAtTheRightStaysFlushWithTheWordsBelowIt)
