@@ -48,7 +48,7 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
         CustomLayout& former = *slide.layout();
         former.shapes().item(1)->setFrame(titlePlace);
         title.textFrame().textRange().setText("Harvest");
-        text.textFrame().textRange().setText("Apples and pears from the old orchard\rPlums");
+        text.textFrame().textRange().setText("Apples\rPears");
         text.setFrame(textPlace);
         const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(560, 130, 340, 200).lastShape();
         if (taken == Taken::ByPanel)
@@ -182,7 +182,7 @@ TEST(PageMargins, aNarrowTitleWithItsTextGoesOutBesideAPicture)
     _Slide& slide = made.on(1);
     slide.layout()->shapes().item(2)->setFrame({200, 120, 700, 300});
     Shape& text = made.shape(1, 2);
-    text.textFrame().textRange().setText("Apples and pears from the old orchard\rPlums");
+    text.textFrame().textRange().setText("Apples\rPears");
     text.setFrame({200, 120, 270, 300});
     const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(500, 130, 400, 300).lastShape();
     ASSERT_EQ(takeLookWithTitleAt({titlePlace.left() - way, 30, 850, 60}, slide), S_OK);
@@ -325,7 +325,7 @@ TEST(PageMargins, aTitleWithItsTextGoesToWhereAMarkBeforeItHasGone)
         Shape& title = made.shape(1, 1);
         Shape& text = made.shape(1, 2);
         title.textFrame().textRange().setText("Harvest");
-        text.textFrame().textRange().setText("Apples and pears from the old orchard\rPlums");
+        text.textFrame().textRange().setText("Apples\rPears");
         title.setFrame(titlePlace);
         text.setFrame(textPlace);
         Shape* mark = slide.shapes().addShape("ellipse", markPlace.left(), markPlace.top(), markPlace.width(),
