@@ -253,6 +253,25 @@ QRgb sharedInk(const std::vector<const Part*>& lines, QRgb now, QRgb former)
     return best;
 }
 
+// Several coloured pointers, of which one would be divided: the nearest shade that does for all of them. White ones
+// would turn grey.
+std::optional<Fill> shadeForAll(const std::vector<const Part*>& lines, QRgb now, const std::map<int, Former>& formers)
+{
+    constexpr double step = 0.1, most = 0.6;
+    const auto isClearIn = [&](QRgb ink) {
+        return std::ranges::all_of(lines, [&](const Part* line) {
+            const Former& former = formers.at(line->shape->id());
+            const Losses losses = lossesOn(line->ground, ink);
+            return losses.hidden <= former.hidden + few && losses.faint <= former.faint + few;
+        });
+    };
+    for (double change = step; change <= most; change += step)
+        for (const double brightness : {-change, change})
+            if (const QRgb shade = drawing::withBrightness(now, brightness); isClearIn(shade))
+                return Fill::solid(Color::fromRgb(shade));
+    return {};
+}
+
 // None where it is seen as it was, or can't be. An ink that stays goes on being like that of others.
 std::optional<Fill> lostFill(const Part& part, QRgb now, const Former& former)
 {
@@ -328,10 +347,13 @@ HRESULT ClearParts::keep(_Slide& slide) const
             changed.insert(former.colors);
     }
     std::map<std::pair<QRgb, QRgb>, std::vector<const Part*>> alike; // lines, by their former and present inks
+    std::map<std::pair<QRgb, QRgb>, std::vector<const Part*>> lines; // divided ones, too
     std::set<std::pair<QRgb, QRgb>> weak;
     for (size_t i = 0; i < parts.size(); ++i) {
         const Former& former = m_parts.at(parts[i].shape->id());
         const std::pair inks(former.colors.front(), nowOf(parts[i]));
+        if (!parts[i].shape->fill())
+            lines[inks].push_back(&parts[i]);
         if (!fills[i] && changed.contains(former.colors))
             fills[i] = formerFill(parts[i], inks.second, former, -few);
         if (fills[i])
@@ -347,6 +369,15 @@ HRESULT ClearParts::keep(_Slide& slide) const
         const Fill shared = Fill::solid(Color::fromRgb(sharedInk(alike[inks], inks.second, inks.first)));
         for (const Part* line : alike[inks])
             fills[size_t(line - parts.data())] = shared;
+    }
+    const auto fillOf = [&](const Part* line) -> std::optional<Fill>& { return fills[size_t(line - parts.data())]; };
+    const auto isDivided = [&](const Part* line) { return fillOf(line) && fillOf(line)->kind() == FillType::Gradient; };
+    for (const auto& [inks, equal] : lines) {
+        if (equal.size() < 2 || !isColored(inks.second) || std::ranges::none_of(equal, isDivided))
+            continue;
+        if (const std::optional<Fill> shade = shadeForAll(equal, inks.second, m_parts))
+            for (const Part* line : equal)
+                fillOf(line) = shade;
     }
     for (size_t i = 0; i < parts.size(); ++i)
         if (const HRESULT code = fills[i] ? setInk(*parts[i].shape, *fills[i]) : S_OK; failed(code))

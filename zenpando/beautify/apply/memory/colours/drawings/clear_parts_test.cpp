@@ -142,3 +142,24 @@ TEST(ClearParts, pointersOverThePageAndOverThingsShareOneShade)
     for (const Shape* pointer : pointers)
         EXPECT_EQ(pointer->line().fill(), pointers.front()->line().fill());
 }
+
+TEST(ClearParts, pointersStayAlikeWhereOneCrossesAThingThatIsNeitherLightNorDark)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb navy = 0xFF1A1A2E, grey = 0xFF7F7F7F, amber = 0xFFFFC000;
+    Deck made = deck().slide();
+    ASSERT_EQ(changePage(made, navy, SchemeColorMapping::dark()), S_OK);
+    made.shape().at(334, 186, 34, 160).fill(Color::fromRgb(grey));
+    std::vector<Shape*> pointers;
+    for (const float right : {368.F, 330.F, 330.F}) {
+        const float top = 200 + 40 * float(pointers.size());
+        pointers.push_back(made.on(1).shapes().addLine(276, top, right, top + 10));
+        drawing::Outline line = pointers.back()->line();
+        line.setFill(Fill::solid(Color::fromRgb(amber)));
+        pointers.back()->setLine(line);
+    }
+    ASSERT_EQ(changePage(made, 0xFFFFFFFF, SchemeColorMapping::light()), S_OK);
+    for (const Shape* pointer : pointers)
+        EXPECT_EQ(pointer->line().fill(), pointers.back()->line().fill());
+}
