@@ -390,7 +390,9 @@ void FormerSlides::compareLooks(const std::vector<_Slide*>& slides)
     for (const int id : isChosen ? bare : plainer)
         if (!m_losers.contains(id))
             m_losers.append(id);
-    if (2 * m_losers.size() > int(slides.size())) // one deck has one design
+    // One deck has one design. Half of it is enough for that, but no cover alone.
+    const int more = m_losers.size() > 1 ? 0 : 1;
+    if (2 * m_losers.size() >= int(slides.size()) + more)
         for (const _Slide* slide : slides)
             if (m_ids.contains(slide->id()) && !m_losers.contains(slide->id()))
                 m_losers.append(slide->id());

@@ -508,3 +508,39 @@ TEST(FormerSlides, joinALookWithoutTheArtThatTheirWordsOrPicturesWouldRunAcross)
         EXPECT_EQ(made.on(1).layout(), art.isNull() ? alike : plain);
     }
 }
+
+TEST(FormerSlides, halfOfADeckTakesTheOthersAlong)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage photo(64, 48, QImage::Format_RGB32);
+    for (int y = 0; y < photo.height(); ++y)
+        for (int x = 0; x < photo.width(); ++x)
+            photo.setPixel(x, y, qRgb(4 * x, 5 * y, 2 * (x + y)));
+    for (const int losers : {1, 2}) {
+        Deck made = deck();
+        for (int number = 1; number <= 4; ++number) {
+            made.slide(LayoutTitleOnly).picture(photo).at(200, 140, 560, 280);
+            made.shape(number, 1).textFrame().textRange().setText("Harvest");
+        }
+        _Master& look = made.on(1).design()->duplicate()->master();
+        CustomLayout* layout = look.layoutByName(made.on(1).layout()->name());
+        ASSERT_TRUE(layout);
+        const std::vector<_Slide*> slides = made.slides().all();
+        ASSERT_EQ(made.tool().change([&]() -> HRESULT {
+            FormerSlides copies(made.presentation());
+            for (_Slide* slide : slides) {
+                copies.add(*slide);
+                slide->setLayoutOnly(*layout);
+            }
+            for (int number = 1; number <= losers; ++number)
+                made.shape(number, 2).remove();
+            for (_Slide* slide : slides)
+                copies.compare(*slide);
+            copies.compareLooks(slides);
+            return copies.bringBackLosers(made.presentation(), look);
+        }),
+                  S_OK);
+        EXPECT_EQ(made.on(4).master() == &look, losers == 1);
+    }
+}
