@@ -48,14 +48,17 @@ bool isSideOfPage(const Shape& shape, const QSizeF& page)
     return edges == 3 && share >= least && share <= most;
 }
 
-Shape* whiteSheetOf(_Slide& slide)
+// In white, or in the colour for pages, which a dark look has given it.
+Shape* plainSheetOf(_Slide& slide, QRgb ground)
 {
-    constexpr int white = 8; // of 255
+    constexpr int same = 8, clearly = 64; // of 255
+    const QRgb page = drawing::Color(drawing::Color::Background1).toRgb(slide.themeAgent().interpreter());
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (Shape& shape = leaf->api();
             !leaf->isPicture() && isShown(shape) && (isSheet(shape, slide.size()) || isSideOfPage(shape, slide.size())))
             if (const std::optional<QRgb> color = plainColorOf(shape.fill(), slide);
-                color && differenceBetween(*color, 0xFFFFFFFF) <= white)
+                color && differenceBetween(*color, ground) > clearly &&
+                (differenceBetween(*color, 0xFFFFFFFF) <= same || differenceBetween(*color, page) <= same))
                 return &shape;
     return nullptr;
 }
@@ -84,7 +87,7 @@ std::optional<drawing::Color> frameInLook(QRgb former, _Slide& slide)
 PageFrame::PageFrame(_Slide& slide)
 {
     const std::optional<QRgb> ground = groundOf(slide);
-    if (const Shape* sheet = ground && isStrong(*ground) ? whiteSheetOf(slide) : nullptr) {
+    if (const Shape* sheet = ground && isStrong(*ground) ? plainSheetOf(slide, *ground) : nullptr) {
         m_color = *ground;
         m_sheet = sheet->id();
     }
