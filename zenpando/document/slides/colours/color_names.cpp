@@ -352,7 +352,7 @@ bool isLikeTheme(QRgb color, bool isText, const drawing::SchemeColorInterpreter&
     return !isGrey(color) && (!names.nameFor(color, isText).empty() || (!isText && names.tintFor(color)));
 }
 
-// In percent, in whose shade the other one is about as light.
+// In percent: the shade of the coming colour that is about as light as the former one.
 static int brightnessLike(QRgb former, const QColor& coming)
 {
     constexpr int step = 5, most = 90;

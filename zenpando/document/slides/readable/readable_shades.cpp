@@ -18,8 +18,10 @@ namespace BEAUTIFYDOCUMENT::readable
 namespace
 {
 
-// For headings on a dark page. A light one takes a darker shade of it than others need; a cream is for plain texts.
+// Of a pale colour for headings on a dark page, which takes a darker one on a light page than others need.
 constexpr double darkest = -0.6;
+
+// A cream is for plain texts.
 bool isPaleAccent(const Color& color, const drawing::SchemeColorInterpreter& theme)
 {
     constexpr int leastChroma = 64;

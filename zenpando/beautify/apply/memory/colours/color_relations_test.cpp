@@ -153,39 +153,31 @@ TEST(ColorRelations, aVeilThatComesBackOnTheSlidesAroundStaysOne)
     EXPECT_NEAR(veil.fill().transparency(), clear, 0.01);
 }
 
-TEST(ColorRelations, aPaleCardAmongOthersInColoursOfTheirOwnStaysPale)
+// Layers of earth are of any height.
+TEST(ColorRelations, aPaleCardOrLayerAmongOthersInColoursOfTheirOwnStaysPale)
 {
-    constexpr QRgb cream = 0xFFF3E3BF;
+    using Cards = std::vector<std::pair<QRectF, QRgb>>; // the pale one comes first
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide();
-    std::vector<Shape*> cards;
-    for (const QRgb color : {cream, 0xFFE3B95AU, 0xFF6B3A1EU, 0xFFC8401FU, 0xFFF2C928U}) {
-        cards.push_back(&made.shape().at(40 + 170 * float(cards.size()), 200, 150, 80).text("Sauce").lastShape());
-        cards.back()->setFill(plain(color));
+    for (const Cards& row : {Cards{{{40, 200, 150, 80}, 0xFFF3E3BF},
+                                   {{210, 200, 150, 80}, 0xFFE3B95A},
+                                   {{380, 200, 150, 80}, 0xFF6B3A1E},
+                                   {{550, 200, 150, 80}, 0xFFC8401F},
+                                   {{720, 200, 150, 80}, 0xFFF2C928}},
+                             Cards{{{190, 146, 330, 84}, 0xFFEBD9A8},
+                                   {{190, 100, 330, 46}, 0xFFD9B382},
+                                   {{190, 230, 330, 78}, 0xFF8C6A3F},
+                                   {{190, 308, 330, 44}, 0xFF6B4A2B}}}) {
+        Deck made = deck().slide();
+        std::vector<Shape*> cards;
+        for (const auto& [frame, color] : row) {
+            cards.push_back(&made.shape().text("Rubble").fill(Color::fromRgb(color)).lastShape());
+            cards.back()->setFrame(frame);
+        }
+        ASSERT_EQ(changeColors(made, [&] { return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark()); }),
+                  S_OK);
+        EXPECT_EQ(cards.front()->fill(), plain(row.front().second));
     }
-    ASSERT_EQ(changeColors(made, [&] { return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark()); }),
-              S_OK);
-    EXPECT_EQ(cards.front()->fill(), plain(cream));
-}
-
-TEST(ColorRelations, aPaleLayerOfEarthStaysPaleBetweenOthersOfAnyHeight)
-{
-    constexpr QRgb sand = 0xFFEBD9A8;
-    const TestRuntime runtime;
-    testApplication();
-    Deck made = deck().slide();
-    std::vector<Shape*> layers;
-    float top = 100;
-    for (const auto& [color, height] :
-         {std::pair(0xFFD9B382, 46.F), {sand, 84.F}, {0xFF8C6A3F, 78.F}, {0xFF6B4A2B, 44.F}}) {
-        layers.push_back(&made.shape().at(190, top, 330, height).text("Rubble").lastShape());
-        layers.back()->setFill(plain(color));
-        top += height;
-    }
-    ASSERT_EQ(changeColors(made, [&] { return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark()); }),
-              S_OK);
-    EXPECT_EQ(layers[1]->fill(), plain(sand));
 }
 
 TEST(ColorRelations, oneStrongBarGoesOnStandingOutFromQuietOnes)

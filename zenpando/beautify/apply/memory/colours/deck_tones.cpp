@@ -154,7 +154,7 @@ struct DeckTones::OfDeck {
 
     std::map<QRgb, Color> usual; // on most slides
     std::map<QRgb, Color> dress; // of what comes back, where the slides have found several
-    std::set<QRgb> staying;      // there
+    std::set<QRgb> staying;      // on most slides
     std::set<QRgb> ofCharts;     // which say the same on other slides
 };
 

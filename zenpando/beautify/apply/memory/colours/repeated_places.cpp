@@ -14,7 +14,7 @@ RepeatedPlaces::Frame RepeatedPlaces::placeOf(const QRectF& frame)
 void RepeatedPlaces::add(const std::vector<colored::Thing>& things)
 {
     std::set<Frame> frames;
-    std::set<std::pair<Frame, QRgb>> coloured;
+    std::set<std::pair<Frame, QRgb>> inColors;
     for (const colored::Thing& thing : things) {
         if (thing.isOfTable())
             continue;
@@ -22,15 +22,15 @@ void RepeatedPlaces::add(const std::vector<colored::Thing>& things)
         frames.insert(frame);
         for (const std::optional<colored::Paint>& paint : {thing.ground, thing.stroke})
             if (paint)
-                coloured.emplace(frame, paint->color);
+                inColors.emplace(frame, paint->color);
         for (const BEAUTIFYDOCUMENT::TextRun& run : thing.words)
-            coloured.emplace(frame, run.fill.color().toRgb() | 0xFF000000);
+            inColors.emplace(frame, run.fill.color().toRgb() | 0xFF000000);
     }
     ++m_slides;
     for (const Frame& frame : frames)
         ++m_frames[frame];
-    for (const auto& one : coloured)
-        ++m_coloured[one];
+    for (const auto& one : inColors)
+        ++m_colored[one];
 }
 
 bool RepeatedPlaces::comesBack(const Shape& shape) const
@@ -43,6 +43,6 @@ bool RepeatedPlaces::isDress(const QRectF& formerFrame, QRgb former) const
 {
     constexpr int fewest = 3;
     constexpr double many = 0.35; // of the slides
-    const auto known = m_coloured.find({placeOf(formerFrame), former});
-    return known != m_coloured.end() && known->second >= std::max(double(fewest), many * m_slides);
+    const auto known = m_colored.find({placeOf(formerFrame), former});
+    return known != m_colored.end() && known->second >= std::max(double(fewest), many * m_slides);
 }

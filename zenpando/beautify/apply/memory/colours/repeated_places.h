@@ -24,6 +24,6 @@ private:
     static Frame placeOf(const QRectF& frame);
 
     int m_slides = 0;
-    std::map<Frame, int> m_frames;                    // on how many slides
-    std::map<std::pair<Frame, QRgb>, int> m_coloured; // the same
+    std::map<Frame, int> m_frames;                   // on how many slides
+    std::map<std::pair<Frame, QRgb>, int> m_colored; // the same, in this colour
 };

@@ -7,7 +7,6 @@
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
-#include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -166,6 +165,8 @@ HRESULT DeckTones::Present::share(QRgb former, const Color& color, const DeckTon
             return !canBecome(*thing, seen(color));
         }))
         return S_FALSE;
+    std::ranges::stable_partition(others, [](const Thing* thing) { return thing->place.part != Part::Words; });
+    m_grounds.reset();
     std::vector<OwnColors> own;
     for (Thing* thing : others) {
         own.emplace_back(*thing->shape);
@@ -185,6 +186,7 @@ HRESULT DeckTones::Present::followTitle(QRgb former)
     if (!title || kind == m_kinds.end() || areOfOneHue(seen(*title), former) ||
         colored::toneOf(former) != colored::Tone::None)
         return S_FALSE;
+    m_grounds.reset();
     for (Thing& thing : kind->second) {
         if (thing.place.part != Part::Words || thing.color.isScheme() || !areOfOneHue(thing.now, former))
             continue;
@@ -198,6 +200,7 @@ HRESULT DeckTones::Present::followTitle(QRgb former)
 
 HRESULT DeckTones::Present::followAreas()
 {
+    m_grounds.reset();
     for (auto& [former, things] : m_kinds)
         for (Thing& words : things) {
             const Fill area = words.shape->fill();
@@ -262,6 +265,7 @@ void DeckTones::Present::give(Thing& thing, const Color& color)
         line.setFill(fill);
         thing.shape->setLine(line);
     }
+    m_grounds.reset();
     thing.now = seen(color);
 }
 
@@ -283,9 +287,13 @@ void DeckTones::Present::setColor(Thing& words, TextRuns runs, const Color& colo
     words.now = seen(color);
 }
 
+const SlideGrounds& DeckTones::Present::grounds()
+{
+    return m_grounds ? *m_grounds : m_grounds.emplace(m_slide);
+}
+
 void DeckTones::Present::shareShades(const std::vector<Thing*>& things)
 {
-    const SlideGrounds grounds(m_slide);
     const auto sizeOf = [&](const Thing& one) {
         const TextRuns runs = one.place.part == Part::Words ? runsOf(one) : TextRuns();
         return runs.empty() ? 0 : runs.front().size;
@@ -294,7 +302,7 @@ void DeckTones::Present::shareShades(const std::vector<Thing*>& things)
         for (const Thing* other : things) {
             if (one->color == other->color || sizeOf(*one) <= 0 || sizeOf(*one) != sizeOf(*other))
                 continue;
-            const std::optional<QColor> ground = grounds.behind(shapeWordBounds(*one->shape));
+            const std::optional<QColor> ground = grounds().behind(shapeWordBounds(*one->shape));
             if (ground && drawing::contrast(other->now, ground->rgb()) > drawing::contrast(one->now, ground->rgb()))
                 setColor(*one, runsOf(*one), other->color);
         }
@@ -302,7 +310,7 @@ void DeckTones::Present::shareShades(const std::vector<Thing*>& things)
 
 void DeckTones::Present::write(Thing& thing, const Color& color)
 {
-    const std::optional<QColor> ground = SlideGrounds(m_slide).behind(shapeWordBounds(*thing.shape));
+    const std::optional<QColor> ground = grounds().behind(shapeWordBounds(*thing.shape));
     const TextRuns runs = runsOf(thing);
     if (!ground || runs.empty())
         return;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/deck_tones.h"
+#include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/base/result.h"
 #include "host/drawing/color.h"
@@ -74,6 +75,8 @@ private:
 
     void setColor(Thing& words, BEAUTIFYDOCUMENT::TextRuns runs, const drawing::Color& color);
 
+    const SlideGrounds& grounds();
+
     // Names below photos stay alike, though a picture of the page is a little darker behind one of them.
     void shareShades(const std::vector<Thing*>& things);
 
@@ -83,4 +86,5 @@ private:
     _Slide& m_slide;
     drawing::SchemeColorInterpreter m_theme;
     std::map<QRgb, std::vector<Thing>> m_kinds; // by their former colours
+    std::optional<SlideGrounds> m_grounds;      // below its words, until an area changes
 };

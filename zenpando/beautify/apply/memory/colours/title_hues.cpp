@@ -108,7 +108,7 @@ bool isPureRed(QRgb color)
 }
 
 // The only one in a strong red that somebody has picked, among those that follow the theme: a day that nobody may
-// miss. So does one in any strong colour where all others are plain. A cover is dressed in its own.
+// miss. Any other strong colour does so where all the others are plain. A cover is dressed in its own.
 bool standsOutAlone(const Headline& own, _Slide& slide)
 {
     constexpr int reach = 30;    // slides to either side

@@ -83,7 +83,7 @@ void darkenCrossedBars(_Slide& slide)
             for (const Shape* bar : bars) {
                 const auto isCrossed = [&](const QRectF& line) {
                     return crosses(line, bar->frame()) ||
-                           (runsOutOf(*bar, line) && !isOnCard(line, cards) && !bearsDrawings(*bar, leaves, theme));
+                           (!isOnCard(line, cards) && runsOutOf(*bar, line) && !bearsDrawings(*bar, leaves, theme));
                 };
                 if (std::ranges::any_of(lines, isCrossed) && !isOnCard(bar->frame(), bars))
                     crossed.emplace_back(bar->id(), 0);

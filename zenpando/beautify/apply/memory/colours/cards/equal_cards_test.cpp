@@ -2,7 +2,6 @@
 
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
-#include "host/drawing/contrast.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
@@ -174,84 +173,4 @@ TEST(EqualCards, notesOfOneHeightStayAlikeWhateverTheirWidth)
               S_OK);
     for (const Shape* note : notes)
         EXPECT_EQ(note->fill(), notes.front()->fill());
-}
-
-TEST(LeadingBoxes, theHeadOfAChartDoesntSinkIntoADarkPageAboveBrightNames)
-{
-    const TestRuntime runtime;
-    testApplication();
-    Deck made = deck().slide();
-    _Slide& slide = made.on(1);
-    Shape& head = made.shape().at(380, 98, 200, 58).text("Product").fill(Color::fromRgb(0xFF5B3A1E)).lastShape();
-    std::vector<Shape*> names;
-    for (const float left : {40.F, 270.F, 500.F})
-        names.push_back(&made.shape().at(left, 222, 180, 54).text("Team").fill(Color::fromRgb(0xFFF5A11F)).lastShape());
-    constexpr QRgb night = 0xFF0F1830;
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] {
-            slide.setFollowMasterBackground(false);
-            slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(night)));
-            for (Shape* name : names)
-                name->setFill(Fill::solid(Color::fromRgb(0xFF8FD8F4)));
-            return slide.setColorMapping(drawing::SchemeColorMapping::dark());
-        });
-    }),
-              S_OK);
-    EXPECT_GE(drawing::contrast(head.fill().color().toRgb(slide.themeAgent().interpreter()), night),
-              drawing::readableContrast);
-}
-
-TEST(LeadingBoxes, aBlackStepAmongColouredOnesIsTheClearestOnADarkPageToo)
-{
-    const TestRuntime runtime;
-    testApplication();
-    Deck made = deck().slide();
-    _Slide& slide = made.on(1);
-    std::vector<Shape*> steps;
-    for (const QRgb color : {0xFF2255FF, 0xFF2255FF, 0xFF2255FF, 0xFF17181E})
-        steps.push_back(&made.shape()
-                             .at(40 + 220 * float(steps.size()), 200, 180, 60)
-                             .text("Step")
-                             .fill(Color::fromRgb(color))
-                             .lastShape());
-    constexpr QRgb night = 0xFF0F1830;
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] {
-            slide.setFollowMasterBackground(false);
-            slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(night)));
-            return slide.setColorMapping(drawing::SchemeColorMapping::dark());
-        });
-    }),
-              S_OK);
-    EXPECT_EQ(steps.back()->fill(), Fill::solid(Color(Color::Text1)));
-    EXPECT_EQ(steps.front()->fill(), Fill::solid(Color::fromRgb(0xFF2255FF)));
-}
-
-TEST(LeadingBoxes, theDarkestOfThreeColoursDoesntSinkWhereItsSheetTurnsDark)
-{
-    const TestRuntime runtime;
-    testApplication();
-    Deck made = deck().slide();
-    _Slide& slide = made.on(1);
-    constexpr QRgb slate = 0xFF3B4257, night = 0xFF182549;
-    slide.setFollowMasterBackground(false);
-    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(slate)));
-    Shape& sheet = made.shape().at(24, 22, 912, 486).fill(Color::fromRgb(0xFFFFFFFF)).lastShape();
-    std::vector<Shape*> ovals;
-    for (const QRgb color : {0xFFFFC926, 0xFF7C88A8, slate})
-        ovals.push_back(&made.shape()
-                             .at(40 + 300 * float(ovals.size()), 200, 200, 120)
-                             .text("Parents")
-                             .fill(Color::fromRgb(color))
-                             .lastShape());
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] {
-            slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF0F1830)));
-            sheet.setFill(Fill::solid(Color::fromRgb(night)));
-            return slide.setColorMapping(drawing::SchemeColorMapping::dark());
-        });
-    }),
-              S_OK);
-    EXPECT_EQ(ovals.back()->fill(), Fill::solid(Color(Color::Text1)));
-    EXPECT_EQ(ovals.front()->fill(), Fill::solid(Color::fromRgb(0xFFFFC926)));
 }

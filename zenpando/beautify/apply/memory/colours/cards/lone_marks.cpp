@@ -53,9 +53,11 @@ LoneMarks::LoneMarks(const std::vector<Thing>& things)
 {
     constexpr size_t fewest = 3;
     for (const Thing& mark : things) {
+        if (!isSign(mark))
+            continue;
         colored::Things likes;
         for (const Thing& other : things)
-            if (&other != &mark && isSign(mark) && isSign(other) && other.isLike(mark) && isInRowWith(other, mark))
+            if (&other != &mark && isSign(other) && other.isLike(mark) && isInRowWith(other, mark))
                 likes.push_back(&other);
         if (likes.size() >= fewest &&
             std::ranges::all_of(likes,
@@ -71,13 +73,14 @@ LoneMarks::LoneMarks(const std::vector<Thing>& things)
 HRESULT LoneMarks::keep(_Slide& slide) const
 {
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const SlideGrounds grounds(slide, SlideGrounds::PageAlone);
     for (const Mark& one : m_marks) {
         Shape *mark = slide.shapes().findById(one.shape), *other = slide.shapes().findById(one.other);
         const auto own = mark ? colored::paintOf(mark->fill(), theme) : std::nullopt;
         const auto ofLikes = other ? colored::paintOf(other->fill(), theme) : std::nullopt;
         if (!own || !ofLikes || hueDistance(own->color, ofLikes->color) >= colored::otherHue)
             continue;
-        const QRgb page = SlideGrounds(slide, SlideGrounds::PageAlone).behind(mark->frame()).value_or(Qt::white).rgb();
+        const QRgb page = grounds.behind(mark->frame()).value_or(Qt::white).rgb();
         std::vector<drawing::Color> colors = accentsLike(own->color, theme);
         std::erase_if(colors, [&](const drawing::Color& accent) {
             const QRgb color = accent.toRgb(theme) | 0xFF000000;

@@ -118,12 +118,13 @@ Things greysBeside(const Things& kept, const std::vector<Thing>& content, const 
                std::ranges::none_of(things, [&](const Thing& words) { return words.isCaptionOf(thing); });
     };
     const auto goesOnFrom = [&](const Thing& grey, const Thing& part) {
-        return isBare(part) && !grey.isLike(part) && !holds(grey, part) && !holds(part, grey) &&
-               grey.frame.adjusted(-1, -1, 1, 1).intersects(part.frame);
+        return grey.frame.adjusted(-1, -1, 1, 1).intersects(part.frame) && !grey.isLike(part) && !holds(grey, part) &&
+               !holds(part, grey) && isBare(part);
     };
     Things greys;
     for (const Thing& grey : content)
-        if (isBare(grey) && !isColored(grey.ground->color) && std::ranges::find(kept, &grey) == kept.end() &&
+        if (grey.ground && !isColored(grey.ground->color) && isBare(grey) &&
+            std::ranges::find(kept, &grey) == kept.end() &&
             std::ranges::any_of(kept, [&](const Thing* part) { return goesOnFrom(grey, *part); }))
             greys.push_back(&grey);
     return greys;
