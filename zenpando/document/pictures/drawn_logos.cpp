@@ -305,6 +305,18 @@ std::vector<DrawnLogo> drawnLogosOn(SlideBase& page)
     return logos;
 }
 
+std::vector<Shape*> drawnSignAmong(const std::vector<Shape*>& shapes)
+{
+    std::vector<Part> parts;
+    for (Shape* shape : shapes)
+        parts.push_back({&shape->drawing(), rectTwipsToPoints(drawing::CalcOutRect(shape->drawing())), {}, 0, true});
+    std::vector<Shape*> sign;
+    if (!parts.empty())
+        for (const Part& part : signWithoutName(parts, shapes.front()->page().size()))
+            sign.push_back(&part.shape->api());
+    return sign;
+}
+
 bool isOnSpine(Shape& label)
 {
     constexpr double widest = 0.05, least = 0.9; // of the page

@@ -32,6 +32,9 @@ std::vector<DrawnLogo> drawnLogosOn(SlideBase& layoutOrMaster);
 // on a slide, where they are content.
 QSet<int> partsOfDrawnLogos(SlideBase& page);
 
+// The one in a corner, on any page. Several are ornaments.
+std::vector<Shape*> drawnSignAmong(const std::vector<Shape*>& shapes);
+
 // A label that is drawn on a narrow strip along a side of its page, as on the back of a book. It says nothing without.
 bool isOnSpine(Shape& label);
 

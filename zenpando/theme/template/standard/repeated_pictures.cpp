@@ -4,6 +4,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/package/package.h"
+#include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/like_shapes.h"
@@ -216,7 +217,7 @@ void addPictureShapes(const PictureSet& chosen, const PageRecord& page, BEAUTIFY
 
 constexpr double headShare = 0.2; // of the slide
 
-// Up there the theme has marks of its own. Logos are pictures, and stay.
+// Up there the theme has marks of its own.
 bool isMarkAtHead(Shape& shape)
 {
     constexpr double largest = 0.01; // of the slide
@@ -245,13 +246,19 @@ bool isPartOfFigure(Shape& mark)
 void removeMarksAtHead(const PageRecords& pages, const std::vector<int>& slideIndexes)
 {
     BEAUTIFYDOCUMENT::LikeShapes likes;
-    std::vector<Shape*> marks;
-    for (const PageRecord* page : pages)
+    std::vector<Shape*> going;
+    for (const PageRecord* page : pages) {
+        std::vector<Shape*> marks;
         for (Shape* shape : isPageSelected(*page, slideIndexes) ? page->slide->shapes().range() : ShapeRange())
-            if (isMarkAtHead(*shape) && decorationShape(*page, shape->id()) && likes.countFor(*shape).slides > 0 &&
-                !isPartOfFigure(*shape) && !standsByTitle(*shape, *page->slide))
+            if (isMarkAtHead(*shape) && decorationShape(*page, shape->id()) && likes.countFor(*shape).slides > 0)
                 marks.push_back(shape);
-    removeAll(marks);
+        const std::vector<Shape*> logo = BEAUTIFYDOCUMENT::drawnSignAmong(marks);
+        std::ranges::copy_if(marks, std::back_inserter(going), [&](Shape* mark) {
+            return std::ranges::find(logo, mark) == logo.end() && !isPartOfFigure(*mark) &&
+                   !standsByTitle(*mark, *page->slide);
+        });
+    }
+    removeAll(going);
 }
 
 } // namespace

@@ -385,9 +385,12 @@ TEST_F(StandardLayouts, drawnMarksAtTheEdgeGoButLogosAndWhatStandsByTitlesStay)
         made.shape("Edge").at(300, 60, 150, 2);
         made.shape("Wall").at(450, 60, 2, 150);
         made.picture(plainImage(Qt::red)).at(880, 10, 40, 30);
+        made.shape("Disc").at(800, 12, 56, 56).shape("Moon").at(817, 23, 16, 34);
     }
     ASSERT_TRUE(succeeded(standardise(made)));
     EXPECT_FALSE(made.on(3).shapes().item("Bar"));
+    EXPECT_TRUE(made.on(3).shapes().item("Disc"));
+    EXPECT_TRUE(made.on(3).shapes().item("Moon"));
     EXPECT_TRUE(made.on(3).shapes().item("Dot"));
     EXPECT_EQ(std::ranges::count(made.on(3).shapes().range(), "Line", &Shape::name), 3);
     EXPECT_TRUE(made.on(3).shapes().item("Arrow"));
