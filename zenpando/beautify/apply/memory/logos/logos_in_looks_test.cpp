@@ -198,15 +198,18 @@ TEST(SlideMemory, aLogoThatBeganWithTheTitleBelowItDoesSoInAnotherLook)
     EXPECT_NEAR(copy.frame().left(), BEAUTIFYDOCUMENT::shapeWordBounds(title).left(), 1);
 }
 
-TEST(SlideMemory, logosComeAlongFromBehindAVeilButNotFromBehindASheet)
+TEST(SlideMemory, logosComeAlongFromBehindAVeilButNotFromBehindASheetOrBadge)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const double clear : {0.7, 0.0}) {
-        Deck made = deck().slide().shape().at(0, 0, 960, 540);
-        drawing::Color white = drawing::Color::fromQColor(Qt::white);
-        white.setTransparency(clear);
-        made.fill(white);
+    const QRectF page(0, 0, 960, 540), badge(856, 6, 88, 48);
+    for (const auto& [place, ink, clear] :
+         {std::tuple(page, Qt::white, 0.7), {page, Qt::white, 0.0}, {badge, Qt::darkRed, 0.0}}) {
+        Deck made =
+            deck().slide().shape().at(float(place.x()), float(place.y()), float(place.width()), float(place.height()));
+        drawing::Color color = drawing::Color::fromQColor(ink);
+        color.setTransparency(clear);
+        made.fill(color);
         _Slide& slide = made.on(1);
         CustomLayout* other = slide.layout()->copyTo(*slide.master(), -1);
         ASSERT_TRUE(other);

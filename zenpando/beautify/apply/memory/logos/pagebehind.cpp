@@ -36,24 +36,30 @@ bool PageBehind::isCovered(const QRectF& mark)
     const QRect place =
         QRectF(mark.topLeft() * scale, mark.size() * scale).adjusted(-rim, -rim, rim, rim).toAlignedRect() &
         m_page.rect();
-    double count = 0, sum = 0, sumOfWhole = 0, squares = 0, products = 0;
     const int ground = qGray(theme_color::colorAround(m_page, place.adjusted(1, 1, -1, -1)));
     int area = 0, ink = 0, seenInk = 0;
+    double edges = 0, seenEdges = 0; // of the mark, not those of what lies on it
     const auto add = [&](int below, int seen) {
-        sum += below;
-        sumOfWhole += seen;
-        squares += double(below) * below;
-        products += double(below) * seen;
         const bool isInk = std::abs(below - ground) > visible;
         area += std::abs(below - seen) < same;
         ink += isInk;
         seenInk += isInk && std::abs(below - seen) < same;
     };
+    const auto addEdge = [&](const QPoint& one, const QPoint& next) {
+        const double below = qGray(m_page.pixel(next)) - qGray(m_page.pixel(one));
+        edges += below * below;
+        seenEdges += below * (qGray(m_whole.pixel(next)) - qGray(m_whole.pixel(one)));
+    };
     for (int y = place.top(); y <= place.bottom(); ++y)
-        for (int x = place.left(); x <= place.right(); ++x, ++count)
+        for (int x = place.left(); x <= place.right(); ++x) {
             add(qGray(m_page.pixel(x, y)), qGray(m_whole.pixel(x, y)));
-    return (area < leastArea * count || seenInk <= leastInk * ink) &&
-           count * products - sum * sumOfWhole <= least * (count * squares - sum * sum);
+            if (x < place.right())
+                addEdge({x, y}, {x + 1, y});
+            if (y < place.bottom())
+                addEdge({x, y}, {x, y + 1});
+        }
+    return (area < leastArea * place.width() * place.height() || seenInk <= leastInk * ink) &&
+           seenEdges <= least * edges;
 }
 
 QRgb PageBehind::colorAround(const QRectF& mark)
