@@ -2,6 +2,7 @@
 
 #include "zenpando/theme/colour/colours_test.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include <QPainter>
 
@@ -35,4 +36,12 @@ TEST(AlikeLogos, whereOneInARowHasPaperTheOthersGetItOnAllSlides)
         EXPECT_TRUE(hasPaper(deck.shape(number, 1))) << number;
         EXPECT_FALSE(hasPaper(deck.shape(number, 2))) << "in no row with them";
     }
+}
+
+TEST(AlikeLogos, areKnownWhateverSlideGotItsPaperFirst)
+{
+    const QImage sign = signIn(Qt::blue);
+    Deck made = deck().slide().picture(sign).at(700, 2, 240, 106).slide().picture(sign).at(700, 2, 240, 106);
+    layPaper(made.shape(1, 1), whitePaper(), sign);
+    EXPECT_TRUE(isLogoOfDeck(made.shape(2, 1)));
 }

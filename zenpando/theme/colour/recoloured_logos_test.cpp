@@ -98,6 +98,25 @@ TEST_P(Recolouring, theSignInTheSquareOfALogoIsSeenOnAnyPage)
     }
 }
 
+TEST_P(Recolouring, aLogoThatIsSeenGetsNoPaperAcrossTheWordsBelowIt)
+{
+    QImage logo(200, 200, QImage::Format_ARGB32);
+    logo.fill(Qt::transparent);
+    QPainter painter(&logo);
+    painter.fillRect(10, 10, 180, 180, QColor(0xC8C8C8));
+    painter.fillRect(20, 20, 160, 160, QColor(0x504E63));
+    painter.fillRect(70, 50, 60, 100, Qt::white);
+    painter.end();
+    for (const double top : {200, 100}) {
+        Deck made = ::deck();
+        for (int number = 0; number < 2; ++number)
+            made.slide().picture(logo).at(800, 10, 110, 110).textBox("Input to solver").at(700, float(top), 200, 40);
+        ASSERT_EQ(recolour(made.on(1), sea, BackgroundDark1), S_OK);
+        ASSERT_EQ(recolour(made.on(1), sea, GetParam()), S_OK);
+        EXPECT_EQ(bool(made.shape(1, 1).fill()), top == 200 && GetParam() == BackgroundLight1) << top;
+    }
+}
+
 TEST_P(Recolouring, aLogoThatMeltedIntoThePageStandsOnASmallSheetInTheDark)
 {
     QImage logo(600, 100, QImage::Format_RGB32);

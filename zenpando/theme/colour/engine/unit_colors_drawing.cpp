@@ -523,7 +523,7 @@ void MovedPicture::keepInkOnLight()
         return recolor(allBlack);
     if (fromWhite < nearlyWhite && hasLostParts && isFree && !losesPartsOn(darkPaper()))
         layPaper(m_shape, darkPaper(), alone); // white letters beside a coloured sign
-    else if (isFree && isLogoOfDeck(m_shape) && losesPartsOn(m_color))
+    else if (isFree && isLogoOfDeck(m_shape) && losesPartsOn(m_color) && (sinks(m_ink) || !isCrossedByWords(m_shape)))
         showLogo(fromWhite >= drawing::visibleContrast); // neither black nor white may stand out on red or orange
 }
 

@@ -4,6 +4,7 @@
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 
 #include "host/document/design.h"
 #include "host/document/presentation.h"
@@ -94,7 +95,7 @@ bool isLogoOfPages(const Shape& picture)
 
 // A portrait or a sign stands on one slide. A new look may give a logo another place on its cover, but parts of
 // drawings and ornaments stand here and there, too.
-bool comesAgain(const Shape& picture)
+bool comesAgain(Shape& picture)
 {
     constexpr double near = 3; // points
     if (picture.page().kind() != PageKind::Slide)
@@ -105,8 +106,8 @@ bool comesAgain(const Shape& picture)
         std::erase_if(same, [&](const auto* other) { return !other->isPicture() || digestOf(*other) != digest; });
         return same;
     };
-    const auto isThere = [center = picture.frame().center()](const drawing::AbstractShape* other) {
-        const QPointF way = other->api().frame().center() - center;
+    const auto isThere = [center = frameWithoutPaper(picture).center()](const drawing::AbstractShape* other) {
+        const QPointF way = frameWithoutPaper(other->api()).center() - center;
         return std::max(std::abs(way.x()), std::abs(way.y())) < near;
     };
     bool isOnOthers = false;
@@ -200,11 +201,11 @@ bool isInBlackInk(const QImage& image)
            drawing::contrast(color, 0xFFFFFFFF) >= drawing::visibleContrast;
 }
 
-bool isSmallAtEdge(const Shape& picture)
+bool isSmallAtEdge(Shape& picture)
 {
     constexpr double largest = 0.05; // of the page
     constexpr double edgeZone = 0.22;
-    const QRectF frame = picture.frame();
+    const QRectF frame = frameWithoutPaper(picture); // which some slides have got already
     const QSizeF page = picture.page().size();
     const double aside = edgeZone * page.width(), above = edgeZone * page.height();
     return frame.width() * frame.height() < largest * page.width() * page.height() &&

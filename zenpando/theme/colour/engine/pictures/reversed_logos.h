@@ -19,8 +19,8 @@ bool isOutOfGround(Shape& picture); // cut out of a former page, or painted of w
 bool isPartOfLogo(Shape& picture);  // that came onto the slide in several; alone it would leave the others
 
 const drawing::BlipEffect& reversedInk();
-bool isSmallAtEdge(const Shape& picture); // where logos stand
-bool isLogoOfDeck(Shape& picture);        // it stands at an edge of other slides, too
+bool isSmallAtEdge(Shape& picture); // where logos stand
+bool isLogoOfDeck(Shape& picture);  // it stands at an edge of other slides, too
 // All of it lies between white and a black or grey ink, and most is ink: photos, glows and shadows have much in the
 // middle. Other inks keep their hue.
 bool isInBlackInk(const QImage& alone);
