@@ -77,7 +77,7 @@ CoveredArt::CoveredArt(_Slide& slide)
         const QRectF seen = panel->frame() & page;
         if (seen.width() * seen.height() >= smallest * page.width() * page.height() &&
             differenceFromPage(*panel, slide).value_or(1) <= faint && coveredShare(seen, photos) >= nearlyAll)
-            m_panels.push_back(panel->id());
+            m_panels.push_back(panel->frame());
     }
 }
 
@@ -88,7 +88,7 @@ HRESULT CoveredArt::keep(_Slide& slide) const
     const std::vector<Shape*> art = m_panels.empty() ? std::vector<Shape*>() : artOfLayout(slide);
     std::vector<int> leaving;
     for (const Shape* panel : art)
-        if (std::ranges::find(m_panels, panel->id()) != m_panels.end() &&
+        if (std::ranges::find(m_panels, panel->frame()) != m_panels.end() &&
             differenceFromPage(*panel, slide).value_or(0) >= clear)
             for (const Shape* part : art)
                 if (panel->frame().contains(part->frame()) && std::ranges::find(leaving, part->id()) == leaving.end())
@@ -96,8 +96,9 @@ HRESULT CoveredArt::keep(_Slide& slide) const
     return leaving.empty() ? S_FALSE : takeLayoutWithout(leaving, slide);
 }
 
-HRESULT takeLayoutWithout(const std::vector<int>& ids, _Slide& slide)
+HRESULT takeLayoutWithout(std::vector<int> ids, _Slide& slide)
 {
+    std::ranges::sort(ids);
     static const QString tag = QStringLiteral("withoutOrnaments");
     CustomLayout& whole = *slide.layout();
     QStringList names;

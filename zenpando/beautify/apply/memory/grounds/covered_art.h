@@ -4,6 +4,8 @@
 
 #include "host/base/result.h"
 
+#include <QRectF>
+
 #include <vector>
 
 class _Slide;
@@ -16,8 +18,8 @@ public:
     HRESULT keep(_Slide& slide) const; // after it, inside the caller's step
 
 private:
-    std::vector<int> m_panels; // ids on the layout
+    std::vector<QRectF> m_panels; // places: another layout has the same ids for other things
 };
 
 // Other slides keep the layout as it is. Those that want it without the same shapes share one.
-HRESULT takeLayoutWithout(const std::vector<int>& ids, _Slide& slide);
+HRESULT takeLayoutWithout(std::vector<int> ids, _Slide& slide);

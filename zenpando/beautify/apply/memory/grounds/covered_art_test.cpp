@@ -16,7 +16,12 @@ TEST(CoveredArt, aPanelBelowPhotosGoesFromTheirSlideWhereItsScrapsWouldStandOut)
     constexpr QRgb white = 0xFFFFFFFF, nearlyWhite = 0xFFF4F4F4, plum = 0xFF5A2A57;
     const TestRuntime runtime;
     testApplication();
-    for (const QRgb former : {nearlyWhite, plum}) {
+    const struct {
+        QRgb former;
+        float taller; // in the new look: it has something else there
+        bool goes;
+    } cases[] = {{nearlyWhite, 0, true}, {nearlyWhite, 40, false}, {plum, 0, false}};
+    for (const auto& [former, taller, goes] : cases) {
         Deck made = deck().slide(LayoutBlank).picture(plainImage(Qt::darkGreen)).at(60, 60, 300, 360);
         made.picture(plainImage(Qt::darkBlue)).at(380, 60, 300, 360);
         made.slide(LayoutBlank);
@@ -28,15 +33,17 @@ TEST(CoveredArt, aPanelBelowPhotosGoesFromTheirSlideWhereItsScrapsWouldStandOut)
             made.on(number).background().item(1)->setFill(Fill::solid(Color::fromRgb(white)));
         }
         ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1), &made.on(2)}, SlideMemory::Colors,
-                              [&] { return panel.setFill(Fill::solid(Color::fromRgb(plum))); });
+            return changeLook({&made.on(1), &made.on(2)}, SlideMemory::Colors, [&] {
+                panel.setFrame(panel.frame().adjusted(0, 0, 0, taller));
+                return panel.setFill(Fill::solid(Color::fromRgb(plum)));
+            });
         }),
                   S_OK);
         const auto isPlum = [&](int slide) { // between the photos
             const QImage page = made.painted(slide);
             return page.pixel(page.width() * 370 / 960, page.height() * 200 / 540) == plum;
         };
-        EXPECT_EQ(isPlum(1), former == plum);
+        EXPECT_EQ(isPlum(1), !goes) << std::hex << former << taller;
         EXPECT_TRUE(isPlum(2));
         EXPECT_EQ(made.on(2).layout(), layout);
     }
