@@ -16,6 +16,8 @@
 #include "host/drawing/slidepainter.h"
 #include "host/text/textbody.h"
 
+#include <QHash>
+
 #include <algorithm>
 #include <vector>
 
@@ -55,8 +57,19 @@ bool hasWordsAlone(_Slide& slide, int mostLetters)
 bool showsMore(_Slide& slide)
 {
     constexpr double clearly = 1.4;
-    const int edges = ornamentsOn(slide, false).edges;
-    return isOfFew(slide, [&](_Slide& other) { return clearly * ornamentsOn(other, false).edges >= edges; });
+    QHash<const CustomLayout*, int> known; // most slides of a long deck change nothing of their layout's page
+    const auto edgesOf = [&](_Slide& one) {
+        const bool isAsLayout = one.followMasterBackground() == TriTrue && one.displayMasterShapes() != TriFalse &&
+                                !one.hasOwnColorMapping() && !one.hasOwnColorScheme();
+        if (isAsLayout && known.contains(one.layout()))
+            return known.value(one.layout());
+        const int edges = ornamentsOn(one, false).edges;
+        if (isAsLayout)
+            known.insert(one.layout(), edges);
+        return edges;
+    };
+    const int edges = edgesOf(slide);
+    return isOfFew(slide, [&](_Slide& other) { return clearly * edgesOf(other) >= edges; });
 }
 
 } // namespace
