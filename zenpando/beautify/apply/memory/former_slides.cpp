@@ -308,16 +308,17 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     if (failed(code))
         return code;
     const TextSizes sizes = sizesBeforeLooks(former);
+    const int titleLines = linesOfTitle(former);
     regainSteps(former, now);
     regainWeights(former, now);
     regainStress(former, now);
     regainOrder(former, now);
     closeUpToTitle(now);
     putLogoAboveTitle(former, now);
-    ::regainSizes(sizes, now, linesOfTitle(former));
+    ::regainSizes(sizes, now, titleLines);
     regainTitleLine(former, now);
     regainGaps(former, now);
-    ::regainSizes(sizes, now, linesOfTitle(former)); // lines that have left the foot of the page may have found room
+    ::regainSizes(sizes, now, titleLines); // lines that have left the foot of the page may have found room
     levelLines(former, now);
     closeGapOfShortTitle(now);
     sinkArtBelowWords(sizes, former, now);
@@ -391,8 +392,7 @@ void FormerSlides::compareLooks(const std::vector<_Slide*>& slides)
         if (!m_losers.contains(id))
             m_losers.append(id);
     // One deck has one design. Half of it is enough for that, but no cover alone.
-    const int more = m_losers.size() > 1 ? 0 : 1;
-    if (2 * m_losers.size() >= int(slides.size()) + more)
+    if (m_losers.size() > 1 && 2 * m_losers.size() >= int(slides.size()))
         for (const _Slide* slide : slides)
             if (m_ids.contains(slide->id()) && !m_losers.contains(slide->id()))
                 m_losers.append(slide->id());

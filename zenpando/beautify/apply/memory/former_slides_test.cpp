@@ -16,6 +16,15 @@
 
 #include <gtest/gtest.h>
 
+static QImage colorfulPhoto()
+{
+    QImage photo(64, 48, QImage::Format_RGB32);
+    for (int y = 0; y < photo.height(); ++y)
+        for (int x = 0; x < photo.width(); ++x)
+            photo.setPixel(x, y, qRgb(4 * x, 5 * y, 2 * (x + y)));
+    return photo;
+}
+
 TEST(FormerSlides, aCoverFollowsOntoWhiteWithTheOtherPages)
 {
     const TestRuntime runtime;
@@ -359,10 +368,7 @@ TEST(FormerSlides, leaveTheBandOfTheirOldLookAndKeepTheirPicturesOnAPageOfTheNew
 {
     const TestRuntime runtime;
     testApplication();
-    QImage photo(64, 48, QImage::Format_RGB32);
-    for (int y = 0; y < photo.height(); ++y)
-        for (int x = 0; x < photo.width(); ++x)
-            photo.setPixel(x, y, qRgb(4 * x, 5 * y, 2 * (x + y)));
+    const QImage photo = colorfulPhoto();
     for (const bool losesPhoto : {false, true}) {
         Deck made = deck();
         for (int number = 1; number <= 4; ++number) {
@@ -513,10 +519,7 @@ TEST(FormerSlides, halfOfADeckTakesTheOthersAlong)
 {
     const TestRuntime runtime;
     testApplication();
-    QImage photo(64, 48, QImage::Format_RGB32);
-    for (int y = 0; y < photo.height(); ++y)
-        for (int x = 0; x < photo.width(); ++x)
-            photo.setPixel(x, y, qRgb(4 * x, 5 * y, 2 * (x + y)));
+    const QImage photo = colorfulPhoto();
     for (const int losers : {1, 2}) {
         Deck made = deck();
         for (int number = 1; number <= 4; ++number) {

@@ -24,6 +24,7 @@
 using namespace BEAUTIFYDOCUMENT;
 
 static constexpr double nearlyInLine = 12, clearlyAside = 36; // points: a text begins a little right of its frame
+static constexpr double closeTogether = 24;                   // points: a thing and its caption, or parts of a column
 
 // Some lists have a blank for their bullet: the words begin behind it.
 static double startOfLines(const Shape& text)
@@ -179,13 +180,13 @@ PageMargins::Span PageMargins::widestGap(const std::vector<Item>& items) const
 // That begins where the title does, and goes on beside something.
 bool PageMargins::hasTextBeside(const std::vector<Item>& items) const
 {
-    constexpr double some = 0.3, close = 24; // of the width; points
+    constexpr double some = 0.3; // of the width
     const auto isLevel = [](const Item& one, const Item& other) {
         return isRigid(other) && one.seen.top() < other.seen.bottom() && one.seen.bottom() > other.seen.top();
     };
     const auto isCaptionOf = [](const Item& text, const Item& thing) {
         return text.isText && !thing.isText && thing.role != Fixed &&
-               thing.seen.intersects(text.seen.adjusted(0, -close, 0, close));
+               thing.seen.intersects(text.seen.adjusted(0, -closeTogether, 0, closeTogether));
     };
     return std::ranges::any_of(items, [&](const Item& text) {
         const bool isAtMargin = text.isText && text.start < m_former->from + clearlyAside &&
@@ -203,14 +204,13 @@ bool PageMargins::hasTextBeside(const std::vector<Item>& items) const
 // What keeps its form, parted where a gap goes all the way down.
 std::vector<PageMargins::Span> PageMargins::columnsOf(const std::vector<Item>& items)
 {
-    constexpr double close = 24; // points
     std::vector<Span> things, columns;
     for (const Item& item : items)
         if (isRigid(item))
             things.push_back({item.seen.left(), item.seen.right()});
     std::ranges::sort(things, {}, &Span::from);
     for (const Span& one : things)
-        if (columns.empty() || one.from - columns.back().to >= close)
+        if (columns.empty() || one.from - columns.back().to >= closeTogether)
             columns.push_back(one);
         else
             columns.back().to = std::max(columns.back().to, one.to);
@@ -425,8 +425,8 @@ void PageMargins::widen(_Slide& slide)
     const std::vector<double> ways = waysInto(room, items);
     const bool hadBroadMargin =
         m_former->from + m_former->to - room.from - room.to > 2 * offMiddle * slide.size().width();
-    Goes way = hadBroadMargin && !isCentred && !hasTextBeside(items) ? Goes::AsFigure : Goes::InLine;
-    const auto wayOf = [&](const Item& item) { // things as wide as the room go with their title
+    const bool isFigure = hadBroadMargin && !isCentred && !hasTextBeside(items);
+    const auto wayOf = [&](const Item& item, Goes way) { // things as wide as the room go with their title
         if (way == Goes::AsFigure)
             return ways[size_t(&item - items.data())];
         const bool isAtLeft = item.seen.center().x() < (gap.from + gap.to) / 2;
@@ -446,32 +446,31 @@ void PageMargins::widen(_Slide& slide)
         }))
         return;
     const auto isHeadOrCaption = [](const Item& text, const Item& thing) {
-        constexpr double close = 24; // points, above
         const double gap = thing.seen.top() - text.seen.bottom();
-        return text.seen.top() > thing.seen.center().y() || (!text.isTitle && gap >= 0 && gap < close);
+        return text.seen.top() > thing.seen.center().y() || (!text.isTitle && gap >= 0 && gap < closeTogether);
     };
-    const auto thingToFollow = [&](const Item& text) { // that it would begin apart from
-        constexpr double nearly = 8;                   // points
+    const auto thingToFollow = [&](const Item& text, Goes way) { // that it would begin apart from
+        constexpr double nearly = 8;                             // points
         const bool isInLineWithTitle = !isCentred && std::abs(text.start - m_former->from) <= nearly;
         return std::ranges::find_if(items, [&](const Item& other) {
             const double left = other.seen.left();
             return isRigid(other) && !other.isText && !isInLineWithTitle && isHeadOrCaption(text, other) &&
                    std::min(std::abs(text.start - left), std::abs(text.shape->left() - left)) < nearly &&
-                   std::abs(stretched(text.start) - text.start - wayOf(other)) > nearly;
+                   std::abs(stretched(text.start) - text.start - wayOf(other, way)) > nearly;
         });
     };
-    const auto goOut = [&] {
+    const auto goOut = [&](Goes way) {
         const bool isTitleAlone = way == Goes::TitleAlone;
         for (const Item& item : items) {
             const bool follows = goesOnBehindTitle(item);
             if (item.role == Fixed || (isTitleAlone && !item.isTitle && !follows))
                 continue;
             QRectF frame = item.shape->frame();
-            const auto thing = item.isText && item.isElastic ? thingToFollow(item) : items.end();
+            const auto thing = item.isText && item.isElastic ? thingToFollow(item, way) : items.end();
             if (follows) {
                 frame.translate(-toLeft(head->start), 0);
             } else if (thing != items.end()) {
-                frame.translate(wayOf(*thing), 0);
+                frame.translate(wayOf(*thing, way), 0);
             } else if (item.isElastic) {
                 const double before = item.isText ? item.start - frame.left() : 0;
                 const double behind = item.isText ? item.shape->textFrame().marginRight() : 0;
@@ -479,7 +478,7 @@ void PageMargins::widen(_Slide& slide)
                 frame.setLeft(stretched(frame.left() + before) - before);
                 frame.setRight(std::max(stretched(frame.right() - behind) + behind, frame.left() + width));
             } else {
-                frame.translate(wayOf(item), 0);
+                frame.translate(wayOf(item, way), 0);
             }
             if (const HRESULT code = item.shape->setFrame(frame); failed(code))
                 return code;
@@ -490,12 +489,10 @@ void PageMargins::widen(_Slide& slide)
                    ? S_OK
                    : E_FAIL;
     };
-    TransactionTool& tool = slide.presentation().transactionTool();
-    if (way == Goes::AsFigure && succeeded(tool.change(goOut)))
+    const auto goes = [&](Goes way) {
+        return succeeded(slide.presentation().transactionTool().change([&] { return goOut(way); }));
+    };
+    if ((isFigure && goes(Goes::AsFigure)) || goes(Goes::InLine) || moveTogether(slide, items, look->from) == S_OK)
         return;
-    way = Goes::InLine;
-    if (succeeded(tool.change(goOut)) || moveTogether(slide, items, look->from) == S_OK)
-        return;
-    way = Goes::TitleAlone; // in line with those of other slides
-    tool.change(goOut);
+    goes(Goes::TitleAlone); // in line with those of other slides
 }

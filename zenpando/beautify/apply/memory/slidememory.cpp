@@ -42,6 +42,7 @@
 #include "zenpando/beautify/apply/memory/words/level_columns.h"
 #include "zenpando/beautify/apply/memory/words/mark_widths.h"
 #include "zenpando/beautify/apply/memory/words/marks_beside.h"
+#include "zenpando/beautify/apply/memory/words/reading_directions.h"
 #include "zenpando/beautify/apply/memory/words/slanted_texts.h"
 #include "zenpando/beautify/apply/memory/words/tabbed_columns.h"
 #include "zenpando/beautify/apply/memory/words/text_places.h"
@@ -51,10 +52,7 @@
 #include "zenpando/beautify/apply/memory/words/typed_gaps.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/theme_colors.h"
-#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
-#include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/colours/color_names.h"
 #include "zenpando/document/slides/colours/effect_colours.h"
 #include "zenpando/document/slides/colours/own_colors.h"
@@ -67,12 +65,6 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
-#include "host/drawing/abstractshape.h"
-#include "host/text/propertyset.h"
-#include "host/text/textbody.h"
-#include "host/text/textframe.h"
-
-#include <QHash>
 
 #include <algorithm>
 #include <optional>
@@ -110,75 +102,6 @@ SlideLinesItem::SlideLinesItem(HRESULT (*follow)(_Slide& slide))
 {
     lineSteps().push_back(follow);
 }
-
-namespace
-{
-
-// Designs are made for languages that read from the left. Paragraphs are known by their words.
-class ReadingDirections
-{
-public:
-    explicit ReadingDirections(_Slide& slide)
-    {
-        forEachParagraph(slide, [&](const QString& words, text::TextBody& body, const text::TextSpan& span) {
-            const text::PropertySet look = body.paragraphProperties(span.start);
-            if (look.get(text::RightToLeft) > 0)
-                m_fromTheRight.insert(words, look.get(text::ParagraphAlignment));
-        });
-    }
-
-    void keep(_Slide& slide) const
-    {
-        if (m_fromTheRight.isEmpty())
-            return;
-        forEachParagraph(slide, [&](const QString& words, text::TextBody& body, const text::TextSpan& span) {
-            const auto former = m_fromTheRight.find(words);
-            const text::PropertySet look = body.paragraphProperties(span.start);
-            if (former == m_fromTheRight.end() || look.get(text::RightToLeft) > 0)
-                return;
-            text::PropertySet direction(text::PropertySet::Kind::Paragraph);
-            direction.set(text::RightToLeft, 1);
-            const bool changesSides = look.get(text::ParagraphAlignment) == AlignLeft && *former != AlignLeft;
-            if (changesSides)
-                direction.set(text::ParagraphAlignment, AlignRight);
-            body.apply(direction, span.start, span.length);
-            if (changesSides)
-                keepOffPictures(body.owner().api(), slide);
-        });
-    }
-
-private:
-    // A logo may stand at the side where the words begin now.
-    static void keepOffPictures(Shape& text, _Slide& slide)
-    {
-        constexpr double gap = 6;          // points
-        constexpr double leastWidth = 0.4; // of the frame
-        const TextRange words = text.textFrame().textRange();
-        const QRectF place(words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight());
-        QRectF frame = text.frame();
-        for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-            if (const QRectF picture = leaf->api().frame();
-                leaf->isPicture() && isShown(leaf->api()) && picture.intersects(place) && !picture.contains(frame))
-                frame.setRight(std::min(frame.right(), picture.left() - gap));
-        if (frame.width() < text.width() && frame.width() > leastWidth * text.width())
-            text.setFrame(frame);
-    }
-
-    template<class Visit>
-    static void forEachParagraph(_Slide& slide, Visit visit)
-    {
-        for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-            for (int number = 0; leaf->hasText() && number < leaf->textBody()->paragraphCount(); ++number) {
-                const text::TextSpan span = leaf->textBody()->paragraph(number);
-                if (const QString words = leaf->textBody()->text(span.start, span.length).trimmed(); !words.isEmpty())
-                    visit(words, *leaf->textBody(), span);
-            }
-    }
-
-    QHash<QString, int> m_fromTheRight; // and how they are aligned
-};
-
-} // namespace
 
 struct SlideMemory::Parts {
     _Slide& slide;

@@ -15,6 +15,7 @@
 #include "host/drawing/abstractshape.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -26,21 +27,16 @@ struct Line {
     bool isTitle;
 };
 
-QRectF placeOf(const TextRange& words)
-{
-    return {words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()};
-}
-
 // From top to bottom, as they were.
 std::vector<Line> linesOn(_Slide& former, _Slide& now)
 {
     QHash<QString, QRectF> present;
     for (const ShownParagraph& one : shownParagraphs(now))
-        present.insert(one.words, placeOf(one.range));
+        present.insert(one.words, one.place());
     std::vector<Line> lines;
     for (const ShownParagraph& one : shownParagraphs(former))
         if (const auto is = present.constFind(one.words); is != present.constEnd())
-            lines.push_back({placeOf(one.range), *is, one.shape->isTitle()});
+            lines.push_back({one.place(), *is, one.shape->isTitle()});
     std::ranges::sort(lines, {}, [](const Line& line) { return line.was.top(); });
     return lines;
 }
@@ -107,8 +103,10 @@ bool leavesOwnPlaces(_Slide& former, _Slide& now)
         return false;
     const QSizeF page = former.size();
     const std::vector<Line> lines = linesOn(former, now);
-    if (lines.empty() || changesOrder(lines, page.height()) || leavesLine(lines, page.width()))
-        return !lines.empty();
+    if (lines.empty())
+        return false;
+    if (changesOrder(lines, page.height()) || leavesLine(lines, page.width()))
+        return true;
     const PicturePlaces before = placesOfPictures(former), present = placesOfPictures(now);
     LikeShapes likes;
     return std::ranges::any_of(collectSlideShapes(former.shapes(), Collect::Leaves), [&](drawing::AbstractShape* leaf) {

@@ -30,10 +30,9 @@ struct Line {
     double size = 0; // of its letters
 };
 
-Line lineOf(const TextRange& words)
+Line lineOf(const ShownParagraph& paragraph)
 {
-    return {QRectF(words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()),
-            words.characters(0, 1).font().size()};
+    return {paragraph.place(), paragraph.range.characters(0, 1).font().size()};
 }
 
 class Gaps
@@ -42,7 +41,7 @@ public:
     explicit Gaps(_Slide& slide)
     {
         for (const ShownParagraph& paragraph : shownParagraphs(slide))
-            m_lines.insert(paragraph.words, lineOf(paragraph.range));
+            m_lines.insert(paragraph.words, lineOf(paragraph));
     }
 
     static constexpr double widest = 2.5; // more is another place on the page
@@ -70,7 +69,7 @@ static double heightOfEmptyLines(const ShownParagraph& upper, const ShownParagra
     if (lower.range.start() <= upper.range.start() + upper.range.length())
         return 0;
     const ParagraphFormat format = lower.range.paragraphFormat();
-    return gap - format.spaceBefore() / (format.ruleBefore() ? 1 : lineOf(lower.range).size);
+    return gap - format.spaceBefore() / (format.ruleBefore() ? 1 : lineOf(lower).size);
 }
 
 static HRESULT setGapAbove(const ShownParagraph& paragraph, double gap)
@@ -108,8 +107,8 @@ static void regainAir(const Gaps& gaps, const CoverWords& cover, const std::vect
         const ShownParagraph &upper = paragraphs[i - 1], &lower = paragraphs[i];
         const std::optional<double> former =
             upper.shape == lower.shape ? gaps.between(upper.words, lower.words) : std::nullopt;
-        const Line below = lineOf(lower.range);
-        const double present = (below.place.top() - lineOf(upper.range).place.bottom()) / below.size;
+        const Line below = lineOf(lower);
+        const double present = (below.place.top() - lineOf(upper).place.bottom()) / below.size;
         const double gap = std::min(former.value_or(0), Gaps::widest);
         if (present > gap - less)
             continue;
@@ -238,8 +237,8 @@ void regainGaps(_Slide& former, _Slide& now)
         if (texts[i - 1]->isTitle() || upper == paragraphs.rend() || lower == paragraphs.end())
             continue;
         const std::optional<double> gap = gaps.between(upper->words, lower->words);
-        const Line below = lineOf(lower->range);
-        const double present = (below.place.top() - lineOf(upper->range).place.bottom()) / below.size;
+        const Line below = lineOf(*lower);
+        const double present = (below.place.top() - lineOf(*upper).place.bottom()) / below.size;
         const double way = (regainedGap(gap, present, texts[i]->isTitle()) - present) * below.size;
         if (std::abs(way) < seen)
             continue;
@@ -278,7 +277,7 @@ bool areGroupsJoined(_Slide& former, _Slide& now)
     constexpr double apart = 0.8; // in heights of letters
     const Gaps before(former), present(now);
     std::vector<ShownParagraph> paragraphs = shownParagraphs(now);
-    std::ranges::stable_sort(paragraphs, {}, [](const auto& one) { return lineOf(one.range).place.top(); });
+    std::ranges::stable_sort(paragraphs, {}, [](const auto& one) { return one.place().top(); });
     for (size_t i = 1; i < paragraphs.size(); ++i) {
         const QString &upper = paragraphs[i - 1].words, &lower = paragraphs[i].words;
         const double gap = std::min(before.between(upper, lower).value_or(0), Gaps::widest);

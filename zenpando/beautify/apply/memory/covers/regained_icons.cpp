@@ -28,11 +28,10 @@ struct Line { // a paragraph
 std::vector<Line> linesOf(_Slide& slide)
 {
     std::vector<Line> lines;
-    for (const auto& [shape, range, words] : shownParagraphs(slide)) {
-        const QRectF place(range.boundLeft(), range.boundTop(), range.boundWidth(), range.boundHeight());
-        if (const Font font = range.characters(0, 1).font(); font.size() > 0)
-            lines.push_back({words, place, font.size(), range.paragraphFormat().alignment(), font.fill()});
-    }
+    for (const ShownParagraph& one : shownParagraphs(slide))
+        if (const Font font = one.range.characters(0, 1).font(); font.size() > 0)
+            lines.push_back(
+                {one.words, one.place(), font.size(), one.range.paragraphFormat().alignment(), font.fill()});
     return lines;
 }
 

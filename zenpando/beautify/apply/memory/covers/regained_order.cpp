@@ -27,8 +27,7 @@ std::vector<Text> textsBelowTitle(_Slide& former, _Slide& now)
 {
     QHash<QString, QRectF> places;
     for (const ShownParagraph& one : shownParagraphs(former))
-        places.insert(one.words,
-                      {one.range.boundLeft(), one.range.boundTop(), one.range.boundWidth(), one.range.boundHeight()});
+        places.insert(one.words, one.place());
     const std::vector<ShownParagraph> paragraphs = shownParagraphs(now);
     const CoverWords cover(now);
     std::vector<Text> texts;

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/grounds/page_frames.h"
 
+#include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -40,12 +41,9 @@ bool isSheet(const Shape& shape, const QSizeF& page)
 bool isSideOfPage(const Shape& shape, const QSizeF& page)
 {
     constexpr double least = 0.4, most = 0.85; // of the page
-    constexpr double reach = 1;                // point
     const QRectF frame = shape.frame() & QRectF({}, page);
     const double share = frame.width() * frame.height() / (page.width() * page.height());
-    const int edges = int(frame.left() <= reach) + int(frame.top() <= reach) +
-                      int(frame.right() >= page.width() - reach) + int(frame.bottom() >= page.height() - reach);
-    return edges == 3 && share >= least && share <= most;
+    return edgesReached(frame, page) == 3 && share >= least && share <= most;
 }
 
 // In white, or in the colour for pages, which a dark look has given it.
@@ -99,7 +97,7 @@ HRESULT PageFrame::keep(_Slide& slide) const
     Shape* sheet = ground ? slide.shapes().findById(*m_sheet) : nullptr;
     if (!sheet || ((isStrong(*ground) || isPageDark(slide)) && !isSideOfPage(*sheet, slide.size())))
         return S_FALSE;
-    const std::optional<drawing::Color> color = sheet ? frameInLook(m_color, slide) : std::nullopt;
+    const std::optional<drawing::Color> color = frameInLook(m_color, slide);
     if (!color)
         return S_FALSE;
     HRESULT code = slide.setFollowMasterBackground(false);

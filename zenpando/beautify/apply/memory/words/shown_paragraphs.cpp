@@ -10,6 +10,11 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
+QRectF ShownParagraph::place() const
+{
+    return {range.boundLeft(), range.boundTop(), range.boundWidth(), range.boundHeight()};
+}
+
 DrawingShapes shownTexts(_Slide& slide)
 {
     DrawingShapes texts = collectSlideShapes(slide.shapes(), Collect::Leaves);

@@ -5,6 +5,7 @@
 
 #include "host/text/textframe.h"
 
+#include <QRectF>
 #include <QString>
 
 #include <vector>
@@ -16,6 +17,8 @@ struct ShownParagraph {
     Shape* shape;
     TextRange range;
     QString words; // without needless blanks, never empty
+
+    QRectF place() const; // on the page
 };
 
 BEAUTIFYDOCUMENT::DrawingShapes shownTexts(_Slide& slide);  // all, from the back

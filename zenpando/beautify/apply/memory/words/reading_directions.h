@@ -1,0 +1,18 @@
+// Designs are made for languages that read from the left. Paragraphs that read from the right go on doing so.
+#pragma once
+
+#include <QHash>
+#include <QString>
+
+class _Slide;
+
+class ReadingDirections
+{
+public:
+    explicit ReadingDirections(_Slide& slide); // as it is before the change
+
+    void keep(_Slide& slide) const; // inside the caller's step
+
+private:
+    QHash<QString, int> m_fromTheRight; // by their words, and how they are aligned
+};
