@@ -20,6 +20,7 @@
 #include "host/text/textbody.h"
 
 #include <algorithm>
+#include <limits>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -217,6 +218,26 @@ std::vector<PageMargins::Span> PageMargins::columnsOf(const std::vector<Item>& i
     return columns;
 }
 
+// With one gap between all.
+bool PageMargins::isEvenRow(const std::vector<Span>& columns)
+{
+    constexpr double nearly = 0.75;
+    constexpr size_t fewest = 3;
+    double least = std::numeric_limits<double>::max(), most = 0;
+    for (size_t next = 1; next < columns.size(); ++next) {
+        const double gap = columns[next].from - columns[next - 1].to;
+        least = std::min(least, gap);
+        most = std::max(most, gap);
+    }
+    return columns.size() >= fewest && least > nearly * most;
+}
+
+double PageMargins::shareBefore(const Item& item, const std::vector<Span>& columns)
+{
+    const auto isBefore = [&](const Span& column) { return column.to < item.seen.left(); };
+    return double(std::ranges::count_if(columns, isBefore)) / double(columns.size() - 1);
+}
+
 // A figure that filled the former room, or its middle, takes the middle of the new one, and a row of such as are alike
 // fills that, too. All else stays at its side.
 std::vector<double> PageMargins::waysInto(const Span& room, const std::vector<Item>& items) const
@@ -237,12 +258,10 @@ std::vector<double> PageMargins::waysInto(const Span& room, const std::vector<It
     const double toLeft = room.from + before - figure.from, toRight = room.to - behind - figure.to;
     const double toMiddle = (room.from + room.to - figure.from - figure.to) / 2;
     const double way = std::min(0.0, isInMiddle ? toMiddle : isRow || before < behind ? toLeft : toRight);
-    const double more = isRow ? std::max(0.0, toRight - way) / double(columns.size() - 1) : 0;
+    const double more = isRow ? std::max(0.0, toRight - way) : 0;
     for (size_t i = 0; i < items.size(); ++i)
-        if (isRigid(items[i])) {
-            const auto isBefore = [&](const Span& column) { return column.to < items[i].seen.left(); };
-            ways[i] = way + more * double(std::ranges::count_if(columns, isBefore));
-        }
+        if (isRigid(items[i]))
+            ways[i] = isRow ? way + more * shareBefore(items[i], columns) : way;
     return ways;
 }
 
@@ -421,6 +440,8 @@ void PageMargins::widen(_Slide& slide)
                               });
     const bool hasGap = !isBelowTitle && widest.length() > clearGap * slide.size().width();
     const Span gap = hasGap ? widest : *m_former;
+    const std::vector<Span> columns = columnsOf(items);
+    const bool isRow = hasGap && isEvenRow(columns) && gap.from >= columns.front().to && gap.to <= columns.back().from;
     const Span room{look->from, std::max(look->to, m_former->to)};
     const std::vector<double> ways = waysInto(room, items);
     const bool hadBroadMargin =
@@ -429,6 +450,8 @@ void PageMargins::widen(_Slide& slide)
     const auto wayOf = [&](const Item& item, Goes way) { // things as wide as the room go with their title
         if (way == Goes::AsFigure)
             return ways[size_t(&item - items.data())];
+        if (isRow)
+            return (left + right) * shareBefore(item, columns) - left;
         const bool isAtLeft = item.seen.center().x() < (gap.from + gap.to) / 2;
         return !hasGap && isCentred ? (right - left) / 2 : !hasGap || isAtLeft ? -left : right;
     };

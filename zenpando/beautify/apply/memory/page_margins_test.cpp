@@ -411,6 +411,19 @@ TEST(PageMargins, whatFilledTheRoomBelowATitleIsAtTheSidesOrInTheMiddleOfTheNewO
     }
 }
 
+TEST(PageMargins, aRowKeepsItsEvenGapsWhereTheMarginsGetALittleWider)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deckWithTitleAt({80, 30, 800, 60}, LayoutTitleOnly);
+    std::vector<const Shape*> photos;
+    for (const float left : {110, 390, 670})
+        photos.push_back(&made.picture(plainImage(Qt::darkGreen)).at(left, 150, 160, 190).lastShape());
+    ASSERT_EQ(takeLookWithTitleAt({40, 30, 880, 60}, made.on(1)), S_OK);
+    EXPECT_LT(photos[0]->left(), 110);
+    EXPECT_NEAR(photos[1]->left() - photos[0]->left(), photos[2]->left() - photos[1]->left(), 1);
+}
+
 TEST(PageMargins, aLineThatBeganInTheOldMarginStaysAsWide)
 {
     const TestRuntime runtime;
