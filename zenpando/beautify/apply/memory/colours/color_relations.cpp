@@ -328,9 +328,17 @@ void ColorRelations::findQuietOnes(const std::vector<Thing>& things, _Slide& see
                            : contrastOf(strong) >= drawing::visibleContrast && strong.isLike(one) &&
                                  hueDistance(strong.fill->color, one.fill->color) < colored::otherHue;
     };
+    const auto isQuiet = [&](const Thing& one) {
+        return std::ranges::any_of(strongOnes, [&](const Thing* strong) { return standsBehind(one, *strong); });
+    };
+    const auto hasPaleFellow = [&](const Thing& one) { // which stays so, as the column beside it
+        return isGrey(one) && std::ranges::any_of(quietOnes, [&](const Thing* other) {
+                   return other->fill && other->isLike(one) && !isQuiet(*other);
+               });
+    };
     for (const Thing* strong : strongOnes)
         for (const Thing* other : quietOnes)
-            if (standsBehind(*other, *strong)) {
+            if (standsBehind(*other, *strong) && !hasPaleFellow(*other)) {
                 m_all.emplace(other->place, *other->ground);
                 m_quiet.push_back({other->place.first, strong->place.first, contrastOf(*other)});
             }

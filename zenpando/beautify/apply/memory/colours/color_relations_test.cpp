@@ -167,7 +167,11 @@ TEST(ColorRelations, aPaleCardOrLayerAmongOthersInColoursOfTheirOwnStaysPale)
                              Cards{{{190, 146, 330, 84}, 0xFFEBD9A8},
                                    {{190, 100, 330, 46}, 0xFFD9B382},
                                    {{190, 230, 330, 78}, 0xFF8C6A3F},
-                                   {{190, 308, 330, 44}, 0xFF6B4A2B}}}) {
+                                   {{190, 308, 330, 44}, 0xFF6B4A2B}},
+                             Cards{{{70, 182, 360, 54}, 0xFFDCE6EC}, // two columns with their heads
+                                   {{70, 100, 360, 62}, 0xFF1F3B4D},
+                                   {{532, 100, 360, 62}, 0xFFE0812B},
+                                   {{532, 182, 360, 54}, 0xFFFBE5D3}}}) {
         Deck made = deck().slide();
         std::vector<Shape*> cards;
         for (const auto& [frame, color] : row) {
