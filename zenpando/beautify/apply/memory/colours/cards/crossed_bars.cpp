@@ -28,19 +28,26 @@ bool crosses(const QRectF& line, const QRectF& bar)
            common.height() > least * line.height() && common.height() < most * line.height();
 }
 
-// With at least a letter on it, and more beside it.
+// With at least a letter on it, and more beside it, or as a shore that goes through most of the letters. A card may
+// grow with them.
 bool runsOutOf(const Shape& area, const QRectF& line)
 {
     constexpr int places = 50;
-    constexpr double letter = 0.5; // of the height of a line
+    constexpr double letter = 0.5, top = 0.35, foot = 0.7; // of the height of a line
     const QPainterPath form = shapeForm(area.drawing());
-    int within = 0;
+    const bool isCard = form.isEmpty() || area.drawing().geometry()->presetName() == "roundRect";
+    int within = 0, cut = 0;
     for (int i = 0; i < places; ++i) {
-        const QPointF place(line.left() + (i + 0.5) / places * line.width(), line.center().y());
-        within += form.isEmpty() ? area.frame().contains(place) : form.contains(place);
+        const auto isWithin = [&](double height) {
+            const QPointF place(line.left() + (i + 0.5) / places * line.width(), line.top() + height * line.height());
+            return form.isEmpty() ? area.frame().contains(place) : form.contains(place);
+        };
+        within += isWithin(0.5);
+        cut += isWithin(top) != isWithin(foot);
     }
     const double covered = line.width() * within / places;
-    return covered >= letter * line.height() && line.width() - covered >= 2 * letter * line.height();
+    return (!isCard && 2 * cut > places) ||
+           (covered >= letter * line.height() && line.width() - covered >= 2 * letter * line.height());
 }
 
 // Where that stays pale, so does what lies on it.
