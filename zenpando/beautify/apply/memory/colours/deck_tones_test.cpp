@@ -115,6 +115,8 @@ TEST(DeckTones, headsKeepTheColourThatAChartHasKeptAndOthersFollowTheTitle)
                              series(0, filled("C8281E")) + axisIds + "</c:barChart>");
     Shape& head = made.shape().at(500, 120, 400, 46).fill(Color::fromRgb(red)).text("Electric").lastShape();
     Font name = made.textBox("Maureen").at(60, 300, 200, 40).lastShape().textFrame().textRange().font();
+    Font role = made.textBox("Head of the garden").at(60, 350, 200, 40).lastShape().textFrame().textRange().font();
+    role.setColor(Color::fromRgb(0xFF43702F)); // nearly the same
     TextRange title = made.shape(2, 1).textFrame().textRange();
     title.setText("Who to ask");
     for (Font font : {title.font(), name})
@@ -130,6 +132,7 @@ TEST(DeckTones, headsKeepTheColourThatAChartHasKeptAndOthersFollowTheTitle)
 
     EXPECT_EQ(head.fill().color().toRgb() | 0xFF000000, red);
     EXPECT_TRUE(name.color().isScheme());
+    EXPECT_TRUE(role.color().isScheme());
 }
 
 TEST(DeckTones, barsOfAllSlidesDontGoWithStepsThatStayCalmBesideAWarning)

@@ -182,18 +182,21 @@ HRESULT DeckTones::Present::share(QRgb former, const Color& color, const DeckTon
 HRESULT DeckTones::Present::followTitle(QRgb former)
 {
     const std::optional<Color> title = colorOfTitle(m_slide);
-    const auto kind = m_kinds.find(former);
-    if (!title || kind == m_kinds.end() || areOfOneHue(seen(*title), former) ||
-        colored::toneOf(former) != colored::Tone::None)
+    if (!title || areOfOneHue(seen(*title), former) || colored::toneOf(former) != colored::Tone::None)
         return S_FALSE;
     m_grounds.reset();
-    for (Thing& thing : kind->second) {
-        if (thing.place.part != Part::Words || thing.color.isScheme() || !areOfOneHue(thing.now, former))
+    for (auto& [color, things] : m_kinds) {
+        const bool isNearlyIt = differenceBetween(color, former) <= colored::same && isOfWordsAlone(color);
+        if (color != former && !isNearlyIt)
             continue;
-        const OwnColors own(*thing.shape);
-        write(thing, *title);
-        if (const HRESULT code = own.note(); failed(code))
-            return code;
+        for (Thing& thing : things) {
+            if (thing.place.part != Part::Words || thing.color.isScheme() || !areOfOneHue(thing.now, former))
+                continue;
+            const OwnColors own(*thing.shape);
+            write(thing, *title);
+            if (const HRESULT code = own.note(); failed(code))
+                return code;
+        }
     }
     return S_OK;
 }
