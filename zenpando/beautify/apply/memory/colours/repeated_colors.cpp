@@ -67,6 +67,7 @@ RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
         const std::vector<colored::Thing> things = colored::thingsOf(*slide, slide->themeAgent().interpreter());
         m_equal.emplace_back(slide, things);
         m_marks.emplace_back(slide, things);
+        m_tinted.emplace_back(slide, things);
         m_tones.add(*slide, things);
         addWords(*slide);
         addHeadline(*slide);
@@ -103,6 +104,9 @@ HRESULT RepeatedColors::keep() const
     for (const auto& [slide, marks] : m_marks)
         if (!failed(code) && !slide->isFree())
             code = marks.keep(*slide);
+    for (const auto& [slide, boxes] : m_tinted)
+        if (!failed(code) && !slide->isFree())
+            code = boxes.keep(*slide);
     return failed(code) ? code : failed(keepWords()) ? E_FAIL : S_OK;
 }
 

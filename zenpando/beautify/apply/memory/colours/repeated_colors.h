@@ -5,6 +5,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/cards/equal_cards.h"
 #include "zenpando/beautify/apply/memory/colours/cards/lone_marks.h"
+#include "zenpando/beautify/apply/memory/colours/cards/tinted_boxes.h"
 #include "zenpando/beautify/apply/memory/colours/deck_tones.h"
 
 #include "host/base/result.h"
@@ -39,5 +40,6 @@ private:
     size_t m_slides = 0;
     std::vector<std::pair<_Slide*, EqualCards>> m_equal;
     std::vector<std::pair<_Slide*, LoneMarks>> m_marks;
+    std::vector<std::pair<_Slide*, TintedBoxes>> m_tinted;
     DeckTones m_tones;
 };

@@ -1,0 +1,22 @@
+// A pale box in the hue of its red edge, as the first step of a flow chart in red. An edge that warns takes other ways
+// than what is pale: where they have come apart, the box takes the tint that goes with its edge.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
+#include "host/base/result.h"
+
+#include <map>
+#include <vector>
+
+class _Slide;
+
+class TintedBoxes
+{
+public:
+    explicit TintedBoxes(const std::vector<colored::Thing>& things); // before a change
+    HRESULT keep(_Slide& slide) const;                               // when all edges have their colours
+
+private:
+    std::map<int, colored::Paint> m_grounds; // by shape
+};
