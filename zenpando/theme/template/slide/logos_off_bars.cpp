@@ -31,19 +31,21 @@ static bool isInRowWithPhoto(const Shape& picture, const DrawingShapes& leaves)
     });
 }
 
-void moveLogosOffBars(_Slide& slide, const std::vector<QRectF>& bars)
+HRESULT moveLogosOffBars(_Slide& slide, const std::vector<QRectF>& bars)
 {
     constexpr double farthest = 0.04; // of the page's height
     constexpr double reach = 1;       // point
     constexpr double airAbove = 0.25; // of a line
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
-    for (const QRectF& bar : bars)
+    for (const QRectF& bar : bars) {
+        if (!isStripeAtEdge(bar, slide.size()))
+            continue;
         for (const drawing::AbstractShape* leaf : leaves) {
             Shape& logo = leaf->api();
             const QRectF place = seenFrame(logo);
-            if (!isStripeAtEdge(bar, slide.size()) || !place.intersects(bar.adjusted(-reach, -reach, reach, reach)) ||
-                !isLogo(logo) || bandUnder(logo) || fillsCorner(logo) || isCutByPage(logo) ||
-                theme_color::isPartOfLogo(logo) || isInRowWithPhoto(logo, leaves))
+            if (!place.intersects(bar.adjusted(-reach, -reach, reach, reach)) || !isLogo(logo) || bandUnder(logo) ||
+                fillsCorner(logo) || isCutByPage(logo) || theme_color::isPartOfLogo(logo) ||
+                isInRowWithPhoto(logo, leaves))
                 continue;
             const QPointF way = offStripes(place, slide.size(), {bar}).topLeft() - place.topLeft();
             const auto wouldCover = [&](const drawing::AbstractShape* other) {
@@ -54,8 +56,11 @@ void moveLogosOffBars(_Slide& slide, const std::vector<QRectF>& bars)
                 });
             };
             if (way.manhattanLength() <= farthest * slide.size().height() && std::ranges::none_of(leaves, wouldCover))
-                logo.setFrame(logo.frame().translated(way));
+                if (const HRESULT code = logo.setFrame(logo.frame().translated(way)); failed(code))
+                    return code;
         }
+    }
+    return S_OK;
 }
 
 } // namespace theme_template

@@ -1,6 +1,8 @@
 // Logos that came along stand free of the bars of a look.
 #pragma once
 
+#include "host/base/result.h"
+
 #include <QRectF>
 
 #include <vector>
@@ -11,6 +13,6 @@ namespace theme_template
 {
 
 // By a step that nobody notices: else this slide alone would go without the bar.
-void moveLogosOffBars(_Slide& slide, const std::vector<QRectF>& bars);
+HRESULT moveLogosOffBars(_Slide& slide, const std::vector<QRectF>& bars);
 
 } // namespace theme_template

@@ -321,11 +321,12 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
     all.insert(all.begin(), behind.begin(), behind.end());
     if (all.empty())
         return S_FALSE;
+    const bool isOnPicture = hasOwnPicture(slide);
     std::vector<QRectF> frames;
     std::ranges::transform(all, std::back_inserter(frames), &Ornament::frame);
-    moveLogosOffBars(slide, frames);
+    if (const HRESULT moved = isOnPicture ? S_OK : moveLogosOffBars(slide, frames); failed(moved))
+        return moved;
     const OwnContent content(slide, all);
-    const bool isOnPicture = hasOwnPicture(slide);
     std::vector<Shape*> leaving;
     Places changed;
     if (!isOnPicture)
@@ -333,12 +334,13 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
     for (const Ornaments& figure : figuresOf(all)) {
         const bool isMark =
             changed.contains(figure.front().shape) || std::ranges::find(leaving, figure.front().shape) != leaving.end();
-        if (isMark || (!isOnPicture && !content.disturbs(figure) && !sinksIntoOwnPage(figure, slide)))
+        const bool suitsPage = !isOnPicture && !sinksIntoOwnPage(figure, slide);
+        if (isMark || (suitsPage && !content.disturbs(figure)))
             continue;
         std::optional<QTransform> change;
-        if (!isOnPicture)
+        if (suitsPage)
             change = endBesideLogo(figure, content, slide.size());
-        if (!isOnPicture && !change && !isLongTitle(slide))
+        if (suitsPage && !change && !isLongTitle(slide))
             change = changeThatFits(figure, content, slide.size());
         for (const Ornament& one : figure)
             if (change)

@@ -81,16 +81,21 @@ TEST(Ornaments, asSmallAsDotsKeepOffPhotos)
     }
 }
 
-TEST(Ornaments, moveALogoOffTheirBarUnlessItStandsOnABandOfItsSlide)
+TEST(Ornaments, moveALogoOffTheirBarUnlessItStandsOnABandOfItsSlideOrTheBarGoes)
 {
-    for (const bool hasBand : {false, true}) {
+    const drawing::Fill photo = drawing::Fill::picture(drawing::PictureAtom::fromImage(plainImage(Qt::darkBlue)));
+    for (const auto& [hasBand, hasPhoto] : {std::pair(false, false), {true, false}, {false, true}}) {
         Deck made = deck().slide();
+        if (hasPhoto) {
+            made.on(1).setFollowMasterBackground(false);
+            made.on(1).background().item(1)->setFill(photo);
+        }
         made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 14);
         if (hasBand)
             made.shape("Band").at(0, 0, 960, 40);
         made.picture(plainImage(Qt::darkGreen)).at(800, 8, 70, 24);
         hideOrnamentsInTheWay(made.on(1));
-        EXPECT_EQ(made.lastShape().top() == 8, hasBand);
+        EXPECT_EQ(made.lastShape().top() == 8, hasBand || hasPhoto);
     }
 }
 
@@ -147,15 +152,17 @@ TEST(Ornaments, ofAFootGiveWayToADrawingThatReachesIntoThem)
 
 TEST(Ornaments, inTheColourThatTheirSlideHasBehindItGo)
 {
-    for (const QRgb ground : {0xFFD33A47, 0xFFFFFFFF}) {
+    const QRectF dot(930, 20, 12, 12), disc(680, -20, 300, 300);
+    for (const auto& [ground, place] : {std::pair(0xFFD33A47, dot), {0xFFD33A47, disc}, {0xFFFFFFFF, dot}}) {
         const Deck made = deck().slide();
         _Slide& slide = made.on(1);
         slide.layout()
             ->shapes()
-            .addShape("ellipse", 930, 20, 12, 12)
+            .addShape("ellipse", place.x(), place.y(), place.width(), place.height())
             ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFD33A47)));
         slide.setFollowMasterBackground(false);
         slide.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(ground)));
         EXPECT_EQ(hideOrnamentsInTheWay(slide), ground == 0xFFFFFFFF ? S_FALSE : S_OK);
+        EXPECT_EQ(slide.shapes().count(), 0);
     }
 }

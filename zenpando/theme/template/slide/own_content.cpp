@@ -24,6 +24,7 @@ namespace
 
 constexpr int fewestPixels = 4;
 constexpr int touching = 2, close = 4; // pixels
+constexpr int besideDots = 12;         // pixels; others seem to go on with their pattern
 constexpr double lineReach = 1;        // point; lines have no width
 
 bool isLarge(const QRectF& drawing, const QSizeF& page)
@@ -52,8 +53,6 @@ double pointsPerPixel(_Slide& slide)
 {
     return slide.size().width() / PaintedSheet::width;
 }
-
-constexpr int besideDots = 12; // pixels; others seem to go on with their pattern
 
 } // namespace
 

@@ -1,15 +1,14 @@
 #include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
 
 #include "zenpando/document/base/color_contrast.h"
-#include "zenpando/document/base/pixel_areas.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/painted_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/pictures/drawing_sample.h"
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
-#include "zenpando/theme/colour/engine/pictures/pixel_masks.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/colour/engine/pictures/seen_parts.h"
 #include "zenpando/theme/colour/engine/pictures/thin_lines.h"
@@ -24,13 +23,8 @@
 #include <QPainter>
 
 #include <algorithm>
-#include <array>
-#include <bitset>
 #include <cmath>
-#include <numeric>
-#include <optional>
 
-using BEAUTIFYDOCUMENT::chromaOf;
 using BEAUTIFYDOCUMENT::differenceBetween;
 using drawing::PictureAtomPtr;
 
@@ -39,317 +33,6 @@ namespace theme_color
 
 namespace
 {
-
-int least(QRgb pixel)
-{
-    return std::min({qRed(pixel), qGreen(pixel), qBlue(pixel)});
-}
-
-int most(QRgb pixel)
-{
-    return std::max({qRed(pixel), qGreen(pixel), qBlue(pixel)});
-}
-
-// A picture on white paper, small enough to be judged quickly and large enough to show its letters.
-class Sample
-{
-public:
-    explicit Sample(const QImage& picture);
-
-    bool isOnWhite() const; // some lines run out of it
-    bool isPhoto() const;
-    bool hasSmallPhoto() const;
-    bool hasSquareCode() const;
-    bool isReadByCameras() const; // their bars and squares mean nothing in white on black
-    int countLetters() const;
-    bool isPrintedPage() const;
-    bool isOfThinLines() const;
-    bool isBlack() const;
-
-private:
-    QRgb at(int x, int y) const { return m_pixels[size_t(y * m_width + x)]; }
-    template<class IsMeant>
-    double shareOf(IsMeant isMeant) const
-    {
-        return double(std::ranges::count_if(m_pixels, isMeant)) / double(m_pixels.size());
-    }
-    template<class IsMeant>
-    Mask withoutSolid(IsMeant isMeant) const; // all but its areas; lines and edges are none
-    template<class IsMeant>
-    double shareOfSolid(IsMeant isMeant) const
-    {
-        return double(std::ranges::count(withoutSolid(isMeant), 0)) / double(m_pixels.size());
-    }
-    std::vector<QRect> framesOfInk() const;
-    bool isMostlyWhite() const;
-    bool hasWhiteRim(int inset, double leastShare) const;
-    int longestRowOfBars(int y) const;
-    bool isDark(QPoint place) const
-    {
-        return QRect(0, 0, m_width, m_height).contains(place) && qGray(at(place.x(), place.y())) < 128;
-    }
-    int darkFrom(QPoint place, QPoint step) const;
-    std::optional<QPointF> cornerOfCode(QPoint edge) const;
-
-    static constexpr int white = 244, pale = 200, ink = 165; // the weakest channel, from and up to
-    static constexpr int black = 90;                         // the strongest one
-
-    std::vector<QRgb> m_pixels;
-    int m_width;
-    int m_height;
-};
-
-Sample::Sample(const QImage& picture)
-{
-    constexpr int longest = 800;
-    const QSize size = picture.width() <= longest && picture.height() <= longest
-                           ? picture.size()
-                           : picture.size().scaled(longest, longest, Qt::KeepAspectRatio).expandedTo({1, 1});
-    QImage flat(size, QImage::Format_RGB32);
-    flat.fill(Qt::white);
-    QPainter(&flat).drawImage(0, 0, picture.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
-    const auto* bits = reinterpret_cast<const QRgb*>(flat.constBits());
-    m_pixels.assign(bits, bits + size.width() * size.height());
-    m_width = size.width();
-    m_height = size.height();
-}
-
-template<class IsMeant>
-Mask Sample::withoutSolid(IsMeant isMeant) const
-{
-    Mask others(m_pixels.size());
-    std::ranges::transform(m_pixels, others.begin(), [&](QRgb pixel) { return !isMeant(pixel); });
-    return widened(others, m_width, std::max(1, std::max(m_width, m_height) / 250));
-}
-
-bool Sample::hasWhiteRim(int inset, double leastShare) const
-{
-    constexpr int pure = 250; // paper that was scanned isn't
-    const int right = m_width - 1 - inset, bottom = m_height - 1 - inset;
-    int all = 0, count = 0;
-    const auto look = [&](int x, int y) {
-        ++all;
-        count += least(at(x, y)) >= pure;
-    };
-    for (int x = inset; x <= right; ++x)
-        look(x, inset), look(x, bottom);
-    for (int y = inset; y <= bottom; ++y)
-        look(inset, y), look(right, y);
-    return count >= leastShare * all;
-}
-
-// A map has another colour for the land, and white streets. The faintest tints are paper.
-bool Sample::isMostlyWhite() const
-{
-    constexpr double some = 0.2;
-    constexpr int step = 16, faint = 235;
-    const double share = shareOf([](QRgb pixel) { return least(pixel) >= white; });
-    QHash<QRgb, int> others;
-    for (const QRgb pixel : m_pixels)
-        if (least(pixel) < faint)
-            ++others[qRgb(qRed(pixel) / step, qGreen(pixel) / step, qBlue(pixel) / step)];
-    return share >= some &&
-           std::none_of(others.begin(), others.end(), [&](int one) { return one > share * double(m_pixels.size()); });
-}
-
-bool Sample::isOnWhite() const
-{
-    constexpr double much = 0.4, leastRim = 0.9;
-    constexpr int frame = 6; // pixels that a line around it may take
-    if (std::min(m_width, m_height) <= 4 * frame || shareOf([](QRgb pixel) { return least(pixel) >= pale; }) < much ||
-        !isMostlyWhite())
-        return false;
-    return hasWhiteRim(0, leastRim) || hasWhiteRim(frame / 2, leastRim) || hasWhiteRim(frame, leastRim);
-}
-
-// Away from edges, what is drawn has one colour, or changes in one direction as the key of a map does.
-bool Sample::isPhoto() const
-{
-    constexpr int edge = 40, soft = 2, nearEdge = 3;
-    constexpr int side = 32;                           // of a part
-    constexpr double mostOfAll = 0.012, ofPart = 0.13; // a small photo counts as well
-    Mask edges(m_pixels.size()), textured(m_pixels.size());
-    for (int y = 1; y < m_height; ++y)
-        for (int x = 1; x < m_width; ++x) {
-            const int across = differenceBetween(at(x, y), at(x - 1, y));
-            const int down = differenceBetween(at(x, y), at(x, y - 1));
-            const auto place = size_t(y * m_width + x);
-            edges[place] = std::max(across, down) > edge;
-            textured[place] = std::min(across, down) >= soft && least(at(x, y)) < white;
-        }
-    edges = widened(edges, m_width, nearEdge);
-    int all = 0;
-    for (int top = 0; top < m_height; top += side)
-        for (int left = 0; left < m_width; left += side) {
-            int count = 0;
-            for (int y = top; y < std::min(top + side, m_height); ++y)
-                for (int x = left; x < std::min(left + side, m_width); ++x)
-                    count += textured[size_t(y * m_width + x)] && !edges[size_t(y * m_width + x)];
-            if (count > ofPart * side * side)
-                return true;
-            all += count;
-        }
-    return all > mostOfAll * double(m_pixels.size());
-}
-
-// A portrait on a form is so small that it is nearly all edges. It has many soft tones close together, and no white
-// between them; letters on a box have few, and a map in many colours has hard edges.
-bool Sample::hasSmallPhoto() const
-{
-    constexpr int side = 24, step = side / 3; // pixels, of a part that lies within it
-    constexpr int soft = 40, fewWhite = side * side / 20;
-    constexpr int manyTones = 64, shades = 16; // of each channel
-    const auto isOfPhoto = [&](int left, int top) {
-        std::bitset<shades * shades * shades> tones;
-        int whites = 0;
-        for (int y = top; y < top + side; ++y)
-            for (int x = left + 1; x < left + side; ++x) {
-                const QRgb pixel = at(x, y);
-                if (least(pixel) >= white && ++whites > fewWhite)
-                    return false;
-                if (least(pixel) < white && differenceBetween(pixel, at(x - 1, y)) <= soft)
-                    tones.set(size_t((qRed(pixel) / shades * shades + qGreen(pixel) / shades) * shades +
-                                     qBlue(pixel) / shades));
-            }
-        return tones.count() >= manyTones;
-    };
-    for (int top = 0; top + side <= m_height; top += step)
-        for (int left = 0; left + side <= m_width; left += step)
-            if (isOfPhoto(left, top))
-                return true;
-    return false;
-}
-
-// Black bars that stand side by side on white, and go on straight below.
-int Sample::longestRowOfBars(int y) const
-{
-    constexpr int far = 24, pale = 170;
-    const int widest = std::max(8, m_width / 40);
-    const auto begins = [&](int x, int row) {
-        return most(at(x, row)) < black && most(at(x - 1, row)) >= black && least(at(x - 2, row)) > pale;
-    };
-    int longest = 0, bars = 0;
-    for (int x = 2, last = -widest; x < m_width; ++x)
-        if (begins(x, y) && begins(x, y + far / 2) && begins(x, y + far)) {
-            bars = x - last <= widest ? bars + 1 : 1;
-            longest = std::max(longest, bars);
-            last = x;
-        }
-    return longest;
-}
-
-int Sample::darkFrom(QPoint place, QPoint step) const
-{
-    int length = 0;
-    for (; isDark(place); place += step)
-        ++length;
-    return length;
-}
-
-// A square three modules wide, with a gap and a frame of one module each around it, known by its left edge.
-std::optional<QPointF> Sample::cornerOfCode(QPoint edge) const
-{
-    constexpr double smallest = 1.5; // pixels
-    constexpr int outermost = 3, gap = 2, fewBlurred = 2;
-    const int width = darkFrom(edge, {1, 0}), above = darkFrom(edge, {0, -1}) - 1;
-    const int height = above + darkFrom(edge, {0, 1});
-    const double module = width / 3.0;
-    if (module < smallest || std::abs(height - width) > module)
-        return {};
-    const QPointF middle(edge.x() + width / 2.0, edge.y() - above + height / 2.0);
-    int others = 0;
-    for (int down = -outermost; down <= outermost; ++down)
-        for (int across = -outermost; across <= outermost; ++across) {
-            const bool isGap = std::max(std::abs(down), std::abs(across)) == gap;
-            others += isDark({int(middle.x() + across * module), int(middle.y() + down * module)}) == isGap;
-        }
-    return others <= fewBlurred ? std::optional(middle) : std::nullopt;
-}
-
-// However small it is beside other things.
-bool Sample::hasSquareCode() const
-{
-    constexpr size_t corners = 3;
-    constexpr double same = 5; // pixels
-    std::vector<QPointF> found;
-    for (int y = 0; y < m_height; ++y)
-        for (int x = 1; x < m_width; ++x)
-            if (const auto corner = isDark({x, y}) && !isDark({x - 1, y}) ? cornerOfCode({x, y}) : std::nullopt;
-                corner && std::ranges::none_of(
-                              found, [&](const QPointF& one) { return (one - *corner).manhattanLength() < same; }))
-                found.push_back(*corner);
-    return found.size() >= corners;
-}
-
-bool Sample::isReadByCameras() const
-{
-    if (hasSquareCode())
-        return true;
-    constexpr double muchBlack = 0.1, fewRows = 0.04;
-    constexpr int manyBars = 10, far = 24;
-    constexpr size_t manySquares = 20;
-    const Mask others = withoutSolid([](QRgb pixel) { return most(pixel) < black; });
-    if (double(std::ranges::count(others, 0)) > muchBlack * double(others.size())) {
-        const BEAUTIFYDOCUMENT::PixelAreas areas = BEAUTIFYDOCUMENT::areasOf(
-            {m_width, m_height}, [&](int one, int other) { return others[size_t(one)] == others[size_t(other)]; });
-        return areas.sizes.size() > manySquares; // a hill or a wall is one
-    }
-    int rows = 0;
-    for (int y = 0; y + far < m_height; ++y)
-        rows += longestRowOfBars(y) >= manyBars;
-    return rows > fewRows * m_height;
-}
-
-std::vector<QRect> Sample::framesOfInk() const
-{
-    const BEAUTIFYDOCUMENT::PixelAreas parts = BEAUTIFYDOCUMENT::areasOf({m_width, m_height}, [&](int one, int other) {
-        return (least(m_pixels[size_t(one)]) <= ink) == (least(m_pixels[size_t(other)]) <= ink);
-    });
-    std::vector<QRect> frames(parts.sizes.size());
-    for (int y = 0, i = 0; y < m_height; ++y)
-        for (int x = 0; x < m_width; ++x, ++i)
-            if (least(m_pixels[size_t(i)]) <= ink) {
-                QRect& frame = frames[size_t(parts.numbers[size_t(i)])];
-                if (frame.isNull())
-                    frame = QRect(x, y, 1, 1);
-                frame.setLeft(std::min(frame.left(), x));
-                frame.setRight(std::max(frame.right(), x));
-                frame.setBottom(y);
-            }
-    return frames;
-}
-
-int Sample::countLetters() const
-{
-    constexpr int lowest = 4, slimmest = 2;        // pixels
-    constexpr double highest = 0.12, widest = 0.2; // of the longer side
-    const int longer = std::max(m_width, m_height);
-    return int(std::ranges::count_if(framesOfInk(), [&](const QRect& frame) {
-        return frame.height() >= lowest && frame.height() <= highest * longer && frame.width() >= slimmest &&
-               frame.width() <= widest * longer;
-    }));
-}
-
-// Upright, with fine print and lines across it. Diagrams and plots have higher parts.
-bool Sample::isPrintedPage() const
-{
-    constexpr double upright = 1.15, highest = 0.08; // of its width, of its height
-    constexpr int manyLetters = 200;
-    return m_height >= upright * m_width && countLetters() >= manyLetters &&
-           std::ranges::none_of(framesOfInk(), [&](const QRect& part) { return part.height() > highest * m_height; });
-}
-
-bool Sample::isOfThinLines() const
-{
-    return shareOfSolid([](QRgb pixel) { return least(pixel) <= ink; }) < 0.005;
-}
-
-bool Sample::isBlack() const
-{
-    constexpr int mostColor = 40; // between the channels
-    constexpr double few = 0.002;
-    return shareOf([](QRgb pixel) { return chromaOf(pixel) > mostColor; }) < few;
-}
 
 // What the crop leaves of it.
 QImage shownPart(const QImage& image, const drawing::RelativeRectangle& crop)
@@ -363,7 +46,7 @@ QImage shownPart(const QImage& image, const drawing::RelativeRectangle& crop)
 // The ink of a pixel that white covers in part. Not for white itself.
 QRgb pureInk(QRgb pixel)
 {
-    const int cover = 255 - least(pixel);
+    const int cover = 255 - weakestChannel(pixel);
     const auto pure = [&](int channel) { return 255 - (255 - channel) * 255 / cover; };
     return qRgb(pure(qRed(pixel)), pure(qGreen(pixel)), pure(qBlue(pixel)));
 }
@@ -414,7 +97,7 @@ bool DarkInks::isOfArea(QRgb ink) const
 // White that covers it is taken out of the pixel, and comes back as clearness.
 QRgb DarkInks::turned(QRgb pixel)
 {
-    const int cover = 255 - least(pixel);
+    const int cover = 255 - weakestChannel(pixel);
     if (cover == 0)
         return 0;
     const QRgb ink = pureInk(pixel);
@@ -433,12 +116,12 @@ QRgb DarkInks::inkFor(QRgb ink) const
     constexpr float clearly = 5.5f, more = 1.3f; // thin light lines look thinner
     constexpr float inLetters = 10;              // beyond that their hue is hardly seen
     constexpr double step = 0.1;
-    const int lift = 255 - most(ink);
+    const int lift = 255 - strongestChannel(ink);
     QRgb light = qRgb(qRed(ink) + lift, qGreen(ink) + lift, qBlue(ink) + lift);
     const float onWhite = drawing::contrast(ink, 0xFFFFFFFF);
     const float wanted = std::max(std::min(clearly, more * onWhite), isOfArea(ink) ? 0 : std::min(inLetters, onWhite));
     const auto paler = [](int channel) { return channel + int(std::ceil((255 - channel) * step)); };
-    while (drawing::contrast(light, m_ground) < wanted && least(light) < 255)
+    while (drawing::contrast(light, m_ground) < wanted && weakestChannel(light) < 255)
         light = qRgb(paler(qRed(light)), paler(qGreen(light)), paler(qBlue(light)));
     return light;
 }
@@ -459,7 +142,7 @@ std::vector<QRgb> inksOfAreas(const QImage& picture)
             const auto isSame = [&](int across, int down) {
                 return differenceBetween(small.pixel(x + across, y + down), pixel) <= noise;
             };
-            if (least(pixel) < 255 - noise && isSame(-wide, 0) && isSame(wide, 0) && isSame(0, -wide) &&
+            if (weakestChannel(pixel) < 255 - noise && isSame(-wide, 0) && isSame(wide, 0) && isSame(0, -wide) &&
                 isSame(0, wide)) {
                 const QRgb ink = pureInk(pixel);
                 ++counts[qRgb(qRed(ink) / step * step, qGreen(ink) / step * step, qBlue(ink) / step * step)];
@@ -472,20 +155,29 @@ std::vector<QRgb> inksOfAreas(const QImage& picture)
     return inks;
 }
 
+// With no more pixels than can be seen, and as large in points.
+QImage ofSeenPixels(const QImage& picture)
+{
+    constexpr double most = 4e6;
+    const double pixels = double(picture.width()) * picture.height();
+    if (pixels <= most)
+        return picture;
+    QImage smaller =
+        picture.scaled(picture.size() * std::sqrt(most / pixels), Qt::KeepAspectRatio, Qt::SmoothTransformation);
+    const double scale = double(smaller.width()) / picture.width();
+    smaller.setDotsPerMeterX(qRound(picture.dotsPerMeterX() * scale));
+    smaller.setDotsPerMeterY(qRound(picture.dotsPerMeterY() * scale));
+    return smaller;
+}
+
 QImage turnedDark(const QImage& picture, QRgb ground, Letters letters)
 {
-    constexpr double mostPixels = 4e6; // more can't be seen
-    const double pixels = double(picture.width()) * picture.height();
-    const QImage source = pixels > mostPixels ? picture.scaled(picture.size() * std::sqrt(mostPixels / pixels),
-                                                               Qt::KeepAspectRatio, Qt::SmoothTransformation)
-                                              : picture;
-    QImage flat(source.size(), QImage::Format_RGB32);
+    QImage flat(picture.size(), QImage::Format_RGB32);
     flat.fill(Qt::white);
-    QPainter(&flat).drawImage(0, 0, source);
-    QImage dark(source.size(), QImage::Format_ARGB32);
-    const double scale = double(source.width()) / picture.width(); // it stays as large in points
-    dark.setDotsPerMeterX(qRound(picture.dotsPerMeterX() * scale));
-    dark.setDotsPerMeterY(qRound(picture.dotsPerMeterY() * scale));
+    QPainter(&flat).drawImage(0, 0, picture);
+    QImage dark(picture.size(), QImage::Format_ARGB32);
+    dark.setDotsPerMeterX(picture.dotsPerMeterX());
+    dark.setDotsPerMeterY(picture.dotsPerMeterY());
     DarkInks inks(ground, letters, inksOfAreas(flat));
     QRgb last = 0xFFFFFFFF, ofLast = 0;
     for (int y = 0; y < flat.height(); ++y) {
@@ -518,7 +210,7 @@ bool changesAreas(const QImage& drawing, const QImage& turned, QRgb ground)
             const auto isSame = [&](int across, int down) {
                 return differenceBetween(flat.pixel(x + across, y + down), pixel) <= noise;
             };
-            changed += least(pixel) < faint &&
+            changed += weakestChannel(pixel) < faint &&
                        differenceBetween(pixel, drawing::blended(turned.pixel(x, y), ground)) > clearly &&
                        isSame(-wide, 0) && isSame(wide, 0) && isSame(0, -wide) && isSame(0, wide);
         }
@@ -565,18 +257,18 @@ static constexpr int fewLetters = 8;
 
 bool isPhoto(const QImage& picture)
 {
-    return Sample(picture).isPhoto();
+    return DrawingSample(picture).isPhoto();
 }
 
 bool isFigureInColors(const QImage& picture)
 {
-    const Sample sample(picture);
+    const DrawingSample sample(picture);
     return !sample.isBlack() && !sample.isPhoto() && !sample.isReadByCameras() && sample.countLetters() < fewLetters;
 }
 
 bool isSquareCode(const QImage& picture)
 {
-    return isInBlackInk(picture) && Sample(picture).hasSquareCode();
+    return isInBlackInk(picture) && DrawingSample(picture).hasSquareCode();
 }
 
 // A logo in its own colours is no drawing, nor is a figure without a word, unless it is black.
@@ -585,7 +277,7 @@ bool isDrawnOnWhite(const Shape& picture, const QImage& shown)
     constexpr double large = 0.1; // of the page
     if (shown.isNull())
         return false;
-    const Sample sample(shown);
+    const DrawingSample sample(shown);
     if (!sample.isOnWhite() || sample.isPhoto() || sample.hasSmallPhoto() || sample.isReadByCameras() ||
         sample.isPrintedPage())
         return false;
@@ -659,7 +351,7 @@ bool takeFormerDrawingBack(Shape& picture)
 bool turnFormulaLight(Shape& formula, QRgb ground)
 {
     const QImage former = pixelsOf(formula);
-    return !former.isNull() && showPixels(formula, turnedDark(former, ground, Letters::Bolder));
+    return !former.isNull() && showPixels(formula, turnedDark(ofSeenPixels(former), ground, Letters::Bolder));
 }
 
 bool turnDrawingDark(Shape& picture, QRgb ground)
@@ -669,9 +361,8 @@ bool turnDrawingDark(Shape& picture, QRgb ground)
         !staysClean(part, ground, picture.drawing().isEmbeddedObject()))
         return false;
     const PictureAtomPtr atom = BEAUTIFYDOCUMENT::shownPictureOf(picture.drawing()).blip().blipAtom();
-    const QImage former = wholeImage(*atom), turned = turnedDark(former, ground, Letters::Bolder);
-    const bool isWhitened = former.size() == turned.size() && whitensColoredLines(onWhite(former), turned);
-    return !isWhitened && showPixels(picture, turned);
+    const QImage former = ofSeenPixels(wholeImage(*atom)), turned = turnedDark(former, ground, Letters::Bolder);
+    return !whitensColoredLines(onWhite(former), turned) && showPixels(picture, turned);
 }
 
 } // namespace theme_color

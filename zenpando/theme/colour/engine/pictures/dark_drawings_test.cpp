@@ -264,11 +264,14 @@ TEST(DarkDrawings, aThinRedLineIsSeenAsClearlyAsOnWhite)
 
 TEST(DarkDrawings, aPlotStaysOnWhiteWhereItsRedLineCouldntBeRed)
 {
-    QImage image = plot();
-    QPainter(&image).fillRect(250, 150, 300, 1, Qt::red);
-    for (const auto& [ground, turns] : {std::pair(0xFF7A2E60, false), {0xFF0F172A, true}}) {
+    constexpr QRgb wine = 0xFF8A3E70, night = 0xFF0F172A;
+    constexpr QSize usual(600, 400), large(2700, 1800); // with more pixels than can be seen
+    for (const auto& [size, ground, turns] :
+         {std::tuple(usual, wine, false), {usual, night, true}, {large, wine, false}}) {
+        QImage image = plot().scaled(size);
+        QPainter(&image).fillRect(size.width() / 2, size.height() / 3 + 3, size.width() / 2 - 50, 1, Qt::red);
         Deck deck = ::deck().slide().picture(image).at(100, 100, 600, 400);
-        EXPECT_EQ(turnDrawingDark(deck.lastShape(), ground), turns);
+        EXPECT_EQ(turnDrawingDark(deck.lastShape(), ground), turns) << size.width();
     }
 }
 

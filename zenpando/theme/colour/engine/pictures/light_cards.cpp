@@ -412,12 +412,16 @@ std::vector<OnGround> darkGroundsBehind(const std::vector<Shape*>& pictures)
     return found;
 }
 
+std::vector<Shape*> picturesOf(const std::vector<OnGround>& onDark)
+{
+    std::vector<Shape*> pictures;
+    std::ranges::transform(onDark, std::back_inserter(pictures), &OnGround::picture);
+    return pictures;
+}
+
 std::vector<Shape*> thoseOnDark(const std::vector<Shape*>& pictures)
 {
-    const std::vector<OnGround> found = darkGroundsBehind(pictures);
-    std::vector<Shape*> shapes;
-    std::ranges::transform(found, std::back_inserter(shapes), &OnGround::picture);
-    return shapes;
+    return picturesOf(darkGroundsBehind(pictures));
 }
 
 // As it is, or cut out of its white: null for what would look worse with a halo than on a card.
@@ -437,7 +441,7 @@ bool areSeenTogether(const Shape& one, const Shape& other)
 }
 
 // Their own white is no glaring block for them alone, but a box beside what is cut out.
-std::vector<Shape*> othersOnWhite(const std::vector<Shape*>& pictures)
+std::vector<OnGround> othersOnWhite(const std::vector<Shape*>& pictures)
 {
     constexpr double half = 0.5; // of the rim
     constexpr int soiled = 2;    // pixels at the very edge, in files that lose details
@@ -449,19 +453,13 @@ std::vector<Shape*> othersOnWhite(const std::vector<Shape*>& pictures)
     for (const drawing::AbstractShape* leaf : opaquePicturesBut(pictures))
         if (Shape& other = leaf->api(); canHaveRim(other) && !other.line().isVisible() && hasWhiteRim(other))
             others.push_back(&other);
-    return others.empty() ? others : thoseOnDark(others);
-}
-
-// What was cut out of white ends less cleanly than what its user has cut out.
-bool isSeenWithoutHalo(Shape& picture)
-{
-    const std::vector<OnGround> found = darkGroundsBehind({&picture});
-    return !found.empty() && isOutlineSeen(paintAlone(picture), found.front().ground);
+    return others.empty() ? std::vector<OnGround>() : darkGroundsBehind(others);
 }
 
 // Those that still need cards. Pictures that are seen together have halos all, or none.
-std::vector<Shape*> withoutHaloed(std::vector<Shape*> pictures)
+std::vector<Shape*> withoutHaloed(std::vector<OnGround> onDark)
 {
+    std::vector<Shape*> pictures = picturesOf(onDark);
     std::vector<std::pair<Shape*, QImage>> solid;
     std::vector<Shape*> others;
     const auto sort = [&](Shape* picture) {
@@ -473,7 +471,9 @@ std::vector<Shape*> withoutHaloed(std::vector<Shape*> pictures)
     std::ranges::for_each(pictures, sort);
     if (solid.empty())
         return pictures;
-    std::ranges::for_each(othersOnWhite(pictures), sort);
+    const std::vector<OnGround> beside = othersOnWhite(pictures);
+    std::ranges::for_each(picturesOf(beside), sort);
+    onDark.insert(onDark.end(), beside.begin(), beside.end());
     for (size_t known = 0; known < others.size(); ++known)
         std::erase_if(solid, [&](const auto& one) {
             const bool isFellow = areSeenTogether(*one.first, *others[known]);
@@ -481,9 +481,14 @@ std::vector<Shape*> withoutHaloed(std::vector<Shape*> pictures)
                 others.push_back(one.first);
             return isFellow;
         });
+    // What was cut out of white ends less cleanly than what its user has cut out.
+    const auto isSeenWithoutHalo = [&](const Shape* picture) {
+        const auto known = std::ranges::find(onDark, picture, &OnGround::picture);
+        return known != onDark.end() && isOutlineSeen(paintAlone(*picture), known->ground);
+    };
     for (const auto& [picture, pixels] : solid)
         if (pixels.isNull() || showPixels(*picture, pixels)) {
-            if (!pixels.isNull() || !isSeenWithoutHalo(*picture))
+            if (!pixels.isNull() || !isSeenWithoutHalo(picture))
                 layHalo(*picture);
             std::erase(pictures, picture);
         }
@@ -496,7 +501,7 @@ void layCardsBehind(std::vector<Shape*> pictures)
 {
     std::erase_if(pictures, [](const Shape* picture) { return !canHaveRim(*picture); });
     if (!pictures.empty())
-        pictures = withoutHaloed(thoseOnDark(pictures));
+        pictures = withoutHaloed(darkGroundsBehind(pictures));
     std::erase_if(pictures, [](Shape* picture) { return isOneOfPhotos(*picture); });
     if (std::ranges::all_of(pictures, [](Shape* picture) { return isCloseToPhotos(*picture); }))
         return;

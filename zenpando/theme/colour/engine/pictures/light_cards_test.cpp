@@ -244,39 +244,30 @@ TEST(LightCards, giveWayToAHaloAroundWhatWasCutOutUnlessItHasAGlowOfItsOwn)
     }
 }
 
-TEST(LightCards, andHalosAreNeedlessAroundWhatIsSeenButForADarkEar)
+TEST(LightCards, andHalosAreNeedlessAroundWhatIsSeenButForADarkEarOrAnOutlineThatSinks)
 {
-    QImage dog(400, 400, QImage::Format_ARGB32);
+    QImage dog(400, 400, QImage::Format_ARGB32), sign(300, 300, QImage::Format_ARGB32);
     dog.fill(Qt::transparent);
     QPainter painter(&dog);
     painter.fillRect(60, 60, 280, 336, ringsIn(0xC1AAA4, 0xB09088));
     painter.fillRect(20, 60, 60, 60, darkRings);
     painter.end();
-    const Deck made = deck().slide().picture(dog).at(100, 100, 300, 300);
-    made.on(1).setFollowMasterBackground(false);
-
-    ASSERT_EQ(paint(made.on(1), navy), S_OK);
-
-    EXPECT_FALSE(made.shape(1, 1).fill());
-    EXPECT_FALSE(made.shape(1, 1).effects().glow);
-}
-
-TEST(LightCards, andHalosAreNeedlessAroundASignFromABlackPageWhoseOutlineSinks)
-{
-    QImage sign(300, 300, QImage::Format_ARGB32);
     sign.fill(Qt::transparent);
-    QPainter painter(&sign);
+    painter.begin(&sign);
     painter.fillRect(10, 10, 270, 210, QColor(0x546A8C));
     painter.fillRect(24, 24, 242, 182, Qt::white);
     painter.end();
-    Deck made = deck().slide().picture(sign).at(100, 100, 200, 200);
-    made.on(1).setFollowMasterBackground(false);
-    made.on(1).background().item(1)->setFill(drawing::Fill::solid(rgb(0xFF000000)));
+    constexpr QRgb black = 0xFF000000, wine = 0xFF812E5D;
+    for (const auto& [thing, former, ground] : {std::tuple(dog, white, navy), {sign, black, wine}}) {
+        const Deck made = deck().slide().picture(thing).at(100, 100, 200, 200);
+        made.on(1).setFollowMasterBackground(false);
+        made.on(1).background().item(1)->setFill(drawing::Fill::solid(rgb(former)));
 
-    ASSERT_EQ(paint(made.on(1), 0xFF812E5D), S_OK);
+        ASSERT_EQ(paint(made.on(1), ground), S_OK);
 
-    EXPECT_FALSE(made.shape(1, 1).fill());
-    EXPECT_FALSE(made.shape(1, 1).effects().glow);
+        EXPECT_FALSE(made.shape(1, 1).fill()) << thing.width();
+        EXPECT_FALSE(made.shape(1, 1).effects().glow) << thing.width();
+    }
 }
 
 TEST(LightCards, giveWayToHalosForAllThatAreSeenTogetherOrForNone)

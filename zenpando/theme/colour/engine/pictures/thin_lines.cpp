@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/theme/colour/engine/pictures/drawing_sample.h"
 
 #include "host/drawing/contrast.h"
 
@@ -44,7 +45,7 @@ bool isOfThinLine(const QImage& drawing, const QPoint& place)
     for (int down = -1; down <= 1; ++down)
         for (int across = -1; across <= 1; ++across) {
             const QRgb other = drawing.pixel(place + QPoint(across, down));
-            const bool isPaper = std::min({qRed(other), qGreen(other), qBlue(other)}) >= paper;
+            const bool isPaper = weakestChannel(other) >= paper;
             if (!isPaper && (!isColored(other) || BEAUTIFYDOCUMENT::hueDistance(color, other) > sameHue))
                 return false;
             covered += chromaOf(other);
