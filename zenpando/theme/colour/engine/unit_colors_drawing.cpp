@@ -15,7 +15,6 @@
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/picture_inks.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
-#include "zenpando/theme/colour/engine/pictures/picture_rows.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/colour/engine/pictures/seen_parts.h"
 #include "zenpando/theme/colour/engine/pictures/white_veils.h"
@@ -460,11 +459,11 @@ void MovedPicture::keepCardOnDark()
         constexpr double partly = 0.35, mostly = 0.75;
         constexpr double small = 0.04; // of the page, like signs, whose white is no sky
         // A photo with a white sky was seen to end on an ivory page, and is by its other colours on a dark one. A thing
-        // that was photographed on white may fill nearly all of its picture. Beside photos it is one of them.
+        // that was photographed on white may fill nearly all of its picture.
         const bool isPhoto = theme_color::isPhoto(alone);
-        m_needsCard = isOnOwnPaper ||
-                      (endsInWhite(alone, hasMelted && (!isPhoto || shareOfPage() < small) ? partly : mostly) &&
-                       !isCroppedPhoto(alone) && (isFigureOnWhite(alone) || (isPhoto && !isBesidePhotos(m_shape))));
+        m_needsCard =
+            isOnOwnPaper || (endsInWhite(alone, hasMelted && (!isPhoto || shareOfPage() < small) ? partly : mostly) &&
+                             !isCroppedPhoto(alone) && (isFigureOnWhite(alone) || isPhoto));
     }
 }
 

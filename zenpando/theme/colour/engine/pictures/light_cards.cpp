@@ -363,7 +363,7 @@ bool fillsFrame(const Shape& picture)
 // Its own card would be the odd one out among photos that need none, unless one holds them all.
 bool isCloseToPhotos(Shape& picture)
 {
-    return isOpaquePicture(picture.drawing()) && isBesidePhotos(picture) && fillsFrame(picture) &&
+    return isOpaquePicture(picture.drawing()) && isNearPhotos(picture) && fillsFrame(picture) &&
            !isSquareCode(paintAlone(picture)) &&
            std::ranges::none_of(opaquePicturesBut({&picture}), [&](const drawing::AbstractShape* leaf) {
                return areNeighbours(picture, leaf->api());

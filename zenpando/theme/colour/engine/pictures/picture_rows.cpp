@@ -67,17 +67,14 @@ DrawingShapes opaquePicturesBut(const std::vector<Shape*>& pictures)
     return others;
 }
 
-static bool isInRowWithPhotos(Shape& picture)
-{
-    return std::ranges::any_of(opaquePicturesBut({&picture}), [&](drawing::AbstractShape* leaf) {
-        return areInOneRow(picture, leaf->api()) && hasOwnGround(*leaf);
-    });
-}
-
 // Its own white fills its frame as they do, but a code for cameras needs more around it.
 bool isOneOfPhotos(Shape& picture)
 {
-    return isOpaquePicture(picture.drawing()) && isInRowWithPhotos(picture) && !isSquareCode(paintAlone(picture));
+    const auto isInRow = [&](drawing::AbstractShape* leaf) {
+        return areInOneRow(picture, leaf->api()) && hasOwnGround(*leaf);
+    };
+    return isOpaquePicture(picture.drawing()) && std::ranges::any_of(opaquePicturesBut({&picture}), isInRow) &&
+           !isSquareCode(paintAlone(picture));
 }
 
 bool isNearlyInRow(const Shape& one, const Shape& other)
@@ -96,15 +93,14 @@ bool isNearlyInColumn(const Shape& one, const Shape& other)
            mostly * std::max(first.width(), second.width());
 }
 
-bool isBesidePhotos(Shape& picture)
+bool isNearPhotos(Shape& picture)
 {
     constexpr double close = 0.1; // of the lower side
     const QRectF frame = picture.frame();
     const double gap = close * std::min(frame.width(), frame.height());
-    return isInRowWithPhotos(picture) ||
-           std::ranges::any_of(opaquePicturesBut({&picture}), [&](drawing::AbstractShape* leaf) {
-               return std::abs(distanceBetween(frame, leaf->api().frame())) < gap && hasOwnGround(*leaf);
-           });
+    return std::ranges::any_of(opaquePicturesBut({&picture}), [&](drawing::AbstractShape* leaf) {
+        return std::abs(distanceBetween(frame, leaf->api().frame())) < gap && hasOwnGround(*leaf);
+    });
 }
 
 } // namespace theme_color

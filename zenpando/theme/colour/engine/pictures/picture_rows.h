@@ -21,7 +21,7 @@ bool isNearlyInColumn(const Shape& one, const Shape& other);
 BEAUTIFYDOCUMENT::DrawingShapes opaquePicturesBut(const std::vector<Shape*>& pictures); // of their page
 bool isOpaquePicture(const drawing::AbstractShape& leaf);
 bool hasOwnGround(drawing::AbstractShape& picture); // a photo that fills its frame, which is seen on any page
-bool isBesidePhotos(Shape& picture);                // that fill their frames
-bool isOneOfPhotos(Shape& picture);
+bool isNearPhotos(Shape& picture);                  // that fill their frames
+bool isOneOfPhotos(Shape& picture);                 // in a row
 
 } // namespace theme_color
