@@ -539,3 +539,22 @@ TEST(DrawnThings, aBoxThatHidesPartsBehindABasketTurnsWithThePage)
     EXPECT_LT(drawing::contrast(seen(basket[1]), 0xFF0F1830), 1.1);
     EXPECT_EQ(seen(basket[2]), wicker);
 }
+
+TEST(DrawnThings, aMoonBehindADarkDiscStaysBrightOnASheetThatCoversAWhitePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb white = 0xFFFFFFFF, black = 0xFF000000;
+    Deck deck = ::deck().slide();
+    const std::vector<Shape*> sky = draw(
+        deck,
+        {{{0, 0, 960, 540}, black}, {{70, 82, 374, 374}, white, "ellipse"}, {{58, 74, 374, 374}, black, "ellipse"}});
+    drawing::Outline none;
+    none.setFill(Fill(drawing::FillType::None));
+    for (Shape* part : sky)
+        part->setLine(none);
+
+    darken(deck, {});
+
+    EXPECT_EQ(sky[1]->fill().color().toRgb(deck.on(1).themeAgent().interpreter()) | 0xFF000000, white);
+}

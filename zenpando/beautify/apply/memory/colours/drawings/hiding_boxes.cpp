@@ -10,6 +10,9 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 
+#include <algorithm>
+#include <iterator>
+
 using namespace BEAUTIFYDOCUMENT;
 using colored::Thing;
 using colored::Things;
@@ -25,13 +28,23 @@ static bool isBehindOthers(const Thing& box, const std::vector<Thing>& things)
     return colored::coveredShare(box, inFront) >= nearly;
 }
 
+// It stands out from a panel below it, whatever the page has there.
+static bool isOnAnotherColor(const Thing& box, const std::vector<Thing>& things)
+{
+    const auto below = std::find_if(
+        std::make_reverse_iterator(things.begin() + (&box - things.data())), things.rend(),
+        [&](const Thing& other) { return !other.isOfTable() && other.ground && colored::holds(other, box); });
+    return below != things.rend() && differenceBetween(below->ground->color, box.ground->color) > 1;
+}
+
 HidingBoxes::HidingBoxes(const std::vector<Thing>& things, const SlideGrounds& page)
 {
     for (const Thing& thing : things) {
         if (thing.isOfTable() || !thing.ground || thing.stroke || thing.isFreeform || !thing.text.trimmed().isEmpty())
             continue;
         const std::optional<QColor> behind = page.behind(thing.frame);
-        if (behind && differenceBetween(behind->rgb(), thing.ground->color) <= 1 && isBehindOthers(thing, things))
+        if (behind && differenceBetween(behind->rgb(), thing.ground->color) <= 1 && isBehindOthers(thing, things) &&
+            !isOnAnotherColor(thing, things))
             m_boxes.insert(thing.place.first);
     }
 }
