@@ -392,6 +392,23 @@ TEST(ReadableTexts, wordsInAColourStayStriking)
     }
 }
 
+TEST(ReadableTexts, redWordsThatWereSeenOnBlueDontSinkIntoPurple)
+{
+    constexpr QRgb red = 0xFFFF0000, purple = 0xFFA969B1;
+    Deck made = deck().slide();
+    Shape& card = made.shape().at(0, 0, 600, 200).fill(Color::fromRgb(0xFF45ABCF)).lastShape();
+    const Shape& words = write(made, {20, 20}, Color::fromRgb(red));
+    const TextContrasts before(made.on(1));
+    card.setFill(drawing::Fill::solid(Color::fromRgb(purple)));
+    drawing::ThemeColorScheme light = made.on(1).colorScheme();
+    light.setColor(Color::Dark1, Color::fromRgb(0xFFFFFFFF));
+    ASSERT_EQ(made.on(1).setColorScheme(light), S_OK);
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_GE(drawing::contrast(seen(words), purple), 2.5);
+    EXPECT_GE(drawing::contrast(seen(words), 0xFFFFFFFF), drawing::readableContrast) << "beside white ones";
+    EXPECT_EQ(hueDistance(seen(words), red), 0);
+}
+
 TEST(ReadableTexts, paleHeadingsFromADarkPageKeepTheirHueOnALightOne)
 {
     constexpr QRgb lime = 0xFFCFE2A0;

@@ -150,6 +150,26 @@ std::optional<Color> accentAsStriking(const SeenRun& seen, QRgb former, float wa
     return {};
 }
 
+// A red that was seen on blue by its hue, however faint, sinks into purple: there it takes the shade that is told best
+// from its ground and from plain words.
+std::optional<Color> shadeOnNearHue(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
+                                    const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int far = 120, near = 90; // degrees
+    constexpr float clear = 2.5f;
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    const QRgb ground = meanOf(seen.ground), plain = Color(Color::Text1).toRgb(theme);
+    if (!own || seen.run.fill.color().isScheme() || present >= clear || !isColored(*own) || !isColored(former.ground) ||
+        !isColored(ground) || hueDistance(*own, former.ground) < far || hueDistance(*own, ground) > near)
+        return {};
+    const auto apart = [&](double brightness) {
+        const QRgb color = shadeOf(seen.run.fill.color(), brightness).toRgb(theme);
+        return std::min(contrastOn(seen.ground, color), drawing::contrast(color, plain));
+    };
+    const double best = std::ranges::max(brightnesses, {}, apart);
+    return apart(best) >= clear ? std::optional(shadeOf(seen.run.fill.color(), best)) : std::nullopt;
+}
+
 // Words in a colour stay nearly as striking as they were, or more than that where they have come onto a dark ground:
 // there they look fainter than their contrast says, most of all in a pure red.
 std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
@@ -369,6 +389,8 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
     if (const auto color = stretch ? colorAsBefore(seen, *stretch, present, reader.theme()) : std::nullopt)
         return color;
     if (const auto color = stretch ? amberOnLight(seen, *stretch, present, reader.theme()) : std::nullopt)
+        return color;
+    if (const auto color = stretch ? shadeOnNearHue(seen, *stretch, present, reader.theme()) : std::nullopt)
         return color;
     if (const auto color = stretch ? strikingColor(seen, *stretch, present, reader.theme()) : std::nullopt)
         return lightRatherThan(*color, seen, *stretch, reader.theme());
