@@ -87,6 +87,7 @@ private:
     void joinNear();
     bool isUneven() const;
     void alignRows();
+    bool isLoneSeal(const QImage& alone) const;
     QRectF frameOf(const Card& card) const;
 
     QRectF m_page;
@@ -320,6 +321,15 @@ QRectF Cards::frameOf(const Card& card) const
     return frame;
 }
 
+// With nothing else on white beside it, it ends in its own edge.
+bool Cards::isLoneSeal(const QImage& alone) const
+{
+    const Card& card = m_cards.front();
+    const QRectF part = paintedPart(alone);
+    return m_cards.size() == 1 && !part.isEmpty() && isRound(alone, part) && !isPhoto(alone) &&
+           paintedFrame(*card.picture, part).adjusted(-1, -1, 1, 1).contains(card.content);
+}
+
 void Cards::lay() const
 {
     std::vector<QRectF> frames;
@@ -334,8 +344,12 @@ void Cards::lay() const
                 frame.setBottom(std::min(frame.bottom(), frames[other].bottom()));
             }
         Shape& picture = *m_cards[one].picture;
-        if (!content.isEmpty() && !content.contains(m_page) && // all white, it can only be seen without one
-            !showsPictureBelow(picture))                       // such as a painting in its frame
+        if (content.isEmpty() || content.contains(m_page) || // all white, it can only be seen without one
+            showsPictureBelow(picture))                      // such as a painting in its frame
+            continue;
+        if (const QImage alone = withoutNearlyWhite(paintAlone(picture)); isLoneSeal(alone))
+            layPaper(picture, whitePaper(), alone);
+        else
             layCard(picture, frame);
     }
 }

@@ -1,5 +1,6 @@
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/theme/colour/colours_test.h"
+#include "zenpando/theme/colour/engine/pictures/light_cards.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 
 #include <QPainter>
@@ -220,6 +221,30 @@ TEST(LightCards, holdASmallThingThatReachesTwoEdgesHereAndThere)
     ASSERT_EQ(paint(made.on(1), navy), S_OK);
 
     EXPECT_EQ(made.shape(1, 1).fill(), whitePaper());
+}
+
+TEST(LightCards, areDiscsBehindASealAlone)
+{
+    QImage seal(400, 400, QImage::Format_ARGB32);
+    seal.fill(Qt::transparent);
+    QPainter painter(&seal);
+    painter.setPen(QPen(QColor(0x1050A0), 6));
+    painter.drawEllipse(10, 10, 380, 380);
+    painter.fillRect(120, 120, 160, 160, QColor(0x1050A0));
+    painter.end();
+    for (const bool isAlone : {true, false}) {
+        Deck made = deck().slide().picture(seal).at(100, 100, 120, 120);
+        std::vector<Shape*> seals{&made.lastShape()};
+        if (!isAlone)
+            seals.push_back(&made.picture(seal).at(400, 100, 120, 120).lastShape());
+        made.on(1).setFollowMasterBackground(false);
+        made.on(1).background().item(1)->setFill(drawing::Fill::solid(rgb(navy)));
+
+        layCardsBehind(seals);
+
+        EXPECT_EQ(seals.front()->fill(), whitePaper());
+        EXPECT_EQ(seals.front()->drawing().geometry() == drawing::Geometry2D("ellipse"), isAlone);
+    }
 }
 
 TEST(LightCards, giveWayToAHaloAroundWhatWasCutOutUnlessItHasAGlowOfItsOwn)
