@@ -220,8 +220,7 @@ std::vector<QRectF> placesBeside(const Ornaments& ornaments, _Slide& slide)
 {
     std::vector<QRectF> places;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (std::ranges::none_of(ornaments,
-                                 [&](const Ornament& one) { return one.shape == &outermostOf(leaf->api()); }))
+        if (!isOneOf(leaf->api(), ornaments))
             places.push_back(seenRect(leaf->api()));
     return places;
 }

@@ -44,11 +44,6 @@ bool isNearAny(const QRectF& frame, const Ornaments& ornaments, double reach)
                                [&](const Ornament& one) { return widened(one.frame, reach).intersects(frame); });
 }
 
-bool isOneOf(const Shape& shape, const Ornaments& ornaments)
-{
-    return std::ranges::any_of(ornaments, [&](const Ornament& one) { return one.shape == &outermostOf(shape); });
-}
-
 double pointsPerPixel(_Slide& slide)
 {
     return slide.size().width() / PaintedSheet::width;
@@ -62,12 +57,10 @@ bool isAlongSide(const QRectF& frame, const QSizeF& page)
     return frame.width() > most * page.width() || frame.height() > most * page.height();
 }
 
-const Shape& outermostOf(const Shape& shape)
+bool isOneOf(const Shape& shape, const Ornaments& ornaments)
 {
-    const Shape* outermost = &shape;
-    while (const Shape* group = outermost->parentGroup())
-        outermost = group;
-    return *outermost;
+    return std::ranges::find(ornaments, &getTopLevelShape(&shape.drawing())->api(), &Ornament::shape) !=
+           ornaments.end();
 }
 
 OwnContent::OwnContent(_Slide& slide, const Ornaments& ornaments)

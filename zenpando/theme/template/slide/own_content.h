@@ -24,8 +24,8 @@ struct Ornament {
 };
 using Ornaments = std::vector<Ornament>;
 
-bool isAlongSide(const QRectF& frame, const QSizeF& page); // a bar that dresses the page by itself
-const Shape& outermostOf(const Shape& shape);
+bool isAlongSide(const QRectF& frame, const QSizeF& page);    // a bar that dresses the page by itself
+bool isOneOf(const Shape& shape, const Ornaments& ornaments); // or a member of one
 
 class OwnContent
 {

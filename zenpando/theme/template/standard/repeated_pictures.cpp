@@ -7,6 +7,7 @@
 #include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/signs.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/theme/template/slide/leftovers.h"
@@ -163,10 +164,7 @@ bool standsOnBand(const Shape& shape, const std::vector<Shape*>& going)
     constexpr double leastWidth = 0.5, highest = 0.2; // of the slide
     const QSizeF page = shape.page().size();
     const ShapeRange shapes = shape.page().shapes().range();
-    const Shape* outermost = &shape;
-    while (outermost->parentGroup())
-        outermost = outermost->parentGroup();
-    const auto self = std::ranges::find(shapes, outermost);
+    const auto self = std::ranges::find(shapes, &BEAUTIFYDOCUMENT::getTopLevelShape(&shape.drawing())->api());
     return std::any_of(shapes.begin(), self, [&](const Shape* below) {
         return !below->isPlaceholder() && below->width() > leastWidth * page.width() &&
                below->height() < highest * page.height() && below->frame().contains(shape.frame()) &&
