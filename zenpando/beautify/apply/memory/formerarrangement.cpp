@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/words/marks_beside.h"
+#include "zenpando/beautify/apply/memory/words/texts_in_room.h"
 #include "zenpando/beautify/apply/memory/words/title_off_art.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/pictures/pictures.h"
@@ -133,13 +134,27 @@ bool isNearby(const FormerText& now, const FormerText& former, const _Slide& sli
            std::max(aside, std::abs(way.y())) < near * slide.size().width();
 }
 
-FormerText inPlaceOf(const FormerText& now, const FormerText& former)
+bool hasRoomFor(const FormerText& text, drawing::AbstractShape& leaf)
+{
+    bool hasRoom = false;
+    leaf.api().presentation().transactionTool().change([&] {
+        text.writeTo(leaf);
+        leaf.textBody()->layoutNow();
+        hasRoom = missingHeight(leaf) <= 0;
+        return E_FAIL; // this was a trial
+    });
+    return hasRoom;
+}
+
+FormerText inPlaceOf(const FormerText& now, const FormerText& former, drawing::AbstractShape& leaf)
 {
     FormerText text = now;
     text.runs = former.runs;
     text.lines = former.lines;
     text.size = former.size;
-    return text;
+    FormerText apart = text;
+    apart.takeWideGapsOf(former);
+    return apart != text && hasRoomFor(apart, leaf) ? apart : text;
 }
 
 // Beside a text with a place of its own, as the second of two columns may have. Alone it would begin higher or lower.
@@ -440,7 +455,7 @@ bool FormerArrangement::bringBackInRoom(_Slide& slide, bool takesNearPlaces) con
                                           !isLevelWithOwnPlace(*leaf, *former, texts) &&
                                           (leaf->api().isTitle() || !leavesPictureBeside(now, *former, slide)) &&
                                           !(leaf->api().isTitle() && losesGap(now, *former, texts, slide))
-                                      ? inPlaceOf(now, *former)
+                                      ? inPlaceOf(now, *former, *leaf)
                                       : *former;
         if (now != wanted && !isFreeFooter(*leaf, *former, slide))
             changed.push_back({leaf, wanted, artBeside(slide, shapeTextBounds(&leaf->api())), picturesBeside(*leaf)});

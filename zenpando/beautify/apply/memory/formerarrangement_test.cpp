@@ -213,6 +213,33 @@ TEST(FormerArrangement, aListStaysLevelWithThePictureBesideIt)
     }
 }
 
+TEST(FormerArrangement, pointsThatStoodApartDoSoWhereTheyHaveRoom)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr float ofLook = 0.2F; // in heights of letters
+    for (const auto& [gap, height, stays] : {std::tuple(2.F, 340.0, true), {2.F, 80.0, false}, {0.4F, 340.0, false}}) {
+        auto [made, slide, other] = slideWithOtherLayout(LayoutObject);
+        slide.layout()->shapes().item(2)->setFrame({60, 140, 800, height});
+        other.shapes().item(2)->setFrame({60, 130, 800, height});
+        TextRange points = slide.shapes().item(2)->textFrame().textRange();
+        points.setText("Apples\rPears");
+        points.font().setSize(20);
+        ParagraphFormat format = points.paragraphFormat();
+        format.setRuleBefore(true);
+        format.setSpaceBefore(gap);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design, [&] {
+                format.setSpaceBefore(ofLook);
+                return slide.setLayoutOnly(other);
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(slide.shapes().item(2)->top(), 130);
+        EXPECT_FLOAT_EQ(format.spaceBefore(), stays ? gap : ofLook) << height;
+    }
+}
+
 TEST(FormerArrangement, wordsBackInTheirPlaceHaveThePanelThatTheirLayoutGaveThem)
 {
     const TestRuntime runtime;

@@ -19,6 +19,17 @@ static text::PropertySet::Values chosen(const text::PropertySet& set, std::initi
     return values;
 }
 
+// In points, above and below a paragraph.
+static double gapAround(const text::PropertySet::Values& paragraph, double size)
+{
+    const text::PropertySet look(text::PropertySet::Kind::Paragraph, paragraph, nullptr);
+    double gap = 0;
+    for (const auto side : {text::SpaceBefore, text::SpaceAfter})
+        if (const text::Spacing space = look.spacing(side); space.value > 0)
+            gap += space.value * (space.inLines ? size : 1);
+    return gap;
+}
+
 FormerText FormerText::of(const drawing::AbstractShape& leaf)
 {
     const text::TextBody& body = *leaf.textBody();
@@ -80,6 +91,19 @@ void FormerText::keepPanel(drawing::AbstractShape& leaf) const
     leaf.setFill(panel);
     if (form && leaf.geometry() != form)
         leaf.setGeometry(*form);
+}
+
+void FormerText::takeWideGapsOf(const FormerText& other)
+{
+    constexpr double wide = 0.8; // in heights of letters
+    for (size_t i = 0; i < std::min(paragraphs.size(), other.paragraphs.size()); ++i) {
+        const text::PropertySet::Values& its = other.paragraphs[i].second;
+        if (const double gap = gapAround(its, other.size);
+            gap > wide * other.size && gap > gapAround(paragraphs[i].second, size))
+            for (const quint32 side : {text::SpaceBefore, text::SpaceAfter})
+                if (const auto space = its.find(side); space != its.end())
+                    paragraphs[i].second.insert_or_assign(side, space->second);
+    }
 }
 
 QString FormerText::lettersOf(const drawing::AbstractShape& leaf)

@@ -27,6 +27,8 @@ struct FormerText {
     void writeTo(drawing::AbstractShape& leaf) const;
     void keepPanel(drawing::AbstractShape& leaf) const; // back in its place, where the new layout has none for it
 
+    void takeWideGapsOf(const FormerText& other); // of the same letters, between points that stand clearly apart
+
     // Without the empty lines at its end, which a change may take away.
     static QString lettersOf(const drawing::AbstractShape& leaf);
     static double sizeOf(const drawing::AbstractShape& leaf); // of the first letter, as it is seen
