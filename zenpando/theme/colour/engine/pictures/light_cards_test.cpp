@@ -148,6 +148,22 @@ TEST(LightCards, areNeedlessOnALightPanelAndEqualSideBySide)
     EXPECT_LT(one.right(), other.left());
 }
 
+TEST(LightCards, areEquallyHighWhicheverPictureOfTheirRowIsTheHigherOne)
+{
+    constexpr float high = 190, low = 180, lower = 15; // nearly too far for a row
+    for (const bool isFirstHigher : {true, false}) {
+        Deck made = deck().slide();
+        made.picture(photoThatFadesAway()).at(60, isFirstHigher ? 100 : 100 + lower, 190, isFirstHigher ? high : low);
+        made.picture(photoThatFadesAway()).at(400, isFirstHigher ? 100 + lower : 100, 190, isFirstHigher ? low : high);
+        made.on(1).setFollowMasterBackground(false);
+
+        ASSERT_EQ(paint(made.on(1), navy), S_OK);
+
+        EXPECT_EQ(made.shape(1, 1).fill(), whitePaper());
+        EXPECT_NEAR(made.shape(1, 1).frame().height(), made.shape(1, 2).frame().height(), 0.1) << isFirstHigher;
+    }
+}
+
 TEST(LightCards, holdWhatStandsCloseAsWellUnlessTheyWouldHideWords)
 {
     QImage map(300, 150, QImage::Format_RGB32);

@@ -27,8 +27,9 @@ double distanceBetween(const QRectF& one, const QRectF& other)
 
 bool areInOneRow(const QRectF& one, const QRectF& other)
 {
-    constexpr double alike = 0.08; // of their height
-    return std::max(std::abs(one.top() - other.top()), std::abs(one.bottom() - other.bottom())) <= alike * one.height();
+    constexpr double alike = 0.08; // of the higher one
+    return std::max(std::abs(one.top() - other.top()), std::abs(one.bottom() - other.bottom())) <=
+           alike * std::max(one.height(), other.height());
 }
 
 bool areInOneRow(const Shape& one, const Shape& other)
