@@ -65,6 +65,13 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
                     qRound(panel.frame.height() - thing.frame.height()) == 0);
         });
     };
+    const auto cardBelow = [&](const colored::Thing& words, QRgb color) {
+        int card = 0;
+        for (const colored::Thing* other = things.data(); other != &words; ++other)
+            if (!other->isOfTable() && other->ground && other->frame.contains(words.frame.center()))
+                card = areOfOneHue(other->ground->color, color, colored::otherHue, leastTint) ? other->place.first : 0;
+        return words.ground ? 0 : card;
+    };
     for (const colored::Thing& thing : things) {
         if (thing.isOfTable())
             continue;
@@ -87,7 +94,8 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
                 if (const QRgb color = run.fill.color().toRgb() | 0xFF000000; hasHue(color))
                     placesOfWords(color, thing.hasAccents)
                         .push_back({shape, Part::Words, run.start, run.length,
-                                    thing.ground ? std::optional(thing.ground->color) : std::nullopt, thing.frame});
+                                    thing.ground ? std::optional(thing.ground->color) : std::nullopt, thing.frame,
+                                    cardBelow(thing, color)});
     }
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
@@ -205,6 +213,8 @@ HRESULT DeckTones::keep() const
             return code;
         if (const HRESULT code = known->title ? present.followTitle(*known->title) : S_FALSE; failed(code))
             return code;
+        if (const HRESULT code = present.followCards(); failed(code))
+            return code;
     }
     return S_OK;
 }
@@ -225,6 +235,9 @@ HRESULT DeckTones::share(QRgb former, bool says, const OfDeck& ofDeck, const std
     }
     const auto usual = ofDeck.usual.find(former);
     const bool isFree = usual != ofDeck.usual.end() && !present.isTaken(former, usual->second);
+    if (!isOfChart && usual != ofDeck.usual.end() && !isFree && present.isDressedIn(former, usual->second, m_places))
+        if (const HRESULT code = present.share(former, usual->second, *this, Sharing::Dress, says); failed(code))
+            return code; // a headline goes with the mark beside it
     const Color color = isOfChart || staysInWords ? Color::fromRgb(former)
                         : isFree                  ? usual->second
                                                   : *present.sharedColorFor(former);

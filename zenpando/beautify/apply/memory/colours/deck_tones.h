@@ -35,6 +35,7 @@ private:
         int length = 0;
         std::optional<QRgb> area = {}; // below words in the same shape
         QRectF frame = {};             // as it was
+        int card = 0;                  // in the same hue, below words in a box of their own
     };
     enum class Sharing { All, Content, Dress, AllButDress };
     using Tones = std::map<QRgb, std::vector<Place>>; // by the colours that they had
@@ -57,6 +58,8 @@ private:
     std::vector<Known> m_slides;
     RepeatedPlaces m_places;
 };
+
+constexpr int leastTint = 12; // chroma of pale cards, which have a hue beside a heading in the same one
 
 // Whether an area is seen in another colour, as clearly as now or clearly enough, and whether its words can be read.
 constexpr float leastSeen = 1.5f; // contrast to the page

@@ -323,6 +323,60 @@ TEST(DeckTones, aMarkBesideAllTitlesGoesWithItsDeckThoughADrawingKeepsTheirColou
     EXPECT_EQ(steps.back()->fill(), green);
 }
 
+TEST(DeckTones, aHeadlineGoesWithTheMarkBesideItThoughItsSlideHasThatColourAlready)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color blue = Color::fromRgb(0xFF17479E), red = Color::fromRgb(0xFFD63447);
+    Deck made = deck();
+    std::vector<Shape*> marks;
+    std::vector<Font> headlines;
+    for (int i = 1; i <= 3; ++i) {
+        marks.push_back(&made.slide().shape().at(600, 0, 300, 30).fill(blue).lastShape());
+        headlines.push_back(
+            made.textBox("Who does what?").at(40, 44, 500, 40).lastShape().textFrame().textRange().font());
+        headlines.back().setColor(blue);
+    }
+    made.shape().at(300, 200, 200, 90).fill(blue);
+    made.shape().at(600, 200, 200, 90).fill(Color::fromRgb(0xFFC0504D));
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        for (Shape* mark : marks)
+            mark->setFill(Fill::solid(red));
+        for (const size_t i : {0, 1})
+            headlines[i].setColor(red);
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(headlines.back().color(), red);
+}
+
+TEST(DeckTones, headingsStayInTheHuesOfTheCardsBelowThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb blue = 0xFF4A7390, clay = 0xFFB86F63;
+    Deck made = deck().slide();
+    std::vector<Font> headings;
+    for (const auto& [left, card, words] : {std::tuple(50, 0xFFD9E5EC, blue), std::tuple(450, 0xFFF3E1DE, clay)}) {
+        made.shape().at(float(left), 100, 380, 300).fill(Color::fromRgb(card));
+        headings.push_back(
+            made.textBox("The old tree").at(float(left + 16), 112, 340, 40).lastShape().textFrame().textRange().font());
+        headings.back().setSize(22);
+        headings.back().setColor(Color::fromRgb(words));
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated({&made.on(1)});
+        headings.front().setColor(Color::fromRgb(0xFF9E1C0C));
+        headings.back().setColor(Color::fromRgb(0xFF1F5FA8));
+        return repeated.keep();
+    }),
+              S_OK);
+    const auto hueOf = [](const Font& font) { return QColor(font.color().toRgb()).hslHue(); };
+    EXPECT_NEAR(hueOf(headings.front()), QColor(blue).hslHue(), 2);
+    EXPECT_NEAR(hueOf(headings.back()), QColor(clay).hslHue(), 2);
+}
+
 TEST(DeckTones, equalNamesShareAShadeThoughThePageIsDarkerBehindOne)
 {
     const TestRuntime runtime;

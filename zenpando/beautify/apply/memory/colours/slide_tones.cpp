@@ -137,6 +137,12 @@ std::vector<std::pair<Color, QRgb>> DeckTones::Present::dressIn(QRgb former, con
     return dress;
 }
 
+bool DeckTones::Present::isDressedIn(QRgb former, const Color& color, const RepeatedPlaces& places) const
+{
+    return std::ranges::any_of(dressIn(former, places),
+                               [&](const auto& mark) { return areOfOneHue(mark.second, seen(color)); });
+}
+
 HRESULT DeckTones::Present::share(QRgb former, const Color& color, const DeckTones& deck, Sharing sharing, bool says)
 {
     const bool isDrawn = std::ranges::any_of(
@@ -216,6 +222,30 @@ HRESULT DeckTones::Present::followAreas()
                 shade.setBrightness(-halfway);
             const OwnColors own(*words.shape);
             write(words, shade);
+            if (const HRESULT code = own.note(); failed(code))
+                return code;
+        }
+    return S_OK;
+}
+
+HRESULT DeckTones::Present::followCards()
+{
+    const auto haveOneHue = [](QRgb card, QRgb words) {
+        return areOfOneHue(card, words, colored::otherHue, leastTint);
+    };
+    m_grounds.reset();
+    for (auto& [former, things] : m_kinds)
+        for (Thing& words : things) {
+            const Shape* card = words.place.card ? m_slide.shapes().findById(words.place.card) : nullptr;
+            const Fill area = card ? card->fill() : Fill();
+            if (!isPlain(area) || !hasHue(words.now) || !hasHue(seen(area.color()), leastTint) ||
+                haveOneHue(seen(area.color()), words.now))
+                continue;
+            const bool hasStayed = haveOneHue(seen(area.color()), former);
+            if (!hasStayed && (!area.color().isScheme() || colored::toneOf(former) != colored::Tone::None))
+                continue;
+            const OwnColors own(*words.shape);
+            write(words, hasStayed ? Color::fromRgb(former) : area.color().base());
             if (const HRESULT code = own.note(); failed(code))
                 return code;
         }

@@ -41,6 +41,8 @@ public:
     // What the marks and lines have become in which the deck was dressed.
     std::vector<std::pair<drawing::Color, QRgb>> dressIn(QRgb former, const RepeatedPlaces& places) const;
 
+    bool isDressedIn(QRgb former, const drawing::Color& color, const RepeatedPlaces& places) const;
+
     // Words that have become plain get a colour back with what is drawn in it, but for those of headlines, and those
     // in a slate, which were as plain before. What comes back on other slides is the deck's dress, and doesn't take the
     // colour of a chart, or one that this slide needs beside its own things. S_FALSE if some can't have that colour.
@@ -51,6 +53,9 @@ public:
 
     // Words in the hue of the area that they stand on: brown ones on honey, which has turned blue.
     HRESULT followAreas();
+
+    // Headings of two cards, each in the hue of its own, may have crossed.
+    HRESULT followCards();
 
 private:
     static constexpr double halfway = 0.5; // to black
