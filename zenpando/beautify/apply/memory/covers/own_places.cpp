@@ -87,10 +87,15 @@ bool isOwnPicture(drawing::AbstractShape& leaf, LikeShapes& likes)
 
 bool isMovedAway(const QRectF& was, const QRectF& is, const QSizeF& page)
 {
-    constexpr double far = 0.08, leastWidth = 0.85; // of the page, of what it was
+    constexpr double far = 0.08; // of the page
     const QPointF way = is.center() - was.center();
-    return is.width() < leastWidth * was.width() || std::abs(way.x()) > far * page.width() ||
-           std::abs(way.y()) > far * page.height();
+    return std::abs(way.x()) > far * page.width() || std::abs(way.y()) > far * page.height();
+}
+
+bool isSmaller(const QRectF& was, const QRectF& is)
+{
+    constexpr double leastWidth = 0.85; // of what it was
+    return is.width() < leastWidth * was.width();
 }
 
 } // namespace
@@ -99,13 +104,13 @@ bool leavesOwnPlaces(_Slide& former, _Slide& now)
 {
     constexpr double beside = 0.04, parted = 0.12; // of the page
     const bool isCoverOrEnd = former.index() == 1 || former.index() == former.presentation().slides().count();
-    if (!isCoverOrEnd || (isOfOurDesign(former) && !former.tags().contains(recoloredCopy)))
+    if (isOfOurDesign(former) && !former.tags().contains(recoloredCopy))
         return false;
     const QSizeF page = former.size();
     const std::vector<Line> lines = linesOn(former, now);
     if (lines.empty())
         return false;
-    if (changesOrder(lines, page.height()) || leavesLine(lines, page.width()))
+    if (isCoverOrEnd && (changesOrder(lines, page.height()) || leavesLine(lines, page.width())))
         return true;
     const PicturePlaces before = placesOfPictures(former), present = placesOfPictures(now);
     LikeShapes likes;
@@ -114,10 +119,12 @@ bool leavesOwnPlaces(_Slide& former, _Slide& now)
             return false;
         const QByteArray picture = page_shares::pictureOf(*leaf)->digest();
         const QRectF was = before.value(picture), is = present.value(picture);
-        return !is.isEmpty() && (isMovedAway(was, is, page) || std::ranges::any_of(lines, [&](const Line& line) {
-                                     return gapBetween(was, line.was) < beside * page.height() &&
-                                            gapBetween(is, line.is) > parted * page.height();
-                                 }));
+        const auto isParted = [&](const Line& line) {
+            return gapBetween(was, line.was) < beside * page.height() &&
+                   gapBetween(is, line.is) > parted * page.height();
+        };
+        return !is.isEmpty() && (isSmaller(was, is) || (isCoverOrEnd && (isMovedAway(was, is, page) ||
+                                                                         std::ranges::any_of(lines, isParted))));
     });
 }
 

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
+#include "zenpando/beautify/apply/memory/losses/lost_emblems.h"
 #include "zenpando/beautify/apply/memory/losses/lost_headings.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
@@ -397,5 +398,22 @@ TEST(FormerSlides, missTheSignThatTheirLayoutHasBesideAName)
         for (int i = 1; i <= slides; ++i)
             made.on(i).setLayoutOnly(*cover);
         EXPECT_EQ(losesContent(made.on(1), made.on(5)), isLost) << what;
+    }
+}
+
+TEST(FormerSlides, missTheSmallShapeAroundASignOfTheirCover)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QString& sign : {QString("01"), QString("Harvest")}) { // words do without
+        Deck made = deck().slide();
+        made.on(1).master()->tags().remove(TagKey::templateIndex); // a user's own design
+        CustomLayout* other = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
+        ASSERT_TRUE(other && made.on(1).layout()->shapes().addShape("diamond", 400, 60, 160, 110));
+        made.on(1).shapes().addTextBox(420, 90, 120, 40)->textFrame().textRange().setText(sign);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        EXPECT_FALSE(losesEmblem(made.on(1), made.on(2)));
+        ASSERT_EQ(made.on(2).setLayoutOnly(*other), S_OK);
+        EXPECT_EQ(losesEmblem(made.on(1), made.on(2)), sign == "01") << qPrintable(sign);
     }
 }
