@@ -22,6 +22,14 @@ struct DrawnPart {
     const char* text = "";
 };
 
+inline void setLine(Shape& shape, const Color& color)
+{
+    drawing::Outline line = shape.line();
+    line.setFill(Fill::solid(color));
+    line.setWidth(2);
+    shape.setLine(line);
+}
+
 inline std::vector<Shape*> draw(Deck& made, const std::vector<DrawnPart>& parts)
 {
     std::vector<Shape*> shapes;

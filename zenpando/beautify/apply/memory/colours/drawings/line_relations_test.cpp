@@ -1,22 +1,5 @@
+#include "zenpando/beautify/apply/memory/colours/drawings/drawn_parts_test.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
-
-#include "host/document/shape.h"
-#include "host/document/slide.h"
-#include "host/testing/deck.h"
-#include "host/testing/testruntime.h"
-
-#include <gtest/gtest.h>
-
-using drawing::Color;
-using drawing::Fill;
-
-static void setLine(Shape& shape, const Color& color)
-{
-    drawing::Outline line = shape.line();
-    line.setFill(Fill::solid(color));
-    line.setWidth(2);
-    shape.setLine(line);
-}
 
 TEST(LineRelations, equalFramesGoOnHavingEqualEdges)
 {
