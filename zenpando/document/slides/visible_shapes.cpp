@@ -9,6 +9,7 @@
 #include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/document/slides/colours/showing_colors.h"
 #include "zenpando/document/slides/colours/visible_lines.h"
+#include "zenpando/document/slides/visible_cards.h"
 
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
@@ -24,7 +25,6 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
-#include <tuple>
 
 using drawing::Color;
 using drawing::Fill;
@@ -37,32 +37,6 @@ using namespace visible;
 
 namespace
 {
-
-bool bearsOthers(const Shape& shape)
-{
-    const QRectF frame = shape.frame();
-    const DrawingShapes leaves = collectSlideShapes(shape.page().shapes(), Collect::Leaves);
-    return std::any_of(std::ranges::find(leaves, &shape.drawing()), leaves.end(), [&](drawing::AbstractShape* other) {
-        return &other->api() != &shape && isShown(other->api()) && frame.contains(other->api().frame().center());
-    });
-}
-
-bool isBox(const Shape& shape)
-{
-    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
-    return !form || form->presetName() == "rect" || form->presetName() == "roundRect";
-}
-
-// Words stay readable on a card that nobody sees any more; a large one in another colour would be too much.
-bool maySink(const Shape& shape, bool isColoredFill)
-{
-    constexpr double largestPlain = 0.03, largest = 0.15;                                               // of the slide
-    const bool isDrawn = shape.type() == ShapeType::Freeform || (!isBox(shape) && !bearsOthers(shape)); // no card
-    const double share = isDrawn ? filledShare(shape) : shareOfPage(shape);
-    if (isColoredFill)
-        return share > largest;
-    return share > (isDrawn ? largest : largestPlain) || shape.drawing().hasText();
-}
 
 // What has the colour of its ground: forgotten things between or below words, the inside of a drawn circle.
 void keepHidden(Shape& shape, const Look& before, const Look& now, const Ground& ground, const ShapeReader& reader)
@@ -152,39 +126,6 @@ bool keepPatch(Shape& shape, const Look& before, const Look& now, const ShapeRea
     return true;
 }
 
-// A dark label on a photo that goes on from the margin beside it.
-bool isFromMargin(const Shape& label, const Look& before)
-{
-    const QRectF frame = label.frame();
-    return before.color && isDarkColor(*before.color) &&
-           std::ranges::none_of(collectSlideShapes(label.page().shapes(), Collect::Leaves),
-                                [&](const drawing::AbstractShape* leaf) {
-                                    return leaf->isPicture() && leaf->api().frame().contains(frame);
-                                });
-}
-
-// A door in the wall of a plan, or another piece that something lacks: nothing but the page's colour. A label in the
-// gap of a line is no card, either.
-bool isGap(const Shape& shape, const Look& before)
-{
-    return isPlainDrawing(shape) && isBox(shape) && before.edgeToPage < unseen &&
-           !shape.drawing().effects().outerShadow &&
-           (!shape.drawing().hasText() || before.fill < clear || isFromMargin(shape, before));
-}
-
-// A sheet that goes on what is the page elsewhere, over a photo or a band.
-bool keepSheet(Shape& shape, const Look& before, const Look& now, const ShapeReader& reader)
-{
-    const bool hasFollowed = before.color != now.color && shape.fill().color().isScheme() && !reader.isCovered();
-    const bool isSheet = isLargeArea(shape) && !hasFollowed;
-    if (before.toPage == 0 || before.toPage >= unseen || now.toPage < unseen || !(isSheet || isGap(shape, before)))
-        return false;
-    shape.setFill(recolored(shape.fill(), reader.page().color()));
-    if (before.edgeToPage >= seen && now.edgeToPage < seen && shape.line().isVisible())
-        setLineFill(shape, recolored(*shape.line().fill(), Color(Color::Text1)));
-    return true;
-}
-
 // White dots and rings on a coloured band, which the page's colours would turn dark beside its light words.
 bool keepLight(Shape& shape, const Look& before, const Look& now, const Ground& ground, const ShapeReader& reader)
 {
@@ -204,18 +145,6 @@ bool keepLight(Shape& shape, const Look& before, const Look& now, const Ground& 
             return true;
         }
     return false;
-}
-
-// A grey that let a dark page shine through would be a dull slab on a light one.
-bool keepPanelQuiet(Shape& shape, const Look& before, const Look& now, const Ground& ground, const ShapeReader& reader)
-{
-    constexpr double smallest = 0.03, clearest = 0.05; // of the page, of the panel
-    constexpr float quiet = 1.12f;
-    if (before.isColored || !before.isLighter || now.isLighter || shape.fill().kind() != FillType::Solid ||
-        shape.fill().transparency() < clearest || now.fill < seen || shareOfPage(shape) < smallest)
-        return false;
-    shape.setFill(faintFill(shape.fill(), colorThatHides(ground, reader), ground, reader, quiet));
-    return true;
 }
 
 // A pale grey bar of a drawn chart, or the mark that explains it: as faint on a dark page, it would be none.
@@ -261,91 +190,6 @@ bool hasTurnedAgainstPage(const Shape& shape, const Look& before, const Look& no
     return before.ground != Look::NoGround && now.ground != Look::NoGround && now.ground != before.ground &&
            shape.fill().color().isScheme() &&
            reader.isDark(Color(Color::Background1)) != (now.ground == Look::DarkGround);
-}
-
-// Only some of its colours have gone with the page.
-bool isTorn(const Fill& fill, const Ground& ground, const ShapeReader& reader)
-{
-    const std::vector<Color> colors = changeableColorsOf(fill);
-    const auto isSeen = [&](const Color& color) { return contrastOn(ground, color.toRgb(reader.theme())) >= seen; };
-    const auto count = std::ranges::count_if(colors, isSeen);
-    return count > 0 && count < std::ssize(colors);
-}
-
-// Such as the cab of a lorry.
-bool isPartOfDrawing(const Shape& shape)
-{
-    return shape.parentGroup() && shape.type() == ShapeType::Freeform && !shape.drawing().hasText();
-}
-
-// A pale card that melts into its ground would leave bites in what it covers, unless it has an edge.
-bool keepCard(Shape& shape, const Look& before, const Look& now, const Ground& ground, const ShapeReader& reader)
-{
-    constexpr double smallest = 0.02;               // of the slide
-    constexpr float onLight = 1.1f, onDark = 1.17f; // where the same contrast is seen less
-    const bool isThinSheet = shape.fill().transparency() > 0.5;
-    const Fill fill = shape.fill();
-    if (before.fill < unseen || before.fill >= seen || (now.fill >= unseen && !isTorn(fill, ground, reader)) ||
-        shareOfPage(shape) < smallest || changeableColorsOf(fill).empty() || before.ground != Look::NoGround ||
-        std::min(before.line, now.line) >= clear)
-        return false;
-    const float wanted = isThinSheet                                 ? before.fill
-                         : !reader.isDark(Color(Color::Background1)) ? std::min(before.fill, onLight)
-                         : isPartOfDrawing(shape)                    ? std::max(before.fill, onDark)
-                                                                     : onDark;
-    shape.setFill(faintFill(fill, Color(Color::Background1), ground, reader, wanted));
-    return true;
-}
-
-// Such as the walls around a floor: another box covers most of it.
-bool isRim(const Shape& shape)
-{
-    constexpr double least = 0.7;
-    const QRectF frame = shape.frame();
-    const DrawingShapes leaves = collectSlideShapes(shape.page().shapes(), Collect::Leaves);
-    return std::any_of(std::ranges::find(leaves, &shape.drawing()), leaves.end(), [&](drawing::AbstractShape* other) {
-        const QRectF inner = other->api().frame();
-        return &other->api() != &shape && isShown(other->api()) && other->api().fill().kind() == FillType::Solid &&
-               other->api().fill().transparency() <= 0 && frame.contains(inner) &&
-               inner.width() * inner.height() > least * frame.width() * frame.height();
-    });
-}
-
-// On a dark page. Strong boxes and ovals with words would leave these loose between arrows; a panel is to stay dark
-// behind what lies on it.
-float raisedOnDark(const Shape& shape, const Look& before)
-{
-    constexpr float strong = 3, least = 1.4f, clearly = 1.8f;
-    return before.fill >= strong && shape.drawing().hasText() ? clearly : least;
-}
-
-// A black card on a page that has turned as dark, or a white box on one as light, stands out from it a little. Of a
-// speech bubble the outline says something, too: a grey that shows it would be dull.
-void raiseCard(Shape& shape, const Look& before, const Ground& ground, const ShapeReader& reader)
-{
-    constexpr float onLight = 1.12f, ofRim = 3;
-    constexpr double tintOfBubble = 0.8;
-    const Color plain = colorThatHides(ground, reader);
-    const bool isOnDark = reader.isDark(plain);
-    if (const auto grey = isOnDark && !before.isColored && isRim(shape)
-                              ? colorThatShows(false, ground, reader, ofRim, ofRim)
-                              : std::nullopt) {
-        shape.setFill(recolored(shape.fill(), *grey));
-        return;
-    }
-    const bool isCard = isBox(shape) || shape.drawing().hasText(); // or a speech bubble, but no wave
-    if (before.isColored || before.isLighter == isOnDark || (!isOnDark && !isCard) || before.ground != Look::NoGround ||
-        shape.page().kind() != PageKind::Slide || shape.fill().transparency() > 0 ||
-        shape.drawing().effects().outerShadow)
-        return;
-    if (isOnDark || isBox(shape)) {
-        const float wanted = isOnDark ? raisedOnDark(shape, before) : onLight;
-        shape.setFill(faintFill(shape.fill(), plain, ground, reader, wanted));
-        return;
-    }
-    Color tint(Color::Accent1);
-    tint.setBrightness(tintOfBubble);
-    shape.setFill(recolored(shape.fill(), tint));
 }
 
 void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& words, const Ground& ground,
@@ -502,24 +346,6 @@ void keepMarks(Shape& shape, const Look& before, const Ground& ground, const Sha
                  return other.color == mark.color && hasToChange(other);
              })))
             shape.drawing().textBody()->apply(look, mark.paragraph.start, mark.paragraph.length);
-}
-
-// Equal cards in one faint colour, some of which lie on art that is as faint: all take that of the clearest.
-void keepCardsAlike(const std::vector<Shape*>& shapes, const ShapeContrasts& before)
-{
-    std::map<std::tuple<QRgb, int, int>, std::vector<Shape*>> kinds;
-    for (Shape* shape : shapes)
-        if (const Look look = before.of(shape->id());
-            look.color && look.fill < seen && isBox(*shape) && shape->fill().kind() == FillType::Solid)
-            kinds[{*look.color, qRound(shape->width()), qRound(shape->height())}].push_back(shape);
-    for (const auto& [kind, cards] : kinds) {
-        const Fill fill = (*std::ranges::max_element(cards, {}, [&](const Shape* card) {
-                              return before.of(card->id()).fill;
-                          }))->fill();
-        for (Shape* card : cards)
-            if (card->fill() != fill)
-                card->setFill(fill);
-    }
 }
 
 template<class Visit>
