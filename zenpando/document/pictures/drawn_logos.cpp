@@ -86,10 +86,12 @@ bool isSign(const Part& part)
     return part.isDrawn && !part.shape->isPicture() && !isRule(part);
 }
 
-std::vector<Part> takeAllNear(const QRectF& first, double near, std::vector<Part>& rest)
+// With the first one, even if it is too thin to meet anything.
+std::vector<Part> takeAllNear(size_t first, double near, std::vector<Part>& rest)
 {
-    QRectF around = first;
+    QRectF around = rest[first].frame;
     std::vector<bool> isNear(rest.size());
+    isNear[first] = true;
     for (bool grows = true; grows;) {
         grows = false;
         for (size_t i = 0; i < rest.size(); ++i)
@@ -156,7 +158,7 @@ void eraseLongRows(std::vector<Part>& parts, const QSizeF& page)
         });
         std::vector<Part> alike(rest.begin(), unlike.begin());
         rest.erase(rest.begin(), unlike.begin());
-        const std::vector<Part> row = takeAllNear(first, std::max(first.width(), first.height()), alike);
+        const std::vector<Part> row = takeAllNear(0, std::max(first.width(), first.height()), alike);
         rest.insert(rest.end(), alike.begin(), alike.end());
         if (!isSmallAtEdge(frameOf(row), page))
             std::erase_if(parts, [&](const Part& part) { return std::ranges::count(row, part.shape, &Part::shape); });
@@ -215,7 +217,7 @@ std::vector<Part> signWithoutName(std::vector<Part> rest, const QSizeF& page)
     const std::vector<Part> all = rest;
     std::vector<Part> sign;
     while (!rest.empty()) {
-        const std::vector<Part> parts = takeAllNear(QRectF(rest.front().frame), touching, rest);
+        const std::vector<Part> parts = takeAllNear(0, touching, rest);
         const QRectF frame = frameOf(parts);
         const auto [least, longest] = std::minmax({frame.width(), frame.height()});
         const auto isStroke = [](const Part& part) { return !part.shape->api().fill(); };
@@ -248,11 +250,11 @@ std::vector<DrawnLogo> takeLogosWithNames(std::vector<Part>& rest, const QSizeF&
     std::vector<DrawnLogo> logos;
     for (auto name = rest.begin(); (name = std::ranges::find_if(rest, isName)) != rest.end();) {
         const std::vector<Part> all = rest;
-        const QRectF words = name->frame;
-        std::vector<Part> parts = takeAllNear(words, name->letters, rest); // as its letters are high
+        const size_t first = size_t(name - rest.begin());
+        std::vector<Part> parts = takeAllNear(first, name->letters, rest); // as its letters are high
         if (!isSmallAtEdge(frameOf(parts), page)) { // a long line beside the sign comes along by itself
             rest = all;
-            parts = takeAllNear(words, 0, rest);
+            parts = takeAllNear(first, 0, rest);
         }
         if (std::ranges::any_of(parts, isSign) && isSmallAtEdge(frameOf(parts), page))
             logos.push_back(logoOf(parts, nameOf(parts)));

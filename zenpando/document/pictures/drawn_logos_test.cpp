@@ -217,3 +217,15 @@ TEST(DrawnLogos, keepAColourThatTheThemeHasNearlyToo)
     EXPECT_EQ(shown(plate), nearly);
     EXPECT_EQ(shown(band), QColor(Qt::darkGreen).rgb());
 }
+
+TEST(DrawnLogos, areFoundBesideLinesWithoutWidth)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Shape*> shapes;
+    for (const QRectF& frame : {QRectF(300, 20, 0, 90), QRectF(20, 20, 30, 30), QRectF(30, 30, 10, 10)})
+        shapes.push_back(&made.shape().at(frame.x(), frame.y(), frame.width(), frame.height()).lastShape());
+    shapes.front()->setLine(drawing::Outline());
+    EXPECT_EQ(drawnSignAmong(shapes).size(), 2u);
+}
