@@ -7,8 +7,8 @@ class _Slide;
 bool onlyTheNewCanBeDark(_Slide& former, _Slide& now);
 
 bool becomesWhiter(_Slide& former, _Slide& now);
-// A cover or an end lives by its ground: few words on a white page are none, nor in the dark where a photo was. Pages of
-// text are the clearer without it.
+// A cover or an end lives by its ground: few words on a white page are none, nor in the dark where a photo was. Pages
+// of text are the clearer without it.
 bool becomesBare(_Slide& former, _Slide& now);
 bool losesOrnaments(_Slide& former, _Slide& now);
 // Dark as the new look, with a photo or drawings behind its content that the look has nothing for.
