@@ -218,6 +218,9 @@ TEST_F(Layouts, effectsAndMarkedWordsGoWithTheirText)
              drawing::Fill::solid(drawing::Color::fromRgb(letters.toRgb(garden.slide().themeAgent().interpreter()))));
     bold.setText(text::RunLatinFace, "Wingdings");                        // in which letters are signs
     ASSERT_EQ(garden.body->textFrame().body()->apply(bold, 15, 5), S_OK); // "beans"
+    text::PropertySet italic;
+    italic.set(text::RunItalic, 1);
+    ASSERT_EQ(garden.body->textFrame().body()->apply(italic, 0, garden.body->textFrame().body()->length()), S_OK);
     const KRecognitionStoreScope inForce(garden.reading);
     ASSERT_EQ(lay(garden.slide(), cards(2), garden.pairs), S_OK);
 
@@ -227,6 +230,7 @@ TEST_F(Layouts, effectsAndMarkedWordsGoWithTheirText)
     const text::TextBody& detail = *garden.slide().shapes().item("l_h_f 1_1_1")->textFrame().body();
     for (const auto& [position, isBold] : {std::pair(7, 0), {8, 1}, {12, 1}, {13, 0}})
         EXPECT_EQ(detail.runProperties(position).get(text::RunBold), isBold) << position;
+    EXPECT_EQ(detail.runProperties(7).get(text::RunItalic), 1) << "as all words";
     EXPECT_EQ(*detail.runProperties(8).find(text::RunFill), *detail.runProperties(7).find(text::RunFill));
     EXPECT_EQ(detail.runProperties(8).text(text::RunLatinFace), "Wingdings");
 }

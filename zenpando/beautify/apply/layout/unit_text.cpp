@@ -260,7 +260,9 @@ UsualMarks usualMarksOf(const Paragraphs& paragraphs)
             continue;
         const auto& [most, count] = *std::ranges::max_element(counts, {}, &std::pair<PropertyValue, int>::second);
         const bool isMark = std::holds_alternative<int>(most); // also where half of the words are bold
-        usual[id] = isMark && count < nearlyAll * letters ? PropertyValue(0) : most;
+        // Letters that lean do so because someone wanted it.
+        const bool isUsual = count >= nearlyAll * letters && id != text::RunItalic;
+        usual[id] = isMark && !isUsual ? PropertyValue(0) : most;
     }
     return usual;
 }
