@@ -172,7 +172,7 @@ QRgb darkestLike(QRgb hue, const QVector<QRgb>& hues)
 bool areOfOneFamily(QRgb one, QRgb other)
 {
     constexpr int sameHue = 12;     // degrees
-    constexpr int leastChroma = 20; // pale ones have no more
+    constexpr int leastChroma = 16; // pale ones have no more
     return BEAUTIFYDOCUMENT::areOfOneHue(one, other, sameHue, leastChroma);
 }
 

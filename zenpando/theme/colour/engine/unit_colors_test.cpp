@@ -109,3 +109,14 @@ TEST(UnitColors, cardsThatAreToldApartGoOnBearingLightWords)
     for (const Shape* card : cards)
         EXPECT_GE(drawing::contrast(shownOn(deck.on(1), card->fill().color()), 0xFFFFFFFF), 3);
 }
+
+TEST(UnitColors, aBoxThatIsNearlyGreyGoesWithTheHeadInItsHue)
+{
+    Deck deck = ::deck().slide();
+    const Shape& head = addCard(deck, {50, 100, 400, 50}, rgb(0x335C74), "Counted");
+    const Shape& box = addCard(deck, {50, 170, 400, 70}, rgb(0xDCE6EC), "In the street");
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundLight1), S_OK);
+
+    EXPECT_EQ(indexOf(box.fill()), indexOf(head.fill()));
+}

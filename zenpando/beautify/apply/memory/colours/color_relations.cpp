@@ -333,7 +333,7 @@ void ColorRelations::findQuietOnes(const std::vector<Thing>& things, _Slide& see
     };
     const auto hasPaleFellow = [&](const Thing& one) { // which stays so, as the column beside it
         return isGrey(one) && std::ranges::any_of(quietOnes, [&](const Thing* other) {
-                   return other->fill && other->isLike(one) && !isQuiet(*other);
+                   return other->isLike(one) && !isQuiet(*other);
                });
     };
     for (const Thing* strong : strongOnes)

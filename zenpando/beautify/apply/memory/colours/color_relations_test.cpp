@@ -184,6 +184,28 @@ TEST(ColorRelations, aPaleCardOrLayerAmongOthersInColoursOfTheirOwnStaysPale)
     }
 }
 
+TEST(ColorRelations, tintedBoxesBesideGreyOnesStayAsPaleAsThese)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Shape*> boxes;
+    for (const auto& [frame, color] : {std::pair(QRectF(48, 84, 400, 54), 0xFFA6A6A6), // two columns with their heads
+                                       {{512, 84, 400, 54}, 0xFF335C74},
+                                       {{48, 154, 400, 70}, 0xFFEDEDED},
+                                       {{512, 154, 400, 70}, 0xFFDCE6EC}}) {
+        boxes.push_back(&made.shape().text("Counted").fill(Color::fromRgb(color)).lastShape());
+        boxes.back()->setFrame(frame);
+    }
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               boxes[3]->setFill(tint(1));
+                               return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+                           }),
+              S_OK);
+    EXPECT_EQ(boxes[3]->fill(), tint(1));
+}
+
 TEST(ColorRelations, oneStrongBarGoesOnStandingOutFromQuietOnes)
 {
     const TestRuntime runtime;
