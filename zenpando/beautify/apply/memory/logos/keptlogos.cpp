@@ -337,12 +337,13 @@ bool KeptLogos::isTornOn(_Slide& slide) const
     };
     return std::ranges::any_of(m_logos, [&](const Logo& logo) {
         const QRectF place = logo.isInGround ? copyOf(logo) : QRectF();
-        return !place.isEmpty() && std::ranges::any_of(drawnTogetherWith(logo), [&](const Logo* other) {
-            const double scale = place.width() / logo.frame.width();
-            const QPointF way = (other->frame.topLeft() - logo.frame.topLeft()) * scale;
-            const QRectF seen = copyOf(*other);
-            return !seen.isEmpty() && (seen.topLeft() - place.topLeft() - way).manhattanLength() > near;
-        });
+        return !place.isEmpty() &&
+               std::ranges::any_of(standingTogetherWith(logo, slide.size()), [&](const Logo* other) {
+                   const double scale = place.width() / logo.frame.width();
+                   const QPointF way = (other->frame.topLeft() - logo.frame.topLeft()) * scale;
+                   const QRectF seen = copyOf(*other);
+                   return !seen.isEmpty() && (seen.topLeft() - place.topLeft() - way).manhattanLength() > near;
+               });
     });
 }
 
@@ -388,7 +389,7 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
         slide.presentation().transactionTool().change([&] { // without a place for it the ornaments stay
             if (logo.hasBoard)
                 former = placeAboveCover(former, slide);
-            const std::vector<const Logo*> drawn = drawnTogetherWith(logo);
+            const std::vector<const Logo*> drawn = standingTogetherWith(logo, slide.size());
             for (const Logo* part : drawn) {
                 const QRectF frame = part == &logo ? former : part->frame.translated(names.way);
                 removeOrnamentsAt(frame, slide);

@@ -83,8 +83,8 @@ private:
     bool isAsFreeAsBefore(const Logo& logo, const QRectF& place, _Slide& slide, std::vector<QRectF> taken) const;
     QHash<const Logo*, QRectF> placesTogether(const std::vector<const Logo*>& drawn, const QPointF& way, _Slide& slide,
                                               const std::vector<QRectF>& taken) const;
-    std::vector<const Logo*> drawnTogetherWith(const Logo& logo) const;           // and itself
-    QHash<QByteArray, Names> restoreWords(_Slide& slide, bool ofLostLogos) const; // by logo
+    std::vector<const Logo*> standingTogetherWith(const Logo& logo, const QSizeF& page) const; // and itself
+    QHash<QByteArray, Names> restoreWords(_Slide& slide, bool ofLostLogos) const;              // by logo
     std::vector<const Logo*> logosInLineWith(const std::vector<const Words*>& block, _Slide& slide) const;
     void restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& slide) const;
     static Shape* write(const Words& words, const QRectF& place, _Slide& slide);

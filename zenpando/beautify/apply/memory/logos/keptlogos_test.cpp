@@ -515,6 +515,28 @@ TEST(KeptLogos, theSloganOfAGroundStandsBesideItsSignWhereTheWholeLogoHasNoPlace
     EXPECT_TRUE(slogan.intersects(sign.adjusted(-18, -18, 18, 18)));
 }
 
+TEST(KeptLogos, theLogosOfPartnersLeaveTheirCornerTogether)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout();
+    for (const auto& [color, place] :
+         {std::pair(Qt::darkRed, QRectF(690, 440, 80, 60)), {Qt::darkBlue, {784, 450, 120, 45}}})
+        slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(color)), place);
+
+    ASSERT_EQ(made.tool().change([&, &slide = slide, &other = other] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            slide.shapes().addShape("rect", 800, 340, 160, 200); // where one of them stands
+            return slide.setLayoutOnly(other);
+        });
+    }),
+              S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 3);
+    const QRectF one = slide.shapes().item(2)->frame(), partner = slide.shapes().item(3)->frame();
+    EXPECT_TRUE(partner.intersects(one.adjusted(-18, -18, 18, 18)));
+}
+
 TEST(KeptLogos, aWaveAlongTheFootTakesThePlaceOfAStripe)
 {
     const TestRuntime runtime;
