@@ -15,6 +15,7 @@
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/picture_inks.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_art.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/colour/engine/pictures/seen_parts.h"
 #include "zenpando/theme/colour/engine/pictures/white_veils.h"
@@ -405,8 +406,12 @@ void MovedPicture::keepUnseen()
     if (!m_isDark || !isOnWhitePage() || m_needsCard || m_shape.drawing().picture() != m_own || hasPaper(m_shape) ||
         isLogoOfDeck(m_shape) || !isSeeThrough(m_own.blip(), m_context.schemeColors))
         return;
-    const QImage turned = withoutWhiteVeils(pixelsOf(m_shape));
-    if (!turned.isNull() && showPixels(m_shape, turned) && standsFree(m_shape, m_context.slideSize) &&
+    const QImage own = pixelsOf(m_shape), turned = withoutWhiteVeils(own);
+    if (turned.isNull())
+        return;
+    const bool isFree = standsFree(m_shape, m_context.slideSize);
+    const QImage reversed = isFree ? QImage() : reversedArt(own, m_color);
+    if (showPixels(m_shape, reversed.isNull() ? turned : reversed) && isFree &&
         !losesInk(m_former, {m_former.picture, m_color}) &&
         losesInk(m_former, {paintAlone(m_shape), m_color})) // which a glow had kept
         m_shape.drawing().setPicture(m_own);

@@ -61,23 +61,6 @@ Pixels pixelsOf(const QImage& picture)
     return pixels;
 }
 
-// Drawings and textures have a few colours, and soft changes between them.
-bool hasFewColors(Pixels pixels)
-{
-    constexpr int colors = 8, step = 8, alike = 12; // of 255
-    constexpr double most = 0.15;
-    const size_t all = pixels.size();
-    for (int i = 0; i < colors && !pixels.empty(); ++i) {
-        std::map<QRgb, int> counts;
-        for (const QRgb pixel : pixels)
-            ++counts[pixel & qRgba(-step, -step, -step, 0)];
-        const QRgb corner = std::ranges::max_element(counts, {}, [](const auto& one) { return one.second; })->first;
-        const QRgb color = corner + qRgba(step / 2, step / 2, step / 2, 0);
-        std::erase_if(pixels, [&](QRgb pixel) { return differenceBetween(pixel, color) <= alike; });
-    }
-    return double(pixels.size()) <= most * double(all);
-}
-
 // Leaves and grass have a colour of their own at each place, however green they are.
 template<class IsInk>
 bool isSmooth(const QImage& picture, IsInk isInk)
@@ -149,6 +132,23 @@ QRgb mixed(QRgb one, QRgb other, double ofOther)
 
 } // namespace
 
+bool hasFewColors(const QImage& picture)
+{
+    constexpr int colors = 8, step = 8, alike = 12; // of 255
+    constexpr double most = 0.15;
+    Pixels pixels = pixelsOf(picture);
+    const size_t all = pixels.size();
+    for (int i = 0; i < colors && !pixels.empty(); ++i) {
+        std::map<QRgb, int> counts;
+        for (const QRgb pixel : pixels)
+            ++counts[pixel & qRgba(-step, -step, -step, 0)];
+        const QRgb corner = std::ranges::max_element(counts, {}, [](const auto& one) { return one.second; })->first;
+        const QRgb color = corner + qRgba(step / 2, step / 2, step / 2, 0);
+        std::erase_if(pixels, [&](QRgb pixel) { return differenceBetween(pixel, color) <= alike; });
+    }
+    return double(pixels.size()) <= most * double(all);
+}
+
 std::optional<ArtHue> hueOfArt(const QImage& picture)
 {
     constexpr int seen = 320, narrowest = 48;                       // pixels; less of a long band would be a blur
@@ -160,7 +160,7 @@ std::optional<ArtHue> hueOfArt(const QImage& picture)
         picture.scaled(size.expandedTo(whole.boundedTo(picture.size())), Qt::KeepAspectRatio, Qt::SmoothTransformation)
             .convertToFormat(QImage::Format_ARGB32);
     Pixels pixels = pixelsOf(small);
-    if (pixels.empty() || showsLetters(picture) || !hasFewColors(pixels))
+    if (pixels.empty() || showsLetters(picture) || !hasFewColors(small))
         return {};
     const std::optional<int> paper = hueOfPaper(pixels);
     const auto isInk = [&](QRgb pixel) {

@@ -98,11 +98,13 @@ bool isLight(const Ground& ground)
     return contrastTo(ground, 0xFF000000) > contrastTo(ground, 0xFFFFFFFF);
 }
 
-// Lines of a faint grid would glare on a dark page.
-Color quietened(const Color& own, float former, const Ground& ground, const drawing::SchemeColorInterpreter& theme)
+// Lines of a faint grid would glare on a dark page. An arrow shows a way however faint it was.
+Color quietened(const Color& own, float former, const Ground& ground, const drawing::SchemeColorInterpreter& theme,
+                bool isArrow)
 {
     constexpr double step = 0.05, most = 0.9;
-    constexpr float louder = 2, leastSeen = 1.6f;
+    constexpr float louder = 2;
+    const float leastSeen = isArrow ? drawing::visibleContrast : 1.6f;
     const auto contrastOf = [&](const Color& color) { return contrastTo(ground, color.toRgb(theme)); };
     if (ground.empty() || contrastOf(own) <= louder * former)
         return own;
@@ -159,9 +161,12 @@ Color LineStrengths::shadeNeeded(const Shape& line, const Former& former, const 
     const Color own = line.line().fill()->color();
     const QRgb color = own.toRgb(theme);
     if (former.isFaint || (former.best < visible && !isColored(color))) // a frame holds its words together
-        return line.drawing().hasText() ? own : quietened(own, former.best, ground, theme);
+        return line.drawing().hasText() ? own : quietened(own, former.best, ground, theme, isArrow(line));
     // Whatever they were in the last look, which would leave its trace.
-    const float onDark = colored::isThin(line.line()) ? 4 : 2.5f;
+    constexpr float ofThinOnes = 4, ofBlackOnes = 7;
+    const float onDark = !colored::isThin(line.line()) ? 2.5f
+                         : isColored(color)            ? ofThinOnes
+                                                       : std::clamp(nearly * former.contrast, ofThinOnes, ofBlackOnes);
     if (!isColored(color) && contrastTo(ground, color) >= std::clamp(nearly * former.contrast, visible, onDark))
         return own;
     const bool isNearlyAsBefore = things && former.things && areOfOneHue(*things, *former.things) &&

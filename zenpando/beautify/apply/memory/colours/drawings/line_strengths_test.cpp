@@ -178,7 +178,7 @@ TEST(LineStrengths, aLineOnABandIsSeenThereAndNotOnlyBesideIt)
     EXPECT_EQ(lines[1]->line().fill(), lines[3]->line().fill());
 }
 
-TEST(LineStrengths, aGreyPointerThatKeepsItsColourIsSeenOnADarkPage)
+TEST(LineStrengths, aDarkPointerThatKeepsItsColourIsAsClearOnADarkPage)
 {
     const TestRuntime runtime;
     testApplication();
@@ -191,7 +191,8 @@ TEST(LineStrengths, aGreyPointerThatKeepsItsColourIsSeenOnADarkPage)
     made.shape().at(305, 120, 20, 30).fill(Color::fromRgb(brown));
     const Shape& pointer = addLine(made, {500, 210, 20, 20}, grey); // in the frame of the hill, and above its slope
     ASSERT_EQ(turnDark(made, navy), S_OK);
-    EXPECT_GE(drawing::contrast(pointer.line().fill()->color().toRgb(made.on(1).themeAgent().interpreter()), navy), 3);
+    EXPECT_GE(drawing::contrast(pointer.line().fill()->color().toRgb(made.on(1).themeAgent().interpreter()), navy),
+              6.5);
 }
 
 TEST(LineStrengths, aFaintGridStaysFaintOnADarkPage)
@@ -205,6 +206,21 @@ TEST(LineStrengths, aFaintGridStaysFaintOnADarkPage)
     const float now = drawing::contrast(line.line().fill()->color().toRgb(made.on(1).themeAgent().interpreter()), navy);
     EXPECT_GE(now, 1.4);
     EXPECT_LE(now, 3);
+}
+
+TEST(LineStrengths, aFaintArrowIsSeenOnADarkPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb faint = 0xFFBBBBBB, navy = 0xFF0F1830;
+    Deck made = deck().slide();
+    Shape& arrow = addLine(made, {300, 200, 80, 0}, faint);
+    drawing::Outline outline = arrow.line();
+    outline.setTail({drawing::LineEndType::Triangle});
+    arrow.setLine(outline);
+    ASSERT_EQ(turnDark(made, navy), S_OK);
+    const QRgb now = arrow.line().fill()->color().toRgb(made.on(1).themeAgent().interpreter());
+    EXPECT_GE(drawing::contrast(now, navy), 2.7);
 }
 
 TEST(LineStrengths, greyConnectorsOfWhichSomeTookAnAccentGoOnSharingOneColour)
