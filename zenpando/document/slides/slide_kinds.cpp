@@ -62,6 +62,11 @@ bool isTitleSlide(_Slide* slide)
     return slide && slide->tags().value(TagKey::slideType) == QLatin1String("title");
 }
 
+bool isFirstOrLast(const _Slide& slide)
+{
+    return slide.index() == 1 || slide.index() == slide.presentation().slides().count();
+}
+
 bool hasHeadingLayout(const _Slide& slide)
 {
     return slide.layoutCode() == LayoutTitle || slide.layoutCode() == LayoutSectionHeader;

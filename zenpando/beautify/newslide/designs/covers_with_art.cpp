@@ -9,6 +9,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/lines_above_title.h"
@@ -108,8 +109,7 @@ static bool cutsDrawings(_Slide& slide)
 HRESULT takeCoverWithArt(_Slide& former, _Slide& now)
 {
     CustomLayout* cover = now.master()->layoutByName(QStringLiteral("cover with art"));
-    const bool isAtEnd = now.index() == 1 || now.index() == now.presentation().slides().count();
-    if (!cover || !now.layout() || !isAtEnd || !isCover(former) || page_shares::groundPictureOf(former))
+    if (!cover || !now.layout() || !isFirstOrLast(now) || !isCover(former) || page_shares::groundPictureOf(former))
         return S_FALSE;
     const HRESULT taken = now.presentation().transactionTool().change([&] {
         HRESULT code =

@@ -20,6 +20,7 @@
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/recognized_units.h"
 #include "zenpando/document/units/shape_lookup.h"
 #include "zenpando/theme/template/shapes/shape_transfer.h"
@@ -92,10 +93,8 @@ std::vector<_Slide*> slidesLike(_Slide& slide)
 {
     constexpr size_t mostSlides = 12;
     std::vector<_Slide*> alike;
-    const int count = slide.presentation().slides().count();
     for (_Slide* other : slide.presentation().slides().all())
-        if (const bool isAtEnd = other->index() == 1 || other->index() == count;
-            isAtEnd || (alike.size() < mostSlides && other->layout() == slide.layout()))
+        if (isFirstOrLast(*other) || (alike.size() < mostSlides && other->layout() == slide.layout()))
             alike.push_back(other);
     return alike;
 }

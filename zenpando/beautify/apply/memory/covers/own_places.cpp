@@ -9,7 +9,6 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/slide_kinds.h"
 
-#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -103,7 +102,7 @@ bool isSmaller(const QRectF& was, const QRectF& is)
 bool leavesOwnPlaces(_Slide& former, _Slide& now)
 {
     constexpr double beside = 0.04, parted = 0.12; // of the page
-    const bool isCoverOrEnd = former.index() == 1 || former.index() == former.presentation().slides().count();
+    const bool isCoverOrEnd = isFirstOrLast(former);
     if (isOfOurDesign(former) && !former.tags().contains(recoloredCopy))
         return false;
     const QSizeF page = former.size();

@@ -8,6 +8,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/colour/object_papers.h"
 
 #include "host/document/design.h"
@@ -52,7 +53,7 @@ bool hasWordsBesidePhoto(_Slide& slide)
 {
     constexpr double large = 0.4; // of the page
     constexpr int fewLetters = 150;
-    if (slide.index() != 1 && slide.index() != slide.presentation().slides().count())
+    if (!isFirstOrLast(slide))
         return false;
     std::vector<QRectF> photos;
     double largest = 0;

@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/slides/slide_kinds.h"
 
 #include "host/document/design.h"
 #include "host/document/presentation.h"
@@ -19,11 +20,6 @@ using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
-
-bool isFirstOrLast(const _Slide& slide)
-{
-    return slide.index() == 1 || slide.index() == slide.presentation().slides().count();
-}
 
 // Points to be read, wherever the slide stands in the deck.
 bool isList(const drawing::AbstractShape& leaf)

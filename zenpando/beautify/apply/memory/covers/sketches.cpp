@@ -8,8 +8,8 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/slide_kinds.h"
 
-#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -253,7 +253,7 @@ std::vector<std::vector<Shape*>> sketchesOn(_Slide& slide)
     constexpr double near = 0.1;       // of its height: the foot of the light bulb has a gap above it
     std::vector<Shape*> open = slide.shapes().range().shapes();
     std::erase_if(open, [](Shape* shape) { return !canBePart(*shape); });
-    if ((slide.index() != 1 && slide.index() != slide.presentation().slides().count()) || open.size() > mostShapes)
+    if (!isFirstOrLast(slide) || open.size() > mostShapes)
         return {};
     const std::vector<Shape*> framing = framesAndCaptionsOn(slide);
     std::erase_if(open, [&](Shape* shape) { return std::ranges::find(framing, shape) != framing.end(); });

@@ -13,7 +13,6 @@
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 
-#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -148,7 +147,7 @@ bool losesDrawing(_Slide& former, _Slide& now)
     constexpr double smallest = 0.03, largest = 0.6; // of the page
     if (std::ranges::any_of(signsOn(former), [&](const Shape* sign) { return !now.shapes().findById(sign->id()); }))
         return true;
-    if (former.index() == 1 || former.index() == former.presentation().slides().count())
+    if (isFirstOrLast(former))
         return tearsSketches(former, now) || tearsGroups(former, now) || losesBoxesWithWords(former, now);
     LikeShapes likes;
     return std::ranges::any_of(former.shapes().range(), [&](Shape* shape) {

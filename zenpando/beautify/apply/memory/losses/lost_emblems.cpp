@@ -9,7 +9,6 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slide_kinds.h"
 
-#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -47,8 +46,7 @@ static QString seal(_Slide& slide, const QString& letters = {})
 // It would be a stray letter among the lines of a cover or an end.
 static bool losesSeal(_Slide& former, _Slide& now)
 {
-    const bool isCoverOrEnd = former.index() == 1 || former.index() == former.presentation().slides().count();
-    const QString letters = isCoverOrEnd ? seal(former) : QString();
+    const QString letters = isFirstOrLast(former) ? seal(former) : QString();
     return !letters.isEmpty() && seal(now, letters).isEmpty();
 }
 

@@ -95,7 +95,7 @@ bool becomesBare(_Slide& former, _Slide& now)
     constexpr double bare = 0.7; // of the page
     constexpr int fewLetters = 150, fewOnCover = 280;
     const QString type = now.tags().value(TagKey::slideType);
-    const bool isAtEnd = now.index() == 1 || now.index() == now.presentation().slides().count();
+    const bool isAtEnd = isFirstOrLast(now);
     if (isOfOurDesign(former))
         return false;
     if (isAtEnd && hasPageOfItsOwn(former) && hasWordsAlone(now, fewOnCover) && isRicherInTheDark(former, now))
