@@ -3,8 +3,11 @@
 #include "host/shell/kxapplication.h"
 #include "host/shell/widgets/kskin.h"
 
+#include <QRegion>
+
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <utility>
 
 namespace BEAUTIFYDOCUMENT
@@ -78,6 +81,17 @@ double gapBetween(const QRectF& one, const QRectF& other)
 {
     return std::hypot(std::max({0.0, one.left() - other.right(), other.left() - one.right()}),
                       std::max({0.0, one.top() - other.bottom(), other.top() - one.bottom()}));
+}
+
+double coveredShare(const QRectF& rectangle, const QVector<QRectF>& others)
+{
+    const QRectF whole = rectPointsToTwips(rectangle);
+    QRegion covered; // twips
+    for (const QRectF& other : others)
+        covered += rectPointsToTwips(other & rectangle).toRect();
+    return std::accumulate(covered.begin(), covered.end(), 0.0,
+                           [](double sum, const QRect& part) { return sum + double(part.width()) * part.height(); }) /
+           (whole.width() * whole.height());
 }
 
 QRectF rectForPoint(const QPointF& point, double aspectRatio, const QVector<QRectF>& obstacles)

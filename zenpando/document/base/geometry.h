@@ -27,6 +27,8 @@ QRectF mapRectBetweenFrames(const QRectF& rectangle, const QRectF& to, const QRe
 QRectF unitedRect(const QVector<QRectF>& rectangles); // null for an empty list
 bool rectIntersectsAny(const QRectF& rectangle, const QVector<QRectF>& others);
 double gapBetween(const QRectF& one, const QRectF& other); // 0 when they overlap
+// How much of a rectangle in points the others hide together, up to 1.
+double coveredShare(const QRectF& rectangle, const QVector<QRectF>& others);
 
 // The room around a point between obstacles, in a given ratio of width to height. Without size when the point lies
 // in an obstacle; null without obstacles.

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/grounds/covered_art.h"
 
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -32,27 +33,14 @@ std::vector<Shape*> artOfLayout(_Slide& slide)
     return art;
 }
 
-std::vector<QRectF> photosOn(_Slide& slide)
+QVector<QRectF> photosOn(_Slide& slide)
 {
-    std::vector<QRectF> photos;
+    QVector<QRectF> photos;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (const drawing::PictureAtomPtr picture = leaf->isPicture() ? leaf->picture().blip().blipAtom() : nullptr;
             picture && isShown(leaf->api()) && leaf->api().rotation() == 0 && !isSeeThrough(smallCopyOf(*picture)))
             photos.push_back(leaf->api().frame());
     return photos;
-}
-
-double coveredShare(const QRectF& panel, const std::vector<QRectF>& photos)
-{
-    constexpr int steps = 40; // in each direction
-    int covered = 0;
-    for (int row = 0; row < steps; ++row)
-        for (int column = 0; column < steps; ++column) {
-            const QPointF place =
-                panel.topLeft() + QPointF((column + 0.5) * panel.width() / steps, (row + 0.5) * panel.height() / steps);
-            covered += std::ranges::any_of(photos, [&](const QRectF& photo) { return photo.contains(place); });
-        }
-    return double(covered) / (steps * steps);
 }
 
 // None for a panel or a page in more than one colour.
@@ -70,10 +58,10 @@ std::optional<float> differenceFromPage(const Shape& panel, _Slide& slide)
 CoveredArt::CoveredArt(_Slide& slide)
 {
     constexpr float faint = 0.08f;
-    constexpr double smallest = 0.05, nearlyAll = 0.8; // of the page, of the panel
-    const std::vector<QRectF> photos = photosOn(slide);
+    constexpr double smallest = 0.05, nearlyAll = 0.78; // of the page, of the panel
+    const QVector<QRectF> photos = photosOn(slide);
     const QRectF page({}, slide.size());
-    for (const Shape* panel : photos.empty() ? std::vector<Shape*>() : artOfLayout(slide)) {
+    for (const Shape* panel : photos.isEmpty() ? std::vector<Shape*>() : artOfLayout(slide)) {
         const QRectF seen = panel->frame() & page;
         if (seen.width() * seen.height() >= smallest * page.width() * page.height() &&
             differenceFromPage(*panel, slide).value_or(1) <= faint && coveredShare(seen, photos) >= nearlyAll)

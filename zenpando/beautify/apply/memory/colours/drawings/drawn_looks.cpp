@@ -3,7 +3,6 @@
 #include "zenpando/beautify/apply/memory/colours/drawings/ways_around.h"
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/document/base/color_contrast.h"
-#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/colours/ground_contrasts.h"
@@ -18,11 +17,8 @@
 #include "host/drawing/contrast.h"
 #include "host/drawing/elements.h"
 
-#include <QRegion>
-
 #include <algorithm>
 #include <cmath>
-#include <numeric>
 
 using namespace BEAUTIFYDOCUMENT;
 using colored::Paint;
@@ -130,18 +126,6 @@ bool colored::keepsHue(QRgb shade, QRgb own)
 bool colored::holds(const Thing& area, const Thing& part)
 {
     return area.frame.adjusted(-1, -1, 1, 1).contains(part.frame.adjusted(0, 0, 1, 1));
-}
-
-double colored::coveredShare(const Thing& area, const Things& others)
-{
-    const QRectF whole = rectPointsToTwips(area.frame);
-    QRegion covered; // twips
-    for (const Thing* other : others)
-        if (other->ground)
-            covered += rectPointsToTwips(other->frame & area.frame).toRect();
-    return std::accumulate(covered.begin(), covered.end(), 0.0,
-                           [](double sum, const QRect& part) { return sum + double(part.width()) * part.height(); }) /
-           (whole.width() * whole.height());
 }
 
 bool colored::isThin(const drawing::Outline& line)

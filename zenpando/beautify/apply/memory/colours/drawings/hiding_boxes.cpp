@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
@@ -15,17 +16,16 @@
 
 using namespace BEAUTIFYDOCUMENT;
 using colored::Thing;
-using colored::Things;
 
 // What a panel bears doesn't hide it.
 static bool isBehindOthers(const Thing& box, const std::vector<Thing>& things)
 {
     constexpr double nearly = 0.8;
-    Things inFront;
+    QVector<QRectF> inFront;
     for (const Thing* other = &box + 1; other <= &things.back(); ++other)
-        if (!other->isOfTable() && !colored::holds(box, *other))
-            inFront.push_back(other);
-    return colored::coveredShare(box, inFront) >= nearly;
+        if (!other->isOfTable() && other->ground && !colored::holds(box, *other))
+            inFront.push_back(other->frame);
+    return coveredShare(box.frame, inFront) >= nearly;
 }
 
 // It stands out from a panel below it, whatever the page has there.

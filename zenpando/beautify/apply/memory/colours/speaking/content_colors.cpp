@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/colours/deck_colors.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/scenes.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
@@ -316,12 +317,18 @@ bool areWordsToldBy(const std::vector<QRgb>& own, const Thing& thing, const std:
 void addWhites(colored::Things& kept, const std::vector<Thing>& whites)
 {
     constexpr double mostly = 0.5;
+    const auto isOnKept = [&](const Thing& white) {
+        QVector<QRectF> grounds;
+        for (const Thing* one : kept)
+            if (one->ground)
+                grounds.push_back(one->frame);
+        return coveredShare(white.frame, grounds) > mostly;
+    };
     const auto isAmong = [&](const Thing& white) {
         const auto holdsIt = [&](const Thing* one) {
             return one->ground && one->place != white.place && colored::holds(*one, white);
         };
-        return std::ranges::any_of(kept, holdsIt) ||
-               (white.ground && white.stroke && colored::coveredShare(white, kept) > mostly);
+        return std::ranges::any_of(kept, holdsIt) || (white.ground && white.stroke && isOnKept(white));
     };
     const auto keep = [&](const Thing& white) {
         std::erase_if(kept, [&](const Thing* one) { return one->place == white.place; });
