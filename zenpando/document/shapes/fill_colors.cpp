@@ -1,5 +1,7 @@
 #include "zenpando/document/shapes/fill_colors.h"
 
+#include "host/drawing/scheme.h"
+
 namespace BEAUTIFYDOCUMENT
 {
 
@@ -14,6 +16,16 @@ std::vector<drawing::Color> colorsOf(const drawing::Fill& fill)
         for (const drawing::GradientStop& stop : fill.stops())
             colors.push_back(stop.color);
     return colors;
+}
+
+std::optional<QRgb> plainColor(const drawing::Fill& fill, const drawing::SchemeColorInterpreter& theme)
+{
+    return fill.kind() == drawing::FillType::Solid ? std::optional(fill.color().toRgb(theme)) : std::nullopt;
+}
+
+std::optional<QRgb> opaqueColor(const drawing::Fill& fill, const drawing::SchemeColorInterpreter& theme)
+{
+    return fill.transparency() <= 0 ? plainColor(fill, theme) : std::nullopt;
 }
 
 drawing::Fill withColors(drawing::Fill fill, const std::function<drawing::Color(const drawing::Color&)>& next)

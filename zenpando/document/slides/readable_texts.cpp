@@ -1,6 +1,7 @@
 #include "zenpando/document/slides/readable_texts.h"
 
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/readable/inks.h"

@@ -1,5 +1,6 @@
 #include "zenpando/document/slides/readable_texts.h"
 
+#include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/slides/readable/letter_effects.h"
 #include "zenpando/document/slides/readable/text_grounds.h"
 #include "zenpando/document/slides/readable/textreader.h"

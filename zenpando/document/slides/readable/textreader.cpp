@@ -249,11 +249,6 @@ float contrastOf(const SeenRun& seen, const drawing::SchemeColorInterpreter& the
     return least;
 }
 
-std::optional<QRgb> plainColor(const drawing::Fill& fill, const drawing::SchemeColorInterpreter& theme)
-{
-    return fill.kind() == FillType::Solid ? std::optional(fill.color().toRgb(theme)) : std::nullopt;
-}
-
 Font fontOf(const SeenRun& seen)
 {
     return getShapeTextRange(seen.shape).characters(seen.run.start, seen.run.length).font();

@@ -70,7 +70,6 @@ private:
 };
 
 float contrastOf(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme);
-std::optional<QRgb> plainColor(const drawing::Fill& fill, const drawing::SchemeColorInterpreter& theme);
 Font fontOf(const SeenRun& seen);
 
 // By other texts, as far as these are meant to be seen.

@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -136,9 +137,7 @@ bool sinksIntoOwnPage(const Ornaments& figure, _Slide& slide)
 {
     constexpr float least = 1.2f; // contrast
     const auto colorOf = [](const drawing::Fill& fill, SlideBase& page) {
-        return fill.kind() == drawing::FillType::Solid
-                   ? std::optional(fill.color().toRgb(page.themeAgent().interpreter()) | 0xFF000000)
-                   : std::nullopt;
+        return plainColor(fill, page.themeAgent().interpreter());
     };
     const std::optional<QRgb> ground =
         slide.followMasterBackground() == TriTrue ? std::nullopt : colorOf(slide.background().item(1)->fill(), slide);

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
@@ -48,8 +49,7 @@ std::vector<Shape*> tablesOn(_Slide& slide)
 
 QRgb plainColorOf(const std::optional<Fill>& fill, const Theme& theme) // 0 for none
 {
-    const bool isPlain = fill && fill->kind() == drawing::FillType::Solid && fill->transparency() <= 0;
-    return isPlain ? fill->color().toRgb(theme) | 0xFF000000 : 0;
+    return fill ? opaqueColor(*fill, theme).value_or(0) : 0;
 }
 
 // White and pale cells turn dark and light with the page, and their words with them.

@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 
@@ -19,13 +20,6 @@ using drawing::Fill;
 
 namespace
 {
-
-std::optional<QRgb> plainColorOf(const Fill& fill, _Slide& slide)
-{
-    return fill.kind() == drawing::FillType::Solid && fill.transparency() <= 0
-               ? std::optional(fill.color().toRgb(slide.themeAgent().interpreter()) | 0xFF000000)
-               : std::nullopt;
-}
 
 // As large as the page but for a margin on each side.
 bool isSheet(const Shape& shape, const QSizeF& page)
@@ -50,11 +44,12 @@ bool isSideOfPage(const Shape& shape, const QSizeF& page)
 Shape* plainSheetOf(_Slide& slide, QRgb ground)
 {
     constexpr int same = 8, clearly = 64; // of 255
-    const QRgb page = drawing::Color(drawing::Color::Background1).toRgb(slide.themeAgent().interpreter());
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const QRgb page = drawing::Color(drawing::Color::Background1).toRgb(theme);
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (Shape& shape = leaf->api();
             !leaf->isPicture() && isShown(shape) && (isSheet(shape, slide.size()) || isSideOfPage(shape, slide.size())))
-            if (const std::optional<QRgb> color = plainColorOf(shape.fill(), slide);
+            if (const std::optional<QRgb> color = opaqueColor(shape.fill(), theme);
                 color && differenceBetween(*color, ground) > clearly &&
                 (differenceBetween(*color, 0xFFFFFFFF) <= same || differenceBetween(*color, page) <= same))
                 return &shape;
@@ -63,7 +58,7 @@ Shape* plainSheetOf(_Slide& slide, QRgb ground)
 
 std::optional<QRgb> groundOf(_Slide& slide)
 {
-    return plainColorOf(pageOfGround(slide).background().item(1)->fill(), slide);
+    return opaqueColor(pageOfGround(slide).background().item(1)->fill(), slide.themeAgent().interpreter());
 }
 
 bool isStrong(QRgb ground)

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -49,9 +50,7 @@ public:
 
     std::optional<QRgb> colorOf(const std::optional<Fill>& fill) const
     {
-        return fill && fill->kind() == drawing::FillType::Solid && fill->transparency() <= 0
-                   ? std::optional(fill->color().toRgb(m_theme) | 0xFF000000)
-                   : std::nullopt;
+        return fill ? opaqueColor(*fill, m_theme) : std::nullopt;
     }
 
     Color colorThatHides(const std::vector<QRgb>& ground) const

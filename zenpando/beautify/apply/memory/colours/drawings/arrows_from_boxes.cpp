@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -65,14 +66,9 @@ HRESULT ArrowsFromBoxes::keep(_Slide& slide) const
 HRESULT ArrowsFromBoxes::join(Shape& arrow, Shape& box, const Pair& pair, const SlideGrounds& grounds)
 {
     const drawing::SchemeColorInterpreter theme = arrow.page().themeAgent().interpreter();
-    const auto plainColorOf = [&](const std::optional<drawing::Fill>& fill) {
-        return fill && fill->kind() == drawing::FillType::Solid && fill->transparency() <= 0
-                   ? std::optional(fill->color().toRgb(theme) | 0xFF000000)
-                   : std::nullopt;
-    };
     drawing::Outline line = arrow.line();
-    const std::optional<QRgb> own = line.isVisible() ? plainColorOf(line.fill()) : std::nullopt;
-    const std::optional<QRgb> ofBox = plainColorOf(box.fill());
+    const std::optional<QRgb> own = line.isVisible() && line.fill() ? opaqueColor(*line.fill(), theme) : std::nullopt;
+    const std::optional<QRgb> ofBox = opaqueColor(box.fill(), theme);
     if (own != pair.color || !ofBox || areOfOneColor(*own, *ofBox))
         return S_FALSE;
     const QRgb behind = grounds.behind(thickened(arrow.frame())).value_or(Qt::white).rgb();
