@@ -1,4 +1,5 @@
-// Covers and ends that their user has arranged: a photo by the speaker's name, a line high above the title.
+// What users have arranged themselves: on covers and ends a photo by the speaker's name or a line high above the title,
+// on all slides how large their pictures are.
 #pragma once
 
 class _Slide;
