@@ -438,19 +438,33 @@ static QImage groundWithLogo()
     return drawn;
 }
 
+static Deck slideOnGround(const QImage& drawn)
+{
+    Deck made = deck().slide(LayoutBlank);
+    made.on(1).master()->background().item(1)->setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(drawn)));
+    return made;
+}
+
+// Another look, which has boxes of its own.
+static HRESULT takePlainGround(_Slide& slide, QRgb color, const std::vector<QRectF>& boxes)
+{
+    return slide.presentation().transactionTool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            for (const QRectF& box : boxes)
+                slide.shapes().addShape("rect", 0, 0, 1, 1)->setFrame(box);
+            return slide.master()->background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
+        });
+    });
+}
+
 TEST(KeptLogos, theLogoOfAGroundStaysTogetherAndStandsFreeInTheDark)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide(LayoutBlank);
+    Deck made = slideOnGround(groundWithLogo());
     _Slide& slide = made.on(1);
-    Shape& ground = *slide.master()->background().item(1);
-    ground.setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(groundWithLogo())));
-    const auto change = [&] {
-        slide.shapes().addShape("rect", 0, 440, 300, 100); // of the look
-        return ground.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF081028))), S_OK;
-    };
-    ASSERT_EQ(made.tool().change([&] { return changeLook({&slide}, SlideMemory::Colors, change); }), S_OK);
+
+    ASSERT_EQ(takePlainGround(slide, 0xFF081028, {{0, 440, 300, 100}}), S_OK);
 
     ASSERT_EQ(slide.shapes().count(), 3);
     const QRectF name = slide.shapes().item(2)->frame(), sign = slide.shapes().item(3)->frame();
@@ -468,16 +482,11 @@ TEST(KeptLogos, theLogoOfAGroundStaysDownTheWholeSideOverABarAndBesideWordsInIts
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide(LayoutBlank);
+    Deck made = slideOnGround(groundWithLogo());
     _Slide& slide = made.on(1);
-    Shape& ground = *slide.master()->background().item(1);
-    ground.setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(groundWithLogo())));
     slide.shapes().addTextBox(110, 410, 500, 30)->textFrame().textRange().setText("Harvest"); // above the sign's end
-    const auto change = [&] {
-        slide.shapes().addShape("rect", 0, 0, 30, 540);
-        return ground.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFFFFFFF))), S_OK;
-    };
-    ASSERT_EQ(made.tool().change([&] { return changeLook({&slide}, SlideMemory::Colors, change); }), S_OK);
+
+    ASSERT_EQ(takePlainGround(slide, 0xFFFFFFFF, {{0, 0, 30, 540}}), S_OK);
 
     QRectF logo;
     for (const Shape* shape : slide.shapes().range())
@@ -498,17 +507,11 @@ TEST(KeptLogos, theSloganOfAGroundStandsBesideItsSignWhereTheWholeLogoHasNoPlace
         for (const int stroke : {0, 8})
             painter.fillRect(30 + 18 * letter + stroke, 690, 4, 18, Qt::black);
     painter.end();
-    Deck made = deck().slide(LayoutBlank);
+    Deck made = slideOnGround(drawn);
     _Slide& slide = made.on(1);
-    Shape& ground = *slide.master()->background().item(1);
-    ground.setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(drawn)));
-    const auto change = [&] {
-        for (const double left : {100, 500}) // nearly down to the sign
-            slide.shapes().addShape("rect", left, 40, 360, 400);
-        slide.shapes().addShape("rect", 0, 515, 960, 25);
-        return ground.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFFFFFFF))), S_OK;
-    };
-    ASSERT_EQ(made.tool().change([&] { return changeLook({&slide}, SlideMemory::Colors, change); }), S_OK);
+
+    const std::vector<QRectF> boxes{{100, 40, 360, 400}, {500, 40, 360, 400}, {0, 515, 960, 25}}; // nearly to the sign
+    ASSERT_EQ(takePlainGround(slide, 0xFFFFFFFF, boxes), S_OK);
 
     ASSERT_EQ(slide.shapes().count(), 6);
     const QRectF sign = slide.shapes().item(5)->frame(), slogan = slide.shapes().item(6)->frame();
