@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
 #include "zenpando/beautify/apply/memory/logos/logo_bands.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -31,11 +32,22 @@ static bool isInRowWithPhoto(const Shape& picture, const DrawingShapes& leaves)
     });
 }
 
+// By what lies on it.
+static double hiddenShare(const drawing::AbstractShape* logo, const QRectF& place, const DrawingShapes& leaves)
+{
+    QVector<QRectF> inFront;
+    for (auto leaf = std::ranges::find(leaves, logo) + 1; leaf != leaves.end(); ++leaf)
+        if (isShown((*leaf)->api()) && ((*leaf)->isPicture() || (*leaf)->api().fill()))
+            inFront.push_back(seenFrame((*leaf)->api()));
+    return coveredShare(place, inFront);
+}
+
 HRESULT moveLogosOffBars(_Slide& slide, const std::vector<QRectF>& bars)
 {
     constexpr double farthest = 0.04; // of the page's height
     constexpr double reach = 1;       // point
     constexpr double airAbove = 0.25; // of a line
+    constexpr double hardly = 0.01;   // of the logo
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
     for (const QRectF& bar : bars) {
         if (!isStripeAtEdge(bar, slide.size()))
@@ -52,10 +64,11 @@ HRESULT moveLogosOffBars(_Slide& slide, const std::vector<QRectF>& bars)
                 const std::vector<QRectF> lines = other->hasText() ? seenLines(*other) : std::vector<QRectF>();
                 return std::ranges::any_of(lines, [&](const QRectF& line) {
                     const QRectF letters = line.adjusted(0, airAbove * line.height(), 0, 0);
-                    return letters.intersects(place.translated(way)) && !letters.intersects(place);
+                    return (letters & place.translated(way)).height() > (letters & place).height() + reach;
                 });
             };
-            if (way.manhattanLength() <= farthest * slide.size().height() && std::ranges::none_of(leaves, wouldCover))
+            if (way.manhattanLength() <= farthest * slide.size().height() && std::ranges::none_of(leaves, wouldCover) &&
+                hiddenShare(leaf, place.translated(way), leaves) < hiddenShare(leaf, place, leaves) + hardly)
                 if (const HRESULT code = logo.setFrame(logo.frame().translated(way)); failed(code))
                     return code;
         }

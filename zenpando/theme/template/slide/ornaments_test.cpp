@@ -99,6 +99,21 @@ TEST(Ornaments, moveALogoOffTheirBarUnlessItStandsOnABandOfItsSlideOrTheBarGoes)
     }
 }
 
+TEST(Ornaments, endBesideALogoThatWouldGoBehindAPhotoOrOntoWords)
+{
+    for (const char* below : {"nothing", "photo", "words"}) {
+        Deck made = deck().slide();
+        made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 14);
+        const Shape& logo = made.picture(plainImage(Qt::darkGreen)).at(800, 8, 70, 24).lastShape();
+        if (below == std::string("photo"))
+            made.picture(plainImage(Qt::darkBlue)).at(600, 30, 300, 300);
+        if (below == std::string("words"))
+            made.textBox("Harvest of the north field").at(750, 22, 200, 30);
+        hideOrnamentsInTheWay(made.on(1));
+        EXPECT_EQ(logo.top() > 8, below == std::string("nothing")) << below;
+    }
+}
+
 TEST(Ornaments, thatShowOnlyInTheGapBetweenPhotosGo)
 {
     Deck made = deck().slide();
