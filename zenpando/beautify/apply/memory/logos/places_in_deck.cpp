@@ -137,6 +137,14 @@ bool isFreeOn(const DeckSlide& slide, const Target& target)
     return isFree(target.place, taken);
 }
 
+// Such as an arrow that a page has for its number.
+bool leavesItsPlate(const Sign& sign, const Target& target)
+{
+    return sign.shape && std::ranges::any_of(sign.slide->taken, [&](const QRectF& plate) {
+               return plate.contains(sign.place) && !plate.intersects(target.place);
+           });
+}
+
 // Where most slides have it, or can have it, and then nearest to where it was.
 Target usualPlace(const std::vector<Sign*>& signs)
 {
@@ -256,7 +264,7 @@ HRESULT keepPlacesInDeck(const std::vector<SlideBeforeAndNow>& slides)
         addLost(deck, group);
         const Target target = usualPlace(group);
         for (Sign* sign : group)
-            if (!sign->isAt(target) && isFreeOn(*sign->slide, target))
+            if (!sign->isAt(target) && !leavesItsPlate(*sign, target) && isFreeOn(*sign->slide, target))
                 moves.emplace_back(sign, target);
     }
     dropBlocked(moves);

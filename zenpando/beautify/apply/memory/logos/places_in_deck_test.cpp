@@ -11,13 +11,15 @@
 
 #include <gtest/gtest.h>
 
-TEST(PlacesInDeck, areThoseOfMostSlidesUnlessContentLiesThere)
+enum class There { Nothing, Content, PlateElsewhere };
+
+TEST(PlacesInDeck, areThoseOfMostSlidesUnlessContentLiesThereOrASignHasItsPlate)
 {
     constexpr int count = 5, jumping = 4, lost = 5;
     constexpr float usual = 40, other = 700;
     const TestRuntime runtime;
     testApplication();
-    for (const bool hasContentThere : {false, true}) {
+    for (const There there : {There::Nothing, There::Content, There::PlateElsewhere}) {
         Deck former = deck(), now = deck();
         for (int number = 1; number <= count; ++number) {
             former.slide();
@@ -26,8 +28,10 @@ TEST(PlacesInDeck, areThoseOfMostSlidesUnlessContentLiesThere)
                 now.textBox("Harvest")
                     .at(number == jumping ? other : usual, 480, 200, 30)
                     .tagged(theme_color::keptLogoTag, "words");
-            if (hasContentThere && number >= jumping)
+            if (there == There::Content && number >= jumping)
                 now.picture(plainImage(Qt::red)).at(30, 400, 300, 120);
+            if (there == There::PlateElsewhere && number == jumping)
+                now.shape().at(other - 10, 470, 220, 50);
         }
         former.on(1).layout()->shapes().addTextBox(usual, 500, 200, 30)->textFrame().textRange().setText("Harvest");
         std::vector<SlideBeforeAndNow> slides;
@@ -36,8 +40,8 @@ TEST(PlacesInDeck, areThoseOfMostSlidesUnlessContentLiesThere)
 
         ASSERT_TRUE(succeeded(now.tool().change([&] { return keepPlacesInDeck(slides); })));
 
-        EXPECT_EQ(now.shape(jumping, 1).left(), hasContentThere ? other : usual);
+        EXPECT_EQ(now.shape(jumping, 1).left(), there == There::Nothing ? usual : other);
         EXPECT_EQ(now.on(lost).shapes().count(), 1);
-        EXPECT_EQ(now.shape(lost, 1).drawing().hasText(), !hasContentThere);
+        EXPECT_EQ(now.shape(lost, 1).drawing().hasText(), there != There::Content);
     }
 }
