@@ -239,12 +239,13 @@ double PageMargins::shareBefore(const Item& item, const std::vector<Span>& colum
 }
 
 // A figure that filled the former room, or its middle, takes the middle of the new one, and a row of such as are alike
-// fills that, too. All else stays at its side.
+// fills that, too. What has the middle of the page keeps it, and all else stays at its side.
 std::vector<double> PageMargins::waysInto(const Span& room, const std::vector<Item>& items) const
 {
     constexpr double little = 0.15; // of the room
     constexpr double alike = 0.5;   // of the widest column
     constexpr size_t row = 3;       // two would only be torn apart
+    constexpr double near = 0.03;   // of the page's width
     std::vector<double> ways(items.size());
     const std::vector<Span> columns = columnsOf(items);
     if (columns.empty())
@@ -257,7 +258,12 @@ std::vector<double> PageMargins::waysInto(const Span& room, const std::vector<It
     const bool isInMiddle = !isRow && std::abs(before - behind) < little * m_former->length();
     const double toLeft = room.from + before - figure.from, toRight = room.to - behind - figure.to;
     const double toMiddle = (room.from + room.to - figure.from - figure.to) / 2;
-    const double way = std::min(0.0, isInMiddle ? toMiddle : isRow || before < behind ? toLeft : toRight);
+    const double page = items.front().shape->page().size().width();
+    const bool isOnMiddle = !isRow && std::abs(figure.from + figure.to - page) / 2 < near * page;
+    const double way = std::min(0.0, isInMiddle                 ? toMiddle
+                                     : isOnMiddle               ? 0
+                                     : isRow || before < behind ? toLeft
+                                                                : toRight);
     const double more = isRow ? std::max(0.0, toRight - way) : 0;
     for (size_t i = 0; i < items.size(); ++i)
         if (isRigid(items[i]))
@@ -278,13 +284,19 @@ QRectF PageMargins::withBullets(const Item& item)
 
 bool PageMargins::coverOthers(const std::vector<Item>& now, const std::vector<Item>& before)
 {
-    constexpr double sameWay = 1; // points
+    constexpr double sameWay = 1;                                // points
+    const auto common = [](const Item& one, const Item& other) { // of two drawings
+        const QRectF place = one.isText || other.isText ? QRectF() : one.seen & other.seen;
+        return place.width() * place.height();
+    };
     const auto wayOf = [&](size_t item) { return now[item].seen.left() - before[item].seen.left(); };
     for (size_t one = 0; one < now.size(); ++one)
         for (size_t other = 0; other < one; ++other) {
             const bool layOnEachOther = withBullets(before[one]).intersects(withBullets(before[other]));
             const bool areRigid = isRigid(before[one]) && isRigid(before[other]); // as signs in the gaps of a text
-            if (layOnEachOther ? areRigid && std::abs(wayOf(one) - wayOf(other)) > sameWay
+            const double hidden = common(before[one], before[other]); // of a logo below a picture: other parts of it
+            const bool hidesOthers = std::abs(common(now[one], now[other]) - hidden) > 0.01 * hidden;
+            if (layOnEachOther ? hidesOthers || (areRigid && std::abs(wayOf(one) - wayOf(other)) > sameWay)
                                : withBullets(now[one]).intersects(withBullets(now[other])))
                 return true;
         }

@@ -398,8 +398,9 @@ TEST(PageMargins, whatFilledTheRoomBelowATitleIsAtTheSidesOrInTheMiddleOfTheNewO
     };
     const std::vector<Thing> figure{{210, 670, 70}}, pair{{210, 320, 70}, {560, 320, 70}},
         row{{210, 180, way}, {455, 180, way / 2}, {700, 180, 0}},
-        columns{{210, 30, way}, {260, 180, way}, {600, 60, way}}; // of a list that ends before
-    for (const std::vector<Thing>& things : {figure, pair, row, columns}) {
+        columns{{210, 30, way}, {260, 180, way}, {600, 60, way}}, // of a list that ends before
+        middle{{370, 220, 0}};                                    // of the page
+    for (const std::vector<Thing>& things : {figure, pair, row, columns, middle}) {
         Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
         std::vector<const Shape*> shapes;
         for (const Thing& thing : things)
@@ -408,6 +409,20 @@ TEST(PageMargins, whatFilledTheRoomBelowATitleIsAtTheSidesOrInTheMiddleOfTheNewO
         EXPECT_NEAR(made.shape(1, 1).left(), 50, 0.1);
         for (size_t i = 0; i < things.size(); ++i)
             EXPECT_NEAR(things[i].left - shapes[i]->left(), things[i].wayToLeft, 4) << things.size() << ' ' << i;
+    }
+}
+
+TEST(PageMargins, aPhotoGoesOnHidingWhatItHides)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 30, 700, 60);
+    for (const bool hidesSign : {false, true}) {
+        Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
+        made.picture(plainImage(Qt::darkRed)).at(800, hidesSign ? 330 : 400, 160, 60); // at the edge of the page
+        const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(210, 150, 670, 200).lastShape();
+        ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), made.on(1)), S_OK);
+        EXPECT_EQ(photo.left() < 210, !hidesSign);
     }
 }
 
