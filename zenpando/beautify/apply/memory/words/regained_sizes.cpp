@@ -84,7 +84,8 @@ public:
             keepWordsWhole(*shape);
             growFrom(*shape, lackOf(*shape), Lines::AsMany);
             const bool stoodOnMore = shape->isTitle() && shape->textFrame().textRange().lineCount() < m_linesOfTitle;
-            const double wanted = (stoodOnMore ? 1 : enough) * formerSizeOf(*shape);
+            const bool isWorthLine = !shape->isTitle() && sizeOf(*shape) < enough * formerSizeOf(*shape);
+            const double wanted = (stoodOnMore || isWorthLine ? 1 : enough) * formerSizeOf(*shape);
             if (!standsInTypedLines(*shape))
                 growFrom(*shape, std::min(lackOf(*shape), wanted / sizeOf(*shape)), Lines::More);
             if (isTorn(*shape))

@@ -111,6 +111,25 @@ TEST(RegainedSizes, linesThatWereTypedShrinkALittleBeforeTheyBreak)
     EXPECT_GT(lines.font().size(), 17);
 }
 
+TEST(RegainedSizes, aLineThatIsMuchSmallerBesideArtTakesTwoToBeAsLargeAsItWas)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString course = "Evening class for beginners, part 1 of 4";
+    Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(72, 60, 330, 60).textBox(course).at(72, 200, 330, 30);
+    made.shape(1, 1).textFrame().textRange().font().setSize(44);
+    const TextRange line = made.shape(1, 2).textFrame().textRange();
+    line.font().setSize(15);
+    const float art = float(shapeWordBounds(made.shape(1, 2)).right()) + 22;
+    made.picture(plainImage(Qt::darkGreen)).at(art, 0, 960 - art, 540);
+    ASSERT_EQ(line.lineCount(), 1);
+
+    ASSERT_EQ(made.tool().change([&] { return regainSizes({{"Harvest", 44}, {course, 20}}, made.on(1)), S_OK; }), S_OK);
+
+    EXPECT_EQ(line.lineCount(), 2);
+    EXPECT_NEAR(line.font().size(), 20, 0.1);
+}
+
 TEST(RegainedSizes, noLineBreaksInANarrowerPlaceThanThoseBelowItTake)
 {
     const TestRuntime runtime;
