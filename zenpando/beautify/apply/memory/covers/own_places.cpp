@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/covers/own_places.h"
 
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
+#include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
@@ -109,7 +110,8 @@ bool leavesOwnPlaces(_Slide& former, _Slide& now)
     const std::vector<Line> lines = linesOn(former, now);
     if (lines.empty())
         return false;
-    if (isCoverOrEnd && (changesOrder(lines, page.height()) || leavesLine(lines, page.width())))
+    if (isCoverOrEnd &&
+        (changesOrder(lines, page.height()) || leavesLine(lines, page.width()) || areGroupsJoined(former, now)))
         return true;
     const PicturePlaces before = placesOfPictures(former), present = placesOfPictures(now);
     LikeShapes likes;
