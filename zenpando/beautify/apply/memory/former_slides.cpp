@@ -464,7 +464,12 @@ static HRESULT putBack(const std::vector<_Slide*>& former, const std::vector<_Sl
 HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look) const
 {
     const HRESULT code = bringBack(presentation, look);
-    return failed(code) ? code : failed(keepPlacesInDeck(compared(presentation))) ? E_FAIL : code;
+    if (failed(code))
+        return code;
+    std::vector<SlideInLook> all;
+    for (const SlideBeforeAndNow& one : compared(presentation))
+        all.push_back({one.former, one.now, true});
+    return failed(keepTitlesAlike(all)) || failed(keepPlacesInDeck(compared(presentation))) ? E_FAIL : code;
 }
 
 std::vector<SlideBeforeAndNow> FormerSlides::compared(_Presentation& presentation) const
@@ -524,9 +529,5 @@ HRESULT FormerSlides::bringBack(_Presentation& presentation, _Master& look) cons
     if (slides.empty())
         return S_FALSE;
     const HRESULT code = putBack(former, slides, look, colors, areFew);
-    std::vector<SlideInLook> all;
-    if (areFew && succeeded(code))
-        for (const SlideBeforeAndNow& one : compared(presentation))
-            all.push_back({one.former, one.now, true});
-    return failed(code) ? code : failed(keepTitlesAlike(all)) ? E_FAIL : S_OK;
+    return failed(code) ? code : S_OK;
 }

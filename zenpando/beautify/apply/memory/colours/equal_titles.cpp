@@ -1,15 +1,20 @@
 #include "zenpando/beautify/apply/memory/colours/equal_titles.h"
 
+#include "zenpando/beautify/apply/memory/colours/title_hues.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+#include "host/text/textbody.h"
 
 #include <algorithm>
 #include <map>
@@ -41,10 +46,12 @@ std::optional<drawing::Color> colorOfAllWords(const Shape& text)
 
 HRESULT makeHeadingsAlike(const std::vector<Heading>& headings)
 {
-    constexpr ptrdiff_t fewest = 3;
+    constexpr size_t fewest = 3;
     const auto countOf = [&](const Heading& one) { return std::ranges::count(headings, one.color, &Heading::color); };
+    if (headings.size() < fewest)
+        return S_FALSE;
     const Heading& usual = *std::ranges::max_element(headings, {}, countOf);
-    if (countOf(usual) < fewest || 2 * countOf(usual) <= std::ssize(headings))
+    if (countOf(usual) < 2)
         return S_FALSE;
     HRESULT done = S_FALSE;
     for (const Heading& heading : headings) {
@@ -58,24 +65,102 @@ HRESULT makeHeadingsAlike(const std::vector<Heading>& headings)
     return done;
 }
 
+namespace
+{
+
+struct KeptHeading {
+    const Shape* former;
+    Heading now;
+
+    double height() const { return shapeWordBounds(*former).center().y() / former->page().size().height(); }
+};
+using KeptHeadings = std::vector<KeptHeading>;
+
+std::optional<KeptHeading> headingOf(const SlideInLook& one)
+{
+    const auto wordsOf = [](const drawing::AbstractShape& shape) { return shape.textBody()->text().trimmed(); };
+    const drawing::AbstractShape* former = one.isText ? headlineShapeOf(*one.former) : nullptr;
+    const drawing::AbstractShape* now = former ? headlineShapeOf(*one.now) : nullptr;
+    if (!now || wordsOf(*former) != wordsOf(*now) || !colorOfAllWords(former->api()))
+        return {};
+    const std::optional<drawing::Color> color = colorOfAllWords(now->api());
+    return color ? std::optional(KeptHeading{&former->api(), {one.now, &now->api(), *color}}) : std::nullopt;
+}
+
+// A number on a section page or a thought in large letters may have their colour, too.
+KeptHeadings withoutOtherWords(const KeptHeadings& headings)
+{
+    constexpr double nearly = 0.08; // of the page
+    KeptHeadings kept;
+    std::ranges::copy_if(headings, std::back_inserter(kept), [&](const KeptHeading& one) {
+        const auto isLevel = [&](const auto& other) { return std::abs(other.height() - one.height()) < nearly; };
+        return one.former->isTitle() || 2 * std::ranges::count_if(headings, isLevel) > std::ssize(headings);
+    });
+    return kept;
+}
+
+QRgb seenColorOf(const Heading& heading)
+{
+    return heading.shape->textFrame().textRange().font().color().toRgb(heading.slide->themeAgent().interpreter());
+}
+
+int weightOf(const Shape& text)
+{
+    return text.textFrame().textRange().font().bold();
+}
+
+HRESULT setWeight(_Slide& slide, Shape& text, bool isBold)
+{
+    const auto lines = [&] { return linesWithWords(*text.drawing().textBody()).size(); };
+    return slide.presentation().transactionTool().change([&] {
+        const size_t before = lines();
+        const KeptLines kept(slide);
+        if (const HRESULT code = text.textFrame().textRange().font().setBold(isBold); failed(code))
+            return code;
+        kept.keep(slide);
+        return lines() > before ? E_FAIL : S_OK;
+    });
+}
+
+// A design has its own weight for titles, which those in plain boxes don't take.
+HRESULT makeWeightsAlike(const KeptHeadings& headings)
+{
+    HRESULT done = S_FALSE;
+    for (const auto& [usual, other] : {std::pair(TriTrue, TriFalse), std::pair(TriFalse, TriTrue)}) {
+        const auto has = [](int weight) { return [=](const auto& one) { return weightOf(*one.now.shape) == weight; }; };
+        if (2 * std::ranges::count_if(headings, has(usual)) <= std::ssize(headings))
+            continue;
+        for (const KeptHeading& one : headings)
+            if (has(other)(one) && succeeded(setWeight(*one.now.slide, *one.now.shape, usual == TriTrue)))
+                done = S_OK;
+    }
+    return done;
+}
+
+} // namespace
+
 HRESULT keepTitlesAlike(const std::vector<SlideInLook>& slides)
 {
-    std::map<QRgb, std::vector<Heading>> titles; // by their former colour
-    for (const SlideInLook& one : slides) {
-        const Shape* former = one.isText ? titlePlaceholderOf(one.former->shapes()) : nullptr;
-        Shape* now = former ? titlePlaceholderOf(one.now->shapes()) : nullptr;
-        const std::optional<drawing::Color> before = now ? colorOfAllWords(*former) : std::nullopt;
-        const std::optional<drawing::Color> color = before ? colorOfAllWords(*now) : std::nullopt;
-        if (color)
-            titles[before->toRgb(one.former->themeAgent().interpreter())].push_back({one.now, now, *color});
-    }
+    std::map<QRgb, KeptHeadings> byColor; // the former one
+    for (const SlideInLook& slide : slides)
+        if (const std::optional<KeptHeading> one = headingOf(slide)) {
+            const QRgb color = colorOfAllWords(*one->former)->toRgb(slide.former->themeAgent().interpreter());
+            byColor[knownColorLike(byColor, color)].push_back(*one);
+        }
     HRESULT done = S_FALSE;
-    for (const auto& [before, alike] : titles) {
+    for (const auto& [color, headings] : byColor) {
+        const KeptHeadings kept = withoutOtherWords(headings);
+        std::vector<Heading> alike;
+        std::ranges::transform(kept, std::back_inserter(alike), &KeptHeading::now);
         const HRESULT code = makeHeadingsAlike(alike);
         if (failed(code))
             return code;
-        if (code == S_OK)
-            done = S_OK;
+        std::map<std::pair<int, QRgb>, KeptHeadings> byWeight; // covers may stay in another colour, and have their own
+        for (const KeptHeading& one : kept)
+            byWeight[{weightOf(*one.former), seenColorOf(one.now)}].push_back(one);
+        for (const auto& [look, equal] : byWeight)
+            if (makeWeightsAlike(equal) == S_OK || code == S_OK)
+                done = S_OK;
     }
     return done;
 }

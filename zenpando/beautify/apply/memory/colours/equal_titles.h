@@ -1,9 +1,13 @@
-// The titles of a deck have one colour. Each slide alone would take the one that suits its own things.
+// The titles of a deck have one colour and one weight, also those that its user wrote into plain boxes. Each slide
+// alone would take what suits its own things.
 #pragma once
+
+#include "zenpando/document/base/color_contrast.h"
 
 #include "host/base/result.h"
 #include "host/drawing/color.h"
 
+#include <algorithm>
 #include <optional>
 #include <vector>
 
@@ -18,7 +22,17 @@ struct Heading {
 };
 std::optional<drawing::Color> colorOfAllWords(const Shape& text); // none where they have several
 
-// Those that were alike before are so again: in the colour that most of them have now, where it can be read. Inside the
-// caller's step; S_FALSE where there is none to change.
+// To the eye the same as one that is known already; else itself.
+template<class Map>
+QRgb knownColorLike(const Map& byColor, QRgb color)
+{
+    constexpr int alike = 12; // of 255
+    const auto known = std::ranges::find_if(
+        byColor, [&](const auto& one) { return BEAUTIFYDOCUMENT::differenceBetween(one.first, color) <= alike; });
+    return known == byColor.end() ? color : known->first;
+}
+
+// Those that were alike before are so again: as most of them are now, where that can be read. Inside the caller's step;
+// S_FALSE where there is none to change.
 HRESULT keepTitlesAlike(const std::vector<SlideInLook>& slides);
 HRESULT makeHeadingsAlike(const std::vector<Heading>& headings);

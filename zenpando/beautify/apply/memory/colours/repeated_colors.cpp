@@ -166,5 +166,5 @@ void RepeatedColors::addHeadline(_Slide& slide)
     const QRgb seen = color ? color->toRgb(slide.themeAgent().interpreter()) | 0xFF000000 : 0;
     if (color && isColored(seen) && headline->api().fill().kind() == drawing::FillType::None &&
         standsOnTop(headline->api(), slide))
-        m_headlines[seen].emplace_back(&slide, headline->id());
+        m_headlines[knownColorLike(m_headlines, seen)].emplace_back(&slide, headline->id());
 }
