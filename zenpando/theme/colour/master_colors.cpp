@@ -386,7 +386,8 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
             steps.emplace(*master);
         if (const HRESULT code = isNew ? joinColorsOfTheme(*master, colors) : S_OK; failed(code))
             return code;
-        const bool isStrong = isNew && hasStrongGround(*master);
+        // One that stayed may have a dull accent now.
+        const bool isStrong = isNew && (hasStrongGround(*master) || master->tags().contains(keptGroundTag));
         for (SlideBase* page : pages) {
             const bool keepsColors = page != master && page->hasOwnColorScheme();
             if (const HRESULT code = keepsColors ? S_OK : BEAUTIFYDOCUMENT::nameByStrength(*page, *page, colors);

@@ -235,8 +235,10 @@ TEST(MasterColors, aStrongGroundStaysStrong)
     _Master& master = *deck.on(1).master();
     ASSERT_EQ(applyThemeColorsToMaster(&master, strange, BackgroundLight1), S_OK);
     master.background().item(1)->setFill(Fill::solid(drawing::Color(drawing::Color::Dark1)));
-    ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
-    EXPECT_EQ(deck.painted(1).pixel(5, 5), wine[4].rgb());
+    for (const QVector<QColor>& colors : {wine, sea, wine}) {
+        ASSERT_EQ(applyThemeColorsToMaster(&master, colors, BackgroundLight1), S_OK);
+        EXPECT_EQ(deck.painted(1).pixel(5, 5), colors[4].rgb());
+    }
     ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundDark1), S_OK); // another ground was chosen
     EXPECT_EQ(deck.painted(1).pixel(5, 5), wine[0].rgb());
 }
