@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/painted_shapes.h"
 #include "zenpando/document/shapes/seen_rects.h"
+#include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/engine/pictures/cutouts.h"
 #include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/faded_pictures.h"
@@ -177,6 +178,7 @@ private:
     void keepInkOnLight();
 
     bool turnInksLight(); // of a drawing
+    bool reverseArt();    // at an edge of the page
     bool turnLogo();
     bool turnLogoInBlackInk();
     void showLogo(bool canTurn);
@@ -269,6 +271,14 @@ bool MovedPicture::turnInksLight()
 {
     return m_isDarkAllOver &&
            (turnDrawingDark(m_shape, m_color) || (!isLogoOfDeck(m_shape) && clearPalePaper(m_shape, m_color)));
+}
+
+bool MovedPicture::reverseArt()
+{
+    const bool isAtEdge = !standsFree(m_shape, m_context.slideSize) || isAlongEdge(m_shape);
+    const QImage reversed =
+        isAtEdge && isOnWhitePage() && !isLogoOfDeck(m_shape) ? reversedArt(pixelsOf(m_shape), m_color) : QImage();
+    return !reversed.isNull() && showPixels(m_shape, reversed);
 }
 
 // Such as a drawn screen: paper would hide it, and with it where the drawing ends.
@@ -396,7 +406,8 @@ void MovedPicture::keepSeen()
         m_shape.drawing().picture() == m_own && !hasPaper(m_shape) && !isLogoOfDeck(m_shape) &&
         (!isDarkGround({ColorCluster::of(m_former.ground)}) || sinks(m_ink)) &&
         losesInk(m_former, {m_former.picture, m_color}) && standsFree(m_shape, m_context.slideSize) &&
-        !liesOnSomething(m_shape) && !isCrossedByWords(m_shape) && !isRoundPhoto(m_former.picture) && !turnInksLight())
+        !liesOnSomething(m_shape) && !isCrossedByWords(m_shape) && !isRoundPhoto(m_former.picture) &&
+        !turnInksLight() && !reverseArt())
         laySheet();
 }
 
@@ -406,12 +417,10 @@ void MovedPicture::keepUnseen()
     if (!m_isDark || !isOnWhitePage() || m_needsCard || m_shape.drawing().picture() != m_own || hasPaper(m_shape) ||
         isLogoOfDeck(m_shape) || !isSeeThrough(m_own.blip(), m_context.schemeColors))
         return;
-    const QImage own = pixelsOf(m_shape), turned = withoutWhiteVeils(own);
-    if (turned.isNull())
+    const QImage turned = withoutWhiteVeils(pixelsOf(m_shape));
+    if (turned.isNull() || reverseArt())
         return;
-    const bool isFree = standsFree(m_shape, m_context.slideSize);
-    const QImage reversed = isFree ? QImage() : reversedArt(own, m_color);
-    if (showPixels(m_shape, reversed.isNull() ? turned : reversed) && isFree &&
+    if (showPixels(m_shape, turned) && standsFree(m_shape, m_context.slideSize) &&
         !losesInk(m_former, {m_former.picture, m_color}) &&
         losesInk(m_former, {paintAlone(m_shape), m_color})) // which a glow had kept
         m_shape.drawing().setPicture(m_own);
@@ -490,7 +499,7 @@ void MovedPicture::keepInkOnDark()
     if (isLogo && hasBrightField(alone, m_ground))
         return;
     if (!isLogo && isOnWhitePage() && hasWhiteBoxes(alone)) {
-        m_needsCard = !turnInksLight();
+        m_needsCard = !turnInksLight() && !reverseArt();
         return;
     }
     constexpr double ofLetters = 0.01; // of the page
@@ -500,11 +509,12 @@ void MovedPicture::keepInkOnDark()
         return;
     if (isInk && !isInSeveralColors(alone) && !losesPartsIn(allWhite))
         return recolor(allWhite);
-    if (!standsFree(m_shape, m_context.slideSize))
-        return;
     if (!sinks(m_ink) && !(isLogo && losesPartsOn(m_color)))
         return;
-    if (!turnInksLight())
+    const bool isFree = standsFree(m_shape, m_context.slideSize);
+    if ((isFree && turnInksLight()) || reverseArt())
+        return;
+    if (isFree)
         showLogo(keepsHue || (m_isDarkAllOver && isInFewColors(alone, m_ink)));
 }
 

@@ -411,7 +411,7 @@ TEST(LightCards, areNeitherForPhotosInARowWithOthersNorForRoundOnes)
     for (const auto& [kind, photo, form] : cases) {
         Deck made = deck().slide().picture(photo).at(100, 100, 200, 200);
         made.lastShape().drawing().setGeometry(drawing::Geometry2D(form));
-        made.picture(map).at(340, 100, 200, 200);
+        made.picture(map).at(340, 110, 200, 160); // a little lower than the others
         _Slide& slide = made.on(1);
         slide.setFollowMasterBackground(false);
 

@@ -72,7 +72,7 @@ DrawingShapes opaquePicturesBut(const std::vector<Shape*>& pictures)
 bool isOneOfPhotos(Shape& picture)
 {
     const auto isInRow = [&](drawing::AbstractShape* leaf) {
-        return areInOneRow(picture, leaf->api()) && hasOwnGround(*leaf);
+        return isNearlyInRow(picture, leaf->api()) && hasOwnGround(*leaf);
     };
     return isOpaquePicture(picture.drawing()) && std::ranges::any_of(opaquePicturesBut({&picture}), isInRow) &&
            !isSquareCode(paintAlone(picture));

@@ -43,29 +43,19 @@ bool isInOneHue(std::vector<QRgb> pixels)
     return double(near) >= mostly * double(pixels.size());
 }
 
-// Without them there is nothing that would glare.
-bool hasPaleAreas(const std::vector<QRgb>& pixels)
-{
-    constexpr int pale = 225; // of 255
-    constexpr double some = 0.03;
-    const auto count = std::ranges::count_if(pixels, [](QRgb pixel) { return weakestChannel(pixel) >= pale; });
-    return double(count) > some * double(pixels.size());
-}
-
-bool isOrnamentForWhite(const QImage& art)
+bool isPlainArt(const QImage& art)
 {
     constexpr int side = 320; // pixels
     const QImage small =
         art.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation).convertToFormat(QImage::Format_ARGB32);
-    const std::vector<QRgb> pixels = paintedPixels(small);
-    return hasPaleAreas(pixels) && isInOneHue(pixels) && hasFewColors(small);
+    return isInOneHue(paintedPixels(small)) && hasFewColors(small);
 }
 
 } // namespace
 
 QImage reversedArt(const QImage& picture, QRgb ground)
 {
-    if (picture.isNull() || !isOrnamentForWhite(picture))
+    if (picture.isNull() || !isPlainArt(picture))
         return {};
     QImage art = picture.convertToFormat(QImage::Format_ARGB32);
     constexpr int full = 255;
