@@ -350,6 +350,8 @@ void SignalColors::findTrafficSigns()
 void SignalColors::findWarnings(const std::vector<const Thing*>& signs)
 {
     for (const Thing& frame : m_things) {
+        if (isYellowNote(frame))
+            add(frame);
         const bool hasSign = std::ranges::any_of(signs, [&](const Thing* sign) { return isOn(frame, *sign); });
         if (!isWarningFrame(frame) || (!hasSign && !isRedNotice(frame)))
             continue;
@@ -377,4 +379,17 @@ bool SignalColors::isRedNotice(const Thing& thing) const
            std::ranges::none_of(m_things, [&](const Thing& other) {
                return &other != &thing && (other.fill || other.line) && thing.isLike(other);
            });
+}
+
+// Words on pale yellow paper with an edge in a stronger one, where the deck and all other areas have other hues.
+bool SignalColors::isYellowNote(const Thing& thing) const
+{
+    const auto isYellow = [](const std::optional<colored::Paint>& paint) {
+        return paint && paint->isPicked && levelOf(paint->color) == Level::Yellow;
+    };
+    return !thing.isOfTable() && isYellow(thing.ground) && colored::isPale(thing.ground->color) &&
+           isYellow(thing.line) && !m_dress.hasHueOf(thing.line->color) &&
+           std::ranges::any_of(m_things, [&](const Thing& one) { return one.isCaptionOf(thing); }) &&
+           std::ranges::none_of(m_things,
+                                [&](const Thing& other) { return &other != &thing && isYellow(other.ground); });
 }

@@ -39,6 +39,7 @@ private:
     void findWarnings(const std::vector<const colored::Thing*>& signs);
     bool isWarningFrame(const colored::Thing& thing) const;
     bool isRedNotice(const colored::Thing& thing) const;
+    bool isYellowNote(const colored::Thing& thing) const;
     void add(const colored::Thing& thing);
 
     const std::vector<colored::Thing>& m_things;

@@ -1,13 +1,4 @@
-#include "zenpando/beautify/apply/memory/slidememory.h"
-
-#include "host/document/slide.h"
-#include "host/testing/deck.h"
-#include "host/testing/testruntime.h"
-
-#include <gtest/gtest.h>
-
-using drawing::Color;
-using drawing::Fill;
+#include "zenpando/beautify/apply/memory/colours/speaking/speaking_colors_test.h"
 
 namespace
 {
@@ -218,5 +209,26 @@ TEST(SignalColors, noCardOfTheThemeTurnsRedBesideAWarning)
                   S_OK);
         EXPECT_EQ(warning.fill(), Fill::solid(Color::fromRgb(red)));
         EXPECT_EQ(keep.fill().color().toRgb(made.on(1).themeAgent().interpreter()), former) << width;
+    }
+}
+
+TEST(SignalColors, aYellowNoteStaysSoWhereNothingElseIsYellow)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb paper = 0xFFFFF2CC, gold = 0xFFBF9000;
+    for (const int count : {1, 2}) {
+        Deck made = deck().slide();
+        std::vector<Shape*> notes;
+        for (int i = 0; i < count; ++i) {
+            notes.push_back(
+                &made.shape().at(40 + 400 * float(i), 420, 330, 52).text("Sales are lost here").lastShape());
+            notes.back()->setFill(Fill::solid(Color::fromRgb(paper)));
+            drawing::Outline edge = notes.back()->line();
+            edge.setFill(Fill::solid(Color::fromRgb(gold)));
+            notes.back()->setLine(edge);
+        }
+        giveAccents(made, notes);
+        EXPECT_EQ(notes.front()->fill() == Fill::solid(Color::fromRgb(paper)), count == 1);
     }
 }
