@@ -10,11 +10,15 @@
 
 #include "host/document/design.h"
 #include "host/document/fillformat.h"
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 
+#include "likeness/likeness.h"
+
 #include <QCryptographicHash>
+#include <QHash>
 
 #include <algorithm>
 
@@ -362,12 +366,40 @@ static QSet<int> boardsOfLogo(SlideBase& page)
     return boards;
 }
 
+// In a corner, in colours that were picked, and on some of the slides around, too.
+static std::vector<DrawnLogo> logosOfDeckOn(_Slide& slide)
+{
+    constexpr int fewest = 3; // slides
+    constexpr double slimmest = 3;
+    std::vector<DrawnLogo> logos = drawnLogosOn(slide);
+    std::erase_if(logos, [&](const DrawnLogo& logo) {
+        return !isInCorner(logo.frame, slide.size(), 0) || logo.frame.width() > slimmest * logo.frame.height() ||
+               std::ranges::any_of(logo.parts, [](const drawing::AbstractShape* part) {
+                   const drawing::Fill fill = part->api().fill();
+                   return fill.kind() == drawing::FillType::Solid && fill.color().isScheme();
+               });
+    });
+    if (logos.empty())
+        return logos;
+    Slides& slides = slide.presentation().slides();
+    QHash<QByteArray, int> counts;
+    for (int index = std::max(1, slide.index() - likenessReach);
+         index <= std::min(slides.count(), slide.index() + likenessReach); ++index) {
+        QSet<QByteArray> names;
+        for (const DrawnLogo& logo : drawnLogosOn(*slides.item(index)))
+            names.insert(logo.name);
+        for (const QByteArray& name : names)
+            ++counts[name];
+    }
+    std::erase_if(logos, [&](const DrawnLogo& logo) { return counts.value(logo.name) < fewest; });
+    return logos;
+}
+
 QSet<int> partsOfDrawnLogos(SlideBase& page)
 {
-    if (page.kind() == PageKind::Slide)
-        return {};
-    QSet<int> ids = boardsOfLogo(page);
-    for (const DrawnLogo& logo : drawnLogosOn(page))
+    const bool isSlide = page.kind() == PageKind::Slide;
+    QSet<int> ids = isSlide ? QSet<int>() : boardsOfLogo(page);
+    for (const DrawnLogo& logo : isSlide ? logosOfDeckOn(static_cast<_Slide&>(page)) : drawnLogosOn(page))
         for (const drawing::AbstractShape* part : logo.parts)
             ids.insert(part->id());
     return ids;

@@ -28,8 +28,8 @@ struct DrawnLogo {
 
 std::vector<DrawnLogo> drawnLogosOn(SlideBase& layoutOrMaster);
 
-// By their ids, with the plates of logos in files. A firm has its colours, however alike those of the theme are. None
-// on a slide, where they are content.
+// By their ids, with the plates of logos in files. A firm has its colours, however alike those of the theme are. On a
+// slide, what others don't have is content.
 QSet<int> partsOfDrawnLogos(SlideBase& page);
 
 // The one in a corner, on any page. Several are ornaments.

@@ -229,3 +229,28 @@ TEST(DrawnLogos, areFoundBesideLinesWithoutWidth)
     shapes.front()->setLine(drawing::Outline());
     EXPECT_EQ(drawnSignAmong(shapes).size(), 2u);
 }
+
+TEST(DrawnLogos, keepTheirColoursOnSlidesThatShareThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const drawing::Fill navy = drawing::Fill::solid(drawing::Color::fromRgb(0xFF12304A));
+    for (const bool isShared : {true, false}) {
+        Deck made = deck();
+        std::vector<Shape*> signs;
+        for (const float left : {18.F, 884.F, 884.F}) {
+            const char* name = isShared || signs.empty() ? "Harvest" : "Step";
+            signs.push_back(&made.slide().shape().at(left, 14, 58, 46).text(name).lastShape());
+            signs.back()->setFill(navy);
+        }
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook(made.presentation().slides().all(), SlideMemory::Colors, [&] {
+                for (size_t i = 0; i < signs.size(); ++i)
+                    signs[i]->setFill(drawing::Fill::solid(accent(1 + int(i))));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(std::ranges::all_of(signs, [&](const Shape* sign) { return sign->fill() == navy; }), isShared);
+    }
+}

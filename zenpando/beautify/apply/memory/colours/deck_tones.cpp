@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/colours/slide_tones.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
@@ -72,8 +73,9 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
                 card = areOfOneHue(other->ground->color, color, colored::otherHue, leastTint) ? other->place.first : 0;
         return words.ground ? 0 : card;
     };
+    const QSet<int> ofLogos = partsOfDrawnLogos(slide);
     for (const colored::Thing& thing : things) {
-        if (thing.isOfTable())
+        if (thing.isOfTable() || ofLogos.contains(thing.place.first))
             continue;
         const int shape = thing.place.first;
         const auto addPaint = [&](const std::optional<colored::Paint>& paint, Part part) {

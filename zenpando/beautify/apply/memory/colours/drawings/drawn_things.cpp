@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/colours/drawings/signs_on_white.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
@@ -367,6 +368,16 @@ Things boxesLike(const Things& drawn, const std::vector<Thing>& things)
     return boxes;
 }
 
+Things logosOf(const std::vector<Thing>& things, _Slide& slide)
+{
+    const QSet<int> parts = partsOfDrawnLogos(slide);
+    Things logos;
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && parts.contains(thing.place.first))
+            logos.push_back(&thing);
+    return logos;
+}
+
 // Of drawings that are kept for the most part.
 Things restOf(const std::vector<Things>& heaps, const Things& drawn)
 {
@@ -403,7 +414,7 @@ DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress&
     for (const Things& pictures :
          {signsOf(things, dress), colored::cloudsOf(things, slide), colored::landscapeOf(things, dress, slide),
           colored::riversOf(things, dress, slide), colored::orderingSignsOf(things, dress, slide),
-          colored::signsOnWhite(things, dress, slide.size()), flags})
+          colored::signsOnWhite(things, dress, slide.size()), logosOf(things, slide), flags})
         drawn.insert(drawn.end(), pictures.begin(), pictures.end());
     const Things boxes = boxesLike(drawn, things);
     drawn.insert(drawn.end(), boxes.begin(), boxes.end());
