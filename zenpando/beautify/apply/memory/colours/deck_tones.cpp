@@ -203,10 +203,17 @@ HRESULT DeckTones::keep() const
     ofDeck.ofCharts = std::move(ofCharts);
     for (auto& [known, present] : slides) {
         const Present areas(*known->slide, known->areas);
+        std::set<QRgb> ofFamilies;
+        for (const std::vector<QRgb>& family : present.familiesOfContent(*this)) {
+            ofFamilies.insert(family.begin(), family.end());
+            if (const HRESULT code = shareInFamily(family, *known, ofDeck, present); failed(code))
+                return code;
+        }
         for (const auto& [former, places] : known->tones)
-            if (const HRESULT code = present.mainOf(former) ? share(former, known->telling.contains(former), ofDeck,
-                                                                    areas.mainOf(former), present)
-                                                            : S_OK;
+            if (const HRESULT code =
+                    present.mainOf(former) && !ofFamilies.contains(former)
+                        ? share(former, known->telling.contains(former), ofDeck, areas.mainOf(former), present)
+                        : S_OK;
                 failed(code))
                 return code;
         if (const HRESULT code = shareColorsOfPage(*known); failed(code))
@@ -216,6 +223,32 @@ HRESULT DeckTones::keep() const
         if (const HRESULT code = known->title ? present.followTitle(*known->title) : S_FALSE; failed(code))
             return code;
         if (const HRESULT code = present.followCards(); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+// All take the new hue of the leading one, each as light as it was, or none does.
+HRESULT DeckTones::shareInFamily(const std::vector<QRgb>& family, const Known& known, const OfDeck& ofDeck,
+                                 Present& present) const
+{
+    const auto stays = [&](QRgb former) { return known.telling.contains(former) || ofDeck.ofCharts.contains(former); };
+    const auto next = ofDeck.usual.find(family.front());
+    const auto canFollow = [&](QRgb former) {
+        return !stays(former) && present.canContentBecome(former, present.asLightAs(former, next->second), *this);
+    };
+    const bool follows = next != ofDeck.usual.end() && next->second.isScheme() &&
+                         !present.isTaken(family.front(), next->second) && std::ranges::all_of(family, canFollow);
+    for (const QRgb former : family) {
+        const auto usual = ofDeck.usual.find(former);
+        HRESULT code = usual == ofDeck.usual.end()
+                           ? S_FALSE
+                           : present.share(former, usual->second, *this, Sharing::Dress, stays(former));
+        if (!failed(code)) {
+            const Color color = follows ? present.asLightAs(former, next->second) : *present.sharedColorFor(former);
+            code = present.share(former, color, *this, Sharing::Content, stays(former));
+        }
+        if (failed(code))
             return code;
     }
     return S_OK;

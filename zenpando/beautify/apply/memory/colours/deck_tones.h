@@ -53,6 +53,8 @@ private:
     };
     HRESULT share(QRgb former, bool says, const OfDeck& ofDeck, const std::optional<drawing::Color>& ofArea,
                   Present& present) const;
+    HRESULT shareInFamily(const std::vector<QRgb>& family, const Known& known, const OfDeck& ofDeck,
+                          Present& present) const;
     HRESULT shareColorsOfPage(const Known& known) const;
 
     std::vector<Known> m_slides;

@@ -406,3 +406,40 @@ TEST(DeckTones, equalNamesShareAShadeThoughThePageIsDarkerBehindOne)
     EXPECT_NE(names.back().color(), Color::fromRgb(blue));
     EXPECT_EQ(names.back().color(), names.front().color());
 }
+
+TEST(DeckTones, aBarrelGoesWithTheBoxesInItsHueOrStaysWithThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb navy = 0xFF1B3F6B, blue = 0xFF2F6EA5, pale = 0xFF7FA3CF;
+    const Fill red = Fill::solid(accent(2));
+    for (const bool hasRed : {false, true}) { // by which the barrel would be told apart no more
+        Deck made = deck();
+        std::vector<Shape*> heads;
+        for (int i = 1; i <= 3; ++i)
+            heads.push_back(&made.slide().shape().at(0, 0, 960, 30).fill(Color::fromRgb(navy)).lastShape());
+        std::vector<Shape*> family;
+        for (const QRgb color : {navy, blue, pale})
+            family.push_back(&made.shape()
+                                  .at(40 + 200 * float(family.size()), 130, 110, 140)
+                                  .fill(Color::fromRgb(color))
+                                  .lastShape());
+        if (hasRed)
+            made.shape().at(700, 130, 90, 90).lastShape().setFill(red);
+        ASSERT_EQ(made.tool().change([&] {
+            const RepeatedColors repeated(made.presentation().slides().all());
+            for (Shape* head : heads)
+                head->setFill(red);
+            return repeated.keep();
+        }),
+                  S_OK);
+        const drawing::SchemeColorInterpreter theme = made.on(3).themeAgent().interpreter();
+        double lightness = 0;
+        for (const Shape* one : family) {
+            const Color color = one->fill().color();
+            EXPECT_EQ(color.isScheme() && color.getScheme() == accent(2).getScheme(), !hasRed);
+            EXPECT_GT(QColor(color.toRgb(theme)).lightnessF(), lightness);
+            lightness = QColor(color.toRgb(theme)).lightnessF();
+        }
+    }
+}

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/slide_tones.h"
 
+#include "zenpando/beautify/apply/memory/colours/cards/shade_ramps.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -7,6 +8,7 @@
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
+#include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -15,6 +17,7 @@
 #include "host/drawing/contrast.h"
 
 #include <algorithm>
+#include <functional>
 #include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -96,6 +99,34 @@ bool DeckTones::Present::hasContentStayed(QRgb former, const DeckTones& deck) co
                return one.place.part == Part::Fill && !one.color.isScheme() && areOfOneHue(one.now, former) &&
                       !deck.m_places.comesBack(*one.shape);
            });
+}
+
+std::vector<std::vector<QRgb>> DeckTones::Present::familiesOfContent(const DeckTones& deck) const
+{
+    std::vector<std::vector<QRgb>> families;
+    for (const auto& [former, things] : m_kinds) {
+        if (!hasContentStayed(former, deck))
+            continue;
+        const auto family = std::ranges::find_if(
+            families, [&](const auto& one) { return theme_color::areOfOneFamily(one.front(), former); });
+        (family != families.end() ? *family : families.emplace_back()).push_back(former);
+    }
+    std::erase_if(families, [](const auto& family) { return family.size() < 2; });
+    for (std::vector<QRgb>& family : families)
+        std::ranges::stable_sort(family, std::greater(), [&](QRgb former) { return m_kinds.at(former).size(); });
+    return families;
+}
+
+bool DeckTones::Present::canContentBecome(QRgb former, const Color& color, const DeckTones& deck) const
+{
+    return std::ranges::all_of(m_kinds.at(former), [&](const Thing& one) {
+        return deck.m_places.comesBack(*one.shape) || canBecome(one, seen(color));
+    });
+}
+
+Color DeckTones::Present::asLightAs(QRgb former, const Color& color) const
+{
+    return colored::shadeAsLight(color, QColor(former).lightnessF(), drawing::relativeLuminance(former), m_theme);
 }
 
 bool DeckTones::Present::isOfWordsAlone(QRgb former) const

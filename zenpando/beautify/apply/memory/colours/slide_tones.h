@@ -31,6 +31,15 @@ public:
     // On this slide alone, as the parts of a drawing.
     bool hasContentStayed(QRgb former, const DeckTones& deck) const;
 
+    // Shades of one hue that have stayed so, as the boxes and the barrel of one drawing: that of most things first.
+    std::vector<std::vector<QRgb>> familiesOfContent(const DeckTones& deck) const;
+
+    // All that is drawn in it, but for what comes back on other slides.
+    bool canContentBecome(QRgb former, const drawing::Color& color, const DeckTones& deck) const;
+
+    // As light as it was.
+    drawing::Color asLightAs(QRgb former, const drawing::Color& color) const;
+
     bool isOfWordsAlone(QRgb former) const;
 
     // Where something drawn has stayed, it was for a reason, which holds for the others, too.

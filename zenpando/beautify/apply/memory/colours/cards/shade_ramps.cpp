@@ -49,20 +49,6 @@ bool areAsClearlyApart(const std::vector<QRgb>& colors, const std::vector<double
     return true;
 }
 
-// As light as that, and shining no more than the former one: light words go on standing out from it.
-drawing::Color shadeOf(const drawing::Color& color, double lightness, float brightest,
-                       const drawing::SchemeColorInterpreter& theme)
-{
-    constexpr double step = 0.02;
-    drawing::Color shade = color;
-    shade.setBrightness(0);
-    const double plain = std::clamp(lightnessOf(shade.toRgb(theme)), 0.01, 0.99);
-    shade.setBrightness(lightness < plain ? lightness / plain - 1 : (lightness - plain) / (1 - plain));
-    while (drawing::relativeLuminance(shade.toRgb(theme)) > brightest && shade.brightness() > step - 1)
-        shade.setBrightness(shade.brightness() - step);
-    return shade;
-}
-
 // From the one that stood out most from a page that was light, or the other way round: this one has the plain colour,
 // and the others come nearer to the page.
 std::vector<double> turnedRound(const std::vector<double>& former, double plain, bool isOnDark)
@@ -113,6 +99,19 @@ const Thing* takeOdd(colored::Line& line)
 }
 
 } // namespace
+
+drawing::Color colored::shadeAsLight(const drawing::Color& color, double lightness, float brightest,
+                                     const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr double step = 0.02;
+    drawing::Color shade = color;
+    shade.setBrightness(0);
+    const double plain = std::clamp(lightnessOf(shade.toRgb(theme)), 0.01, 0.99);
+    shade.setBrightness(lightness < plain ? lightness / plain - 1 : (lightness - plain) / (1 - plain));
+    while (drawing::relativeLuminance(shade.toRgb(theme)) > brightest && shade.brightness() > step - 1)
+        shade.setBrightness(shade.brightness() - step);
+    return shade;
+}
 
 ShadeRamps::ShadeRamps(const std::vector<Thing>& things, bool wasOnDark)
     : m_wasOnDark(wasOnDark)
@@ -177,9 +176,9 @@ void ShadeRamps::keep(_Slide& slide) const
             turnedRound(former, lightnessOf(present.at(lead).base().toRgb(theme)), isOnDark);
         for (size_t i = 0; i < ramp.size(); ++i) {
             const Step& step = ramp[i];
-            const drawing::Color shade =
-                turns ? shadeOf(present.at(lead), turned[i], 1, theme)
-                      : shadeOf(present.at(lead), step.lightness + lift, lift > 0 ? 1 : step.luminance, theme);
+            const drawing::Color shade = turns ? colored::shadeAsLight(present.at(lead), turned[i], 1, theme)
+                                               : colored::shadeAsLight(present.at(lead), step.lightness + lift,
+                                                                       lift > 0 ? 1 : step.luminance, theme);
             for (const auto& other : step.others)
                 if (const auto color = present.find(other);
                     color != present.end() && color->second == present.at(step.place))

@@ -12,6 +12,15 @@
 
 class _Slide;
 
+namespace colored
+{
+
+// As light as that, and shining no more than the former one: light words go on standing out from it.
+drawing::Color shadeAsLight(const drawing::Color& color, double lightness, float brightest,
+                            const drawing::SchemeColorInterpreter& theme);
+
+} // namespace colored
+
 class ShadeRamps
 {
 public:
