@@ -96,10 +96,15 @@ double filledShare(const Shape& shape)
     return std::min(1.0, area / (size.width() * size.height())) * shareOfPage(shape);
 }
 
-bool isThinLine(const Shape& shape)
+bool hasThinLine(const Shape& shape)
 {
-    constexpr int thickest = 4 * 12700; // points; a thicker one may bear others
-    return isPlainDrawing(shape) && !shape.fill() && shape.line().isVisible() && shape.line().width() <= thickest;
+    constexpr double thickest = 4 * 12700, usualPage = 960; // points
+    return shape.line().width() <= thickest * std::max(1.0, shape.page().size().width() / usualPage);
+}
+
+bool isThinLine(const Shape& shape) // a thicker one may bear others
+{
+    return isPlainDrawing(shape) && !shape.fill() && shape.line().isVisible() && hasThinLine(shape);
 }
 
 bool isOpenLine(const Shape& shape)

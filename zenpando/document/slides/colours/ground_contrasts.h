@@ -55,6 +55,8 @@ double shareOfPage(const Shape& shape);
 // A branch or a wave covers far less than its frame.
 double filledShare(const Shape& shape);
 
+// It is lost sooner than a form. On a page twice as large all lines are twice as thick.
+bool hasThinLine(const Shape& shape);
 bool isThinLine(const Shape& shape);
 
 // An arrow, the line from a thing to its name, or a drawn outline such as that of a glass.

@@ -128,12 +128,6 @@ bool colored::holds(const Thing& area, const Thing& part)
     return area.frame.adjusted(-1, -1, 1, 1).contains(part.frame.adjusted(0, 0, 1, 1));
 }
 
-bool colored::isThin(const drawing::Outline& line)
-{
-    constexpr int thickest = 4 * 12700; // points
-    return line.width() <= thickest;
-}
-
 bool colored::isBlack(QRgb color)
 {
     constexpr double lightest = 0.15;
@@ -358,10 +352,10 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
         look.fill && (isOnDark ? look.bornThings >= several && !isColored(look.fill->color)
                                : look.bearsWords || look.bornThings >= several || visible::shareOfPage(shape) >= large);
     // An arrow has the colour of the boxes between which it stands; on a dark page it would be dim.
-    const bool isThinAlone = !look.fill && colored::isThin(shape.line()) && (isOnDark || !isOfFills(look.line->color));
+    const bool isThinAlone = !look.fill && visible::hasThinLine(shape) && (isOnDark || !isOfFills(look.line->color));
     const float clearly = isSeenAnyway ? (isOnDark ? hardly : faintly) : isThinAlone ? 4.5f : 2.5f;
     // A white sheet on a pale page has been told by its edge, and the dark mouth of a jug is by its thick rim.
-    const bool hasEdge = look.fill && look.line && (look.contrast < faint || !colored::isThin(shape.line())) &&
+    const bool hasEdge = look.fill && look.line && (look.contrast < faint || !visible::hasThinLine(shape)) &&
                          contrastOnGround(ground, look.line->color) >= visible;
     // White teeth on a white page would turn into a dull grey, and a light edge is enough for them.
     const std::optional<Paint> edge =

@@ -18,7 +18,6 @@ class _Slide;
 namespace drawing
 {
 class AbstractShape;
-class Outline;
 } // namespace drawing
 
 namespace colored
@@ -27,7 +26,6 @@ namespace colored
 bool liesOn(const Thing& thing, const Thing& area);
 bool holds(const Thing& area, const Thing& part); // wholly, also a line, which has no width
 bool keepsHue(QRgb shade, QRgb own);              // a red that is neither as good as black nor as white
-bool isThin(const drawing::Outline& line);        // it is lost sooner than a form
 bool isBlack(QRgb color);                         // or as good as
 QRectF frameOf(const Things& heap);
 // That of the last one on which it lies as a whole; none on the page.

@@ -5,6 +5,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/colours/ground_contrasts.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -29,7 +30,7 @@ namespace
 
 using Ground = std::vector<QRgb>;
 
-constexpr float visible = 2;     // contrast
+constexpr float wellSeen = 2;    // contrast
 constexpr float clearly = 0.15f; // of all that tells colours apart, also their hue
 
 // Also the frame around words.
@@ -149,7 +150,7 @@ LineStrengths::LineStrengths(_Slide& slide)
     forEachLine(slide, [&](Shape& line, const Ground& ground, std::optional<QRgb> things) {
         const QRgb color = line.line().fill()->color().toRgb(theme);
         const float best = contrastTo(ground, color, true);
-        const bool isFaint = best < visible && drawing::difference(color, middleOf(ground).value_or(color)) < clearly;
+        const bool isFaint = best < wellSeen && drawing::difference(color, middleOf(ground).value_or(color)) < clearly;
         m_lines.emplace(line.id(), Former{contrastTo(ground, color), best, isFaint, color, things});
     });
 }
@@ -160,22 +161,22 @@ Color LineStrengths::shadeNeeded(const Shape& line, const Former& former, const 
     constexpr float nearly = 0.7f;
     const Color own = line.line().fill()->color();
     const QRgb color = own.toRgb(theme);
-    if (former.isFaint || (former.best < visible && !isColored(color))) // a frame holds its words together
+    if (former.isFaint || (former.best < wellSeen && !isColored(color))) // a frame holds its words together
         return line.drawing().hasText() ? own : quietened(own, former.best, ground, theme, isArrow(line));
     // Whatever they were in the last look, which would leave its trace.
     constexpr float ofThinOnes = 4, ofBlackOnes = 7;
-    const float onDark = !colored::isThin(line.line()) ? 2.5f
-                         : isColored(color)            ? ofThinOnes
-                                                       : std::clamp(nearly * former.contrast, ofThinOnes, ofBlackOnes);
-    if (!isColored(color) && contrastTo(ground, color) >= std::clamp(nearly * former.contrast, visible, onDark))
+    const float onDark = !visible::hasThinLine(line) ? 2.5f
+                         : isColored(color)          ? ofThinOnes
+                                                     : std::clamp(nearly * former.contrast, ofThinOnes, ofBlackOnes);
+    if (!isColored(color) && contrastTo(ground, color) >= std::clamp(nearly * former.contrast, wellSeen, onDark))
         return own;
     const bool isNearlyAsBefore = things && former.things && areOfOneHue(*things, *former.things) &&
                                   contrastTo(ground, color) >= nearly * former.contrast;
     const bool isAsBefore =
         color == former.color && (isNearlyAsBefore || (things && former.things && areAlike(*things, *former.things)));
-    if (isAsBefore || former.contrast < visible || ground.empty())
+    if (isAsBefore || former.contrast < wellSeen || ground.empty())
         return own;
-    return shadeThatStandsOut(own, isLight(ground) ? visible : onDark, ground, theme);
+    return shadeThatStandsOut(own, isLight(ground) ? wellSeen : onDark, ground, theme);
 }
 
 // Those of one colour go on sharing one. The middle of what they need does it: one that runs over a shade between light
@@ -204,7 +205,7 @@ HRESULT LineStrengths::keep(_Slide& slide) const
         const bool areOnLight = isLight(middle->ground);
         for (const auto& [line, shade, ground] : lines) {
             const QRgb color = shared.toRgb(theme);
-            const float least = isLight(ground) == areOnLight ? visible : drawing::visibleContrast;
+            const float least = isLight(ground) == areOnLight ? wellSeen : drawing::visibleContrast;
             const bool isSeenByHue =
                 isColored(color) && drawing::difference(color, middleOf(ground).value_or(color)) >= clearly;
             const bool isLost =

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
+#include "host/document/presentation.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
@@ -178,21 +179,28 @@ TEST(LineStrengths, aLineOnABandIsSeenThereAndNotOnlyBesideIt)
     EXPECT_EQ(lines[1]->line().fill(), lines[3]->line().fill());
 }
 
-TEST(LineStrengths, aDarkPointerThatKeepsItsColourIsAsClearOnADarkPage)
+TEST(LineStrengths, aDarkPointerThatKeepsItsColourIsAsClearOnADarkPageOfAnySize)
 {
     const TestRuntime runtime;
     testApplication();
     constexpr QRgb grey = 0xFF333333, navy = 0xFF0F1830, green = 0xFF70AD47, brown = 0xFF8B5E3C, red = 0xFFC00000;
-    Deck made = deck().slide();
-    made.shape().at(100, 200, 460, 130).fill(Color::fromRgb(green));
-    made.lastShape().drawing().setGeometry(drawing::Geometry2D("triangle"));
-    made.shape().at(280, 280, 60, 40).fill(Color::fromRgb(brown));
-    made.shape().at(300, 150, 30, 50).fill(Color::fromRgb(red));
-    made.shape().at(305, 120, 20, 30).fill(Color::fromRgb(brown));
-    const Shape& pointer = addLine(made, {500, 210, 20, 20}, grey); // in the frame of the hill, and above its slope
-    ASSERT_EQ(turnDark(made, navy), S_OK);
-    EXPECT_GE(drawing::contrast(pointer.line().fill()->color().toRgb(made.on(1).themeAgent().interpreter()), navy),
-              6.5);
+    for (const float scale : {1, 2}) {
+        Deck made = deck();
+        made.presentation().pageSetup().setSize(960 * scale, 540 * scale);
+        made.slide();
+        made.shape().at(100, 200, 460, 130).fill(Color::fromRgb(green));
+        made.lastShape().drawing().setGeometry(drawing::Geometry2D("triangle"));
+        made.shape().at(280, 280, 60, 40).fill(Color::fromRgb(brown));
+        made.shape().at(300, 150, 30, 50).fill(Color::fromRgb(red));
+        made.shape().at(305, 120, 20, 30).fill(Color::fromRgb(brown));
+        Shape& pointer = addLine(made, {500, 210, 20, 20}, grey); // in the frame of the hill, and above its slope
+        drawing::Outline outline = pointer.line();
+        outline.setWidth(qRound(2.5f * scale * 12700));
+        pointer.setLine(outline);
+        ASSERT_EQ(turnDark(made, navy), S_OK);
+        const QRgb now = pointer.line().fill()->color().toRgb(made.on(1).themeAgent().interpreter());
+        EXPECT_GE(drawing::contrast(now, navy), 6.5) << scale;
+    }
 }
 
 TEST(LineStrengths, aFaintGridStaysFaintOnADarkPage)
