@@ -331,9 +331,10 @@ void ColorRelations::findQuietOnes(const std::vector<Thing>& things, _Slide& see
     const auto isQuiet = [&](const Thing& one) {
         return std::ranges::any_of(strongOnes, [&](const Thing* strong) { return standsBehind(one, *strong); });
     };
-    const auto hasPaleFellow = [&](const Thing& one) { // which stays so, as the column beside it
+    // Which stays so, as the column beside it, or another house in the same grey.
+    const auto hasPaleFellow = [&](const Thing& one) {
         return isGrey(one) && std::ranges::any_of(quietOnes, [&](const Thing* other) {
-                   return other->isLike(one) && !isQuiet(*other);
+                   return (other->isLike(one) || other->hasColorsOf(one)) && !isQuiet(*other);
                });
     };
     for (const Thing* strong : strongOnes)

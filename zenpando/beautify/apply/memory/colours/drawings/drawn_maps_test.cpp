@@ -112,7 +112,7 @@ TEST(DrawnThings, theWhiteStreetsOfAMapStayWhite)
     drawing::Outline line;
     line.setFill(Fill::solid(Color::fromRgb(white)));
     street.setLine(line);
-    darken(made, map);
+    darken(made, {});
     EXPECT_EQ(street.line().fill(), Fill::solid(Color::fromRgb(white)));
 }
 
@@ -277,4 +277,32 @@ TEST(DrawnThings, aPoolWithItsLanesStaysBlue)
     }
     darken(made, shapes);
     EXPECT_EQ(shapes.front()->fill(), Fill::solid(Color::fromRgb(water)));
+}
+
+TEST(DrawnThings, housesInOneGreyStayAlikeThoughOneOfThemStandsInLineWithThePark)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb grey = 0xFFE7E6E6, stop = 0xFFC00000, route = 0xFFE46C0A;
+    Deck made = deck().slide();
+    const std::vector<Shape*> map = draw(made, {{{15, 270, 690, 62}, 0xFF9DC3E6, "wave"},
+                                                {{270, 95, 120, 60}, grey, "rect", "Old town"},
+                                                {{470, 180, 105, 62}, grey, "rect", "School"},
+                                                {{110, 170, 110, 75}, 0xFFA9D18E, "ellipse", "Park"},
+                                                {{235, 160, 175, 5}, route, "line"},
+                                                {{410, 165, 40, 97}, route, "line"},
+                                                {{450, 225, 200, 37}, route, "line"},
+                                                {{224, 149, 22, 22}, stop, "ellipse", "2"},
+                                                {{399, 154, 22, 22}, stop, "ellipse", "3"},
+                                                {{439, 251, 22, 22}, stop, "ellipse", "4"}});
+    drawing::Outline none;
+    none.setFill(Fill(drawing::FillType::None));
+    for (Shape* part : map)
+        part->setLine(none);
+    for (const size_t line : {4, 5, 6}) {
+        map[line]->setFill(Fill());
+        setLine(*map[line], Color::fromRgb(route));
+    }
+    darken(made, {});
+    EXPECT_EQ(map[1]->fill(), map[2]->fill());
 }
