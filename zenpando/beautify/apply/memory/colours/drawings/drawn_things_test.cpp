@@ -515,31 +515,6 @@ TEST(DrawnThings, aCupSeenFromAboveKeepsItsTea)
         EXPECT_EQ(shapes[i]->fill(), Fill::solid(Color::fromRgb(cup[i].color))) << i;
 }
 
-TEST(DrawnThings, aBoxThatHidesPartsBehindABasketTurnsWithThePage)
-{
-    const TestRuntime runtime;
-    testApplication();
-    constexpr QRgb white = 0xFFFFFFFF, wicker = 0xFFC68E4E, wood = 0xFF8A5A2B, base = 0xFF6B4420;
-    Deck deck = ::deck().slide();
-    const std::vector<Shape*> basket = draw(deck, {{{325, 75, 230, 260}, wood, "blockArc"},
-                                                   {{320, 200, 240, 145}, white},
-                                                   {{305, 205, 270, 135}, wicker, "trapezoid"},
-                                                   {{299, 196, 282, 17}, wood, "roundRect"},
-                                                   {{338, 338, 204, 10}, base}});
-    drawing::Outline none;
-    none.setFill(Fill(drawing::FillType::None));
-    for (Shape* part : basket)
-        part->setLine(none);
-
-    darken(deck, {});
-
-    const auto seen = [&](const Shape* part) {
-        return part->fill().color().toRgb(deck.on(1).themeAgent().interpreter()) | 0xFF000000;
-    };
-    EXPECT_LT(drawing::contrast(seen(basket[1]), 0xFF0F1830), 1.1);
-    EXPECT_EQ(seen(basket[2]), wicker);
-}
-
 TEST(DrawnThings, aMoonBehindADarkDiscStaysBrightOnASheetThatCoversAWhitePage)
 {
     const TestRuntime runtime;

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/drawings/hiding_boxes.h"
 
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/ways_around.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/slides/colours/own_colors.h"
@@ -13,6 +14,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <map>
 
 using namespace BEAUTIFYDOCUMENT;
 using colored::Thing;
@@ -37,15 +39,55 @@ static bool isOnAnotherColor(const Thing& box, const std::vector<Thing>& things)
     return below != things.rend() && differenceBetween(below->ground->color, box.ground->color) > 1;
 }
 
-HidingBoxes::HidingBoxes(const std::vector<Thing>& things, const SlideGrounds& page)
+// Which were made for its light ground.
+static bool bearsPicturesOrWords(const Thing& box, const std::vector<Thing>& things, const DrawingShapes& leaves)
 {
+    const auto isOnIt = [&](const QRectF& frame) { return box.frame.contains(frame.center()); };
+    return std::ranges::any_of(leaves,
+                               [&](const auto* leaf) { return leaf->isPicture() && isOnIt(leaf->api().frame()); }) ||
+           std::ranges::any_of(things, [&](const Thing& other) {
+               return !other.isOfTable() && !other.ground && !other.text.trimmed().isEmpty() && isOnIt(other.frame);
+           });
+}
+
+// Open towards the page. `below` is what lies there.
+static bool isGap(const drawing::AbstractShape& box, QRgb color, const SlideGrounds& below)
+{
+    constexpr int samples = 100;
+    constexpr double beside = 3, mostlyCovers = 0.8, narrowest = 0.25; // points, of its area, of its edge
+    const auto shareOfPage = [&](const std::vector<QRgb>& colors) {
+        const auto ofPage =
+            std::ranges::count_if(colors, [&](QRgb other) { return differenceBetween(other, color) <= 1; });
+        return double(ofPage) / double(std::max<size_t>(1, colors.size()));
+    };
+    return box.geometry() &&
+           shareOfPage(below.colorsBehind(QPolygonF(box.api().frame()), samples)) <= 1 - mostlyCovers &&
+           shareOfPage(below.colorsAt(colored::wayAround(box, beside))) >= narrowest;
+}
+
+HidingBoxes::HidingBoxes(const std::vector<Thing>& things, _Slide& seen)
+{
+    const SlideGrounds page(seen, SlideGrounds::PageAlone);
+    const DrawingShapes leaves = collectSlideShapes(seen.shapes(), Collect::Leaves);
+    std::map<int, QRgb> others; // that may be gaps
     for (const Thing& thing : things) {
-        if (thing.isOfTable() || !thing.ground || thing.stroke || thing.isFreeform || !thing.text.trimmed().isEmpty())
+        if (thing.isOfTable() || !thing.ground || thing.stroke || !thing.text.trimmed().isEmpty())
             continue;
         const std::optional<QColor> behind = page.behind(thing.frame);
-        if (behind && differenceBetween(behind->rgb(), thing.ground->color) <= 1 && isBehindOthers(thing, things) &&
-            !isOnAnotherColor(thing, things))
+        if (!behind || differenceBetween(behind->rgb(), thing.ground->color) > 1)
+            continue;
+        if (!thing.isFreeform && isBehindOthers(thing, things) && !isOnAnotherColor(thing, things))
             m_boxes.insert(thing.place.first);
+        else if (!bearsPicturesOrWords(thing, things, leaves))
+            others.emplace(thing.place.first, thing.ground->color);
+    }
+    if (others.empty())
+        return;
+    SlideGrounds below(seen, SlideGrounds::PageAlone);
+    for (const drawing::AbstractShape* leaf : leaves) {
+        if (const auto box = others.find(leaf->id()); box != others.end() && isGap(*leaf, box->second, below))
+            m_boxes.insert(leaf->id());
+        below.add(leaf->api());
     }
 }
 

@@ -131,7 +131,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
             m_kept.emplace(thing.place, KeptLook{.fill = thing.fill->fill});
         return isBand;
     });
-    m_hiding = HidingBoxes(things, SlideGrounds(seen, SlideGrounds::PageAlone));
+    m_hiding = HidingBoxes(things, seen);
     std::erase_if(things, [&](const Thing& thing) { return m_hiding.isOne(thing); });
     const Dress dress(seen);
     const Speakers speakers(things, dress);
