@@ -454,3 +454,27 @@ TEST(LightCards, areOneForEachPictureOfAGridHoweverCloseSomeOfThemStand)
     }
     EXPECT_LT(made.shape(1, 1).frame().bottom() + 4, made.shape(1, 3).frame().top());
 }
+
+TEST(LightCards, areOneSheetForLogosInAllSizesUnlessWordsStandBetweenThem)
+{
+    for (const bool hasWords : {false, true}) {
+        Deck made = deck().slide();
+        if (hasWords)
+            made.textBox("Thank you").at(330, 270, 200, 30);
+        std::vector<const Shape*> logos;
+        for (const QRectF& place : {QRectF(60, 110, 230, 130), QRectF(360, 105, 146, 146), QRectF(775, 120, 210, 140),
+                                    QRectF(95, 310, 150, 150), QRectF(300, 340, 270, 95)}) {
+            made.picture(photoThatFadesAway()).lastShape().setFrame(place);
+            logos.push_back(&made.lastShape());
+        }
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
+
+        ASSERT_EQ(paint(slide, navy), S_OK);
+
+        EXPECT_EQ(logos.front()->fill(), whitePaper());
+        EXPECT_EQ(logos.back()->fill() == whitePaper(), hasWords);
+        if (!hasWords) // up to the edges of the page, near which it would end
+            EXPECT_NEAR(logos.front()->frame().width(), slide.size().width(), 0.1);
+    }
+}
