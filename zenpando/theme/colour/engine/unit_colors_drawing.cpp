@@ -16,6 +16,7 @@
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/picture_inks.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
+#include "zenpando/theme/colour/engine/pictures/portraits.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_art.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/colour/engine/pictures/seen_parts.h"
@@ -478,6 +479,8 @@ void MovedPicture::keepCardOnDark()
         m_needsCard =
             isOnOwnPaper || (endsInWhite(alone, hasMelted && (!isPhoto || shareOfPage() < small) ? partly : mostly) &&
                              !isCroppedPhoto(alone) && (isFigureOnWhite(alone) || isPhoto));
+        if (isPhoto && hasMelted)
+            centrePortrait(m_shape);
     }
 }
 
