@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/beautify/apply/memory/grounds/stated_grounds.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/newslide/designs/covers_with_art.h"
 #include "zenpando/beautify/newslide/sampletexts.h"
@@ -83,6 +84,8 @@ HRESULT applyAndFit(_Presentation& presentation, Source source, const std::funct
     constexpr int touches = SlideMemory::Colors | SlideMemory::Fonts | SlideMemory::Design;
     slide_theme::DeckChangeBar bar(presentation, stepName(Step::DesignTemplate));
     const auto change = [&] {
+        for (_Slide* slide : presentation.slides().all())
+            dropStatedGround(*slide);
         const HRESULT code = changeWithPrompts(presentation.slides().all(), apply);
         const UpdateThemeColorParams params;
         for (_Slide* slide : presentation.slides().all())

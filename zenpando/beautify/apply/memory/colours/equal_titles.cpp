@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/equal_titles.h"
 
+#include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/beautify/apply/memory/colours/title_hues.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
@@ -25,13 +26,21 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
-// A slide that has its former design again may call another colour by that name.
+double contrastIn(QRgb color, const Heading& heading)
+{
+    const std::optional<QColor> ground = SlideGrounds(*heading.slide).behind(shapeWordBounds(*heading.shape));
+    return ground ? drawing::contrast(color, ground->rgb()) : 0;
+}
+
+// As clear as there: its user may have chosen a faint one. A slide that has its former design again may call another
+// colour by that name.
 bool canTakeColorOf(const Heading& usual, const Heading& heading)
 {
     const auto colorOn = [&](_Slide& slide) { return usual.color.toRgb(slide.themeAgent().interpreter()); };
-    const std::optional<QColor> ground = SlideGrounds(*heading.slide).behind(shapeWordBounds(*heading.shape));
-    return ground && colorOn(*heading.slide) == colorOn(*usual.slide) &&
-           drawing::contrast(colorOn(*heading.slide), ground->rgb()) >= drawing::readableContrast;
+    const QRgb color = colorOn(*usual.slide);
+    const auto isClear = [&](double least) { return contrastIn(color, heading) >= least; };
+    return colorOn(*heading.slide) == color &&
+           (isClear(drawing::readableContrast) || isClear(contrastIn(color, usual)));
 }
 
 } // namespace
@@ -70,6 +79,7 @@ namespace
 
 struct KeptHeading {
     const Shape* former;
+    QRgb formerColor;
     Heading now;
 
     double height() const { return shapeWordBounds(*former).center().y() / former->page().size().height(); }
@@ -81,10 +91,15 @@ std::optional<KeptHeading> headingOf(const SlideInLook& one)
     const auto wordsOf = [](const drawing::AbstractShape& shape) { return shape.textBody()->text().trimmed(); };
     const drawing::AbstractShape* former = one.isText ? headlineShapeOf(*one.former) : nullptr;
     const drawing::AbstractShape* now = former ? headlineShapeOf(*one.now) : nullptr;
-    if (!now || wordsOf(*former) != wordsOf(*now) || !colorOfAllWords(former->api()))
+    const std::optional<drawing::Color> before = now ? colorOfAllWords(former->api()) : std::nullopt;
+    const std::optional<drawing::Color> color = before ? colorOfAllWords(now->api()) : std::nullopt;
+    if (!color || wordsOf(*former) != wordsOf(*now))
         return {};
-    const std::optional<drawing::Color> color = colorOfAllWords(now->api());
-    return color ? std::optional(KeptHeading{&former->api(), {one.now, &now->api(), *color}}) : std::nullopt;
+    const drawing::SchemeColorInterpreter theme = one.former->themeAgent().interpreter();
+    const QRgb seen = before->toRgb(theme) | 0xFF000000;
+    return NamedColors(colored::thingsOf(*one.former, theme)).has(seen)
+               ? std::nullopt
+               : std::optional(KeptHeading{&former->api(), seen, {one.now, &now->api(), *color}});
 }
 
 // A number on a section page or a thought in large letters may have their colour, too.
@@ -143,10 +158,8 @@ HRESULT keepTitlesAlike(const std::vector<SlideInLook>& slides)
 {
     std::map<QRgb, KeptHeadings> byColor; // the former one
     for (const SlideInLook& slide : slides)
-        if (const std::optional<KeptHeading> one = headingOf(slide)) {
-            const QRgb color = colorOfAllWords(*one->former)->toRgb(slide.former->themeAgent().interpreter());
-            byColor[knownColorLike(byColor, color)].push_back(*one);
-        }
+        if (const std::optional<KeptHeading> one = headingOf(slide))
+            byColor[knownColorLike(byColor, one->formerColor)].push_back(*one);
     HRESULT done = S_FALSE;
     for (const auto& [color, headings] : byColor) {
         const KeptHeadings kept = withoutOtherWords(headings);

@@ -12,29 +12,32 @@
 
 using drawing::Color;
 
-TEST(EqualTitles, takeTheColourOfMostWhereItCanBeRead)
+TEST(EqualTitles, takeTheColourOfMostWhereItCanBeReadAsWell)
 {
     const TestRuntime runtime;
     testApplication();
-    const Color dark = Color::fromRgb(0xFF602010), odd = Color::fromRgb(0xFF17324D), light = Color::fromRgb(0xFFFFFFFF);
-    const std::array colors{dark, dark, dark, odd, light};
-    Deck before = deck(), made = deck();
-    std::vector<SlideInLook> slides;
-    for (int i = 1; i <= int(colors.size()); ++i) {
-        for (Deck* one : {&before, &made}) {
-            one->slide(LayoutTitleOnly);
-            one->shape(i, 1).textFrame().textRange().setText("Harvest");
+    const Color odd = Color::fromRgb(0xFF17324D), light = Color::fromRgb(0xFFFFFFFF);
+    for (const QRgb color : {0xFF602010u, 0xFFF59E0Bu}) { // or as faint as its user has it
+        const Color usual = Color::fromRgb(color);
+        const std::array colors{usual, usual, usual, odd, light};
+        Deck before = deck(), made = deck();
+        std::vector<SlideInLook> slides;
+        for (int i = 1; i <= int(colors.size()); ++i) {
+            for (Deck* one : {&before, &made}) {
+                one->slide(LayoutTitleOnly);
+                one->shape(i, 1).textFrame().textRange().setText("Harvest");
+            }
+            made.shape(i, 1).textFrame().textRange().font().setColor(colors[size_t(i - 1)]);
+            slides.push_back({&before.on(i), &made.on(i), true});
         }
-        made.shape(i, 1).textFrame().textRange().font().setColor(colors[size_t(i - 1)]);
-        slides.push_back({&before.on(i), &made.on(i), true});
+        made.on(5).setFollowMasterBackground(false);
+        made.on(5).background().item(1)->setFill(drawing::Fill::solid(usual));
+
+        EXPECT_EQ(made.tool().change([&] { return keepTitlesAlike(slides); }), S_OK);
+
+        EXPECT_EQ(made.shape(4, 1).textFrame().textRange().font().color(), usual);
+        EXPECT_EQ(made.shape(5, 1).textFrame().textRange().font().color(), light);
     }
-    made.on(5).setFollowMasterBackground(false);
-    made.on(5).background().item(1)->setFill(drawing::Fill::solid(odd));
-
-    EXPECT_EQ(made.tool().change([&] { return keepTitlesAlike(slides); }), S_OK);
-
-    EXPECT_EQ(made.shape(4, 1).textFrame().textRange().font().color(), dark);
-    EXPECT_EQ(made.shape(5, 1).textFrame().textRange().font().color(), light);
 }
 
 TEST(EqualTitles, takeNoNameThatMeansAnotherColourOnTheirSlide)

@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 #include "zenpando/beautify/apply/memory/colours/equal_titles.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/beautify/apply/memory/colours/title_hues.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -69,8 +70,9 @@ RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
         m_marks.emplace_back(slide, things);
         m_tinted.emplace_back(slide, things);
         m_tones.add(*slide, things);
-        addWords(*slide);
-        addHeadline(*slide);
+        const NamedColors named(things);
+        addWords(*slide, named);
+        addHeadline(*slide, named);
         for (const colored::Thing& thing : things)
             if (const QRect frame = thing.frame.toRect();
                 !thing.isOfTable() && thing.fill && isColored(thing.fill->color))
@@ -110,7 +112,7 @@ HRESULT RepeatedColors::keep() const
     return failed(code) ? code : failed(keepWords()) ? E_FAIL : S_OK;
 }
 
-void RepeatedColors::addWords(_Slide& slide)
+void RepeatedColors::addWords(_Slide& slide, const NamedColors& named)
 {
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         const TextRuns runs = textRunsOf(leaf->api());
@@ -119,7 +121,7 @@ void RepeatedColors::addWords(_Slide& slide)
             continue;
         const QRect frame = leaf->api().frame().toRect();
         const QRgb seen = color->toRgb(slide.themeAgent().interpreter()) | 0xFF000000;
-        if (isColored(seen))
+        if (isColored(seen) && !named.has(seen))
             m_words[{frame.x(), frame.y(), frame.width(), frame.height(), seen}].emplace_back(&slide, leaf->id());
     }
 }
@@ -159,12 +161,12 @@ static bool standsOnTop(const Shape& headline, _Slide& slide)
            });
 }
 
-void RepeatedColors::addHeadline(_Slide& slide)
+void RepeatedColors::addHeadline(_Slide& slide, const NamedColors& named)
 {
     const drawing::AbstractShape* headline = headlineShapeOf(slide);
     const std::optional<drawing::Color> color = headline ? colorOfAllWords(headline->api()) : std::nullopt;
     const QRgb seen = color ? color->toRgb(slide.themeAgent().interpreter()) | 0xFF000000 : 0;
-    if (color && isColored(seen) && headline->api().fill().kind() == drawing::FillType::None &&
+    if (color && isColored(seen) && !named.has(seen) && headline->api().fill().kind() == drawing::FillType::None &&
         standsOnTop(headline->api(), slide))
         m_headlines[knownColorLike(m_headlines, seen)].emplace_back(&slide, headline->id());
 }

@@ -17,6 +17,7 @@
 #include <utility>
 #include <vector>
 
+class NamedColors;
 class _Slide;
 
 class RepeatedColors
@@ -29,9 +30,9 @@ public:
     HRESULT keep() const;
 
 private:
-    void addWords(_Slide& slide);
+    void addWords(_Slide& slide, const NamedColors& named);
     HRESULT keepWords() const;
-    void addHeadline(_Slide& slide);
+    void addHeadline(_Slide& slide, const NamedColors& named);
 
     using Look = std::tuple<int, int, int, int, QRgb>;                // place, size and colour
     std::map<Look, std::vector<std::pair<_Slide*, int>>> m_things;    // by the ids of their shapes
