@@ -247,14 +247,13 @@ private:
     std::set<Place> m_changed;
 };
 
-ColorRelations::ColorRelations(const std::vector<Thing>& things, const colored::Dress& dress, _Slide& slide,
-                               _Slide& seen)
+ColorRelations::ColorRelations(const std::vector<Thing>& things, const colored::Dress& dress, _Slide& seen)
 {
     LikeShapes likes;
     for (const Thing& thing : things)
         if (thing.fill && !thing.fill->isOfPage) {
             m_all.emplace(thing.place, *thing.fill);
-            Shape* shape = thing.isOfTable() ? nullptr : slide.shapes().findById(thing.place.first);
+            Shape* shape = thing.isOfTable() ? nullptr : seen.shapes().findById(thing.place.first);
             if (shape && likes.countFor(*shape).slides > 1)
                 m_ofDeck.emplace(thing.place,
                                  OfDeck{dress.isMain(thing.fill->color) || dress.hasWordsIn(thing.fill->color),

@@ -15,8 +15,8 @@ class ColorRelations
 {
 public:
     ColorRelations() = default;
-    // Before a change. `seen` is the slide in the look that it has.
-    ColorRelations(const std::vector<colored::Thing>& things, const colored::Dress& dress, _Slide& slide, _Slide& seen);
+    // Before a change. `seen` is the slide in the look that it has, among the others of its deck.
+    ColorRelations(const std::vector<colored::Thing>& things, const colored::Dress& dress, _Slide& seen);
     void keep(_Slide& slide) const; // when all has its colours but the words
 
 private:

@@ -329,3 +329,22 @@ TEST(ColorRelations, aStripOfFourColoursOnEachSlideKeepsThemApart)
         colors.insert(seen(part->fill(), made.on(1)));
     EXPECT_EQ(colors.size(), 4U);
 }
+
+TEST(ColorRelations, whatComesBackInADeckDoesSoForACopyBesideAnyOtherSlides)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck(), aside = deck();
+    for (int i = 1; i <= 3; ++i)
+        made.slide().shape().at(40, 100, 80, 30).fill(Color::fromRgb(0xFFF39200)).shape().at(500, 300, 90, 90);
+    SlideRange copies;
+    ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(aside.presentation(), 0, &copies), S_OK);
+    _Slide& copy = *copies.item(1);
+    Shape& tag = *copy.shapes().findById(made.shape(1, 1).id());
+    ASSERT_EQ(aside.tool().change([&] {
+        return changeLook(
+            {&copy}, SlideMemory::Colors, [&] { return tag.setFill(Fill::solid(accent(1))); }, {}, &made.on(1));
+    }),
+              S_OK);
+    EXPECT_EQ(tag.fill(), Fill::solid(accent(4)));
+}

@@ -454,12 +454,12 @@ colored::Things quietOnesOf(const std::vector<Telling>& tellings)
 
 } // namespace
 
-ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dress& dress, _Slide& slide, _Slide& seen)
+ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dress& dress, _Slide& seen)
 {
     const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
-    const std::vector<Thing> content = contentOf(things, slide, theme);
+    const std::vector<Thing> content = contentOf(things, seen, theme);
     const std::vector<Telling> tellings = tellingsOf(content, things, isPageDark(seen));
-    const std::vector<colored::Things> scenes = colored::scenesAmong(things, dress, slide.size());
+    const std::vector<colored::Things> scenes = colored::scenesAmong(things, dress, seen.size());
     const bool isWhole = !scenes.empty() || haveGroups(tellings, colorsOfWords(things), dress) ||
                          areManifold(tellings) || areBodies(tellings) || haveSilhouette(content);
     const std::vector<QRgb> own = colored::ownColorsAmong(paintsOf(tellings, things), seen);
@@ -481,15 +481,15 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
              {colored::panelsBesideGreyOnes(things, colored::leastTint), colored::greyPanelsBesideOthers(things)})
             for (const Thing* panel : panels)
                 m_panels.emplace(panel->place, colored::KeptLook{.fill = colored::fixed(*panel->ground)});
-    const std::vector<Thing> whites = whitesOf(things, slide);
+    const std::vector<Thing> whites = whitesOf(things, seen);
     addWhites(kept, whites);
     std::set<int> ofPage;
     for (const Thing* thing : kept)
         if (isBandBehind(*thing, kept, page) || (!isPageDark(seen) && isBlackBox(*thing, things)))
             ofPage.insert(thing->place.first);
-    const std::vector<Thing> forms = paleFormsOf(things, slide, page);
+    const std::vector<Thing> forms = paleFormsOf(things, seen, page);
     addPaleForms(kept, forms);
-    const std::vector<Thing> onScenes = partsOf(scenes, slide, theme);
+    const std::vector<Thing> onScenes = partsOf(scenes, seen, theme);
     for (const Thing& part : onScenes) {
         std::erase_if(kept, [&](const Thing* one) { return one->place == part.place; });
         kept.push_back(&part);

@@ -18,7 +18,7 @@ class ContentColors
 public:
     ContentColors() = default;
     // Before a change. `seen` is the slide in the look that it has.
-    ContentColors(const std::vector<colored::Thing>& things, const colored::Dress& dress, _Slide& slide, _Slide& seen);
+    ContentColors(const std::vector<colored::Thing>& things, const colored::Dress& dress, _Slide& seen);
     HRESULT keep(_Slide& slide) const; // when all has its colours but the words
 
 private:

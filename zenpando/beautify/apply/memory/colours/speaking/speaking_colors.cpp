@@ -177,10 +177,10 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     m_paleSets = PaleSets(things, seen);
     m_ramps = ShadeRamps(things, m_wasDark);
     m_drawn = DrawnThings(things, dress, named, seen);
-    m_content = ContentColors(things, dress, slide, seen);
+    m_content = ContentColors(things, dress, seen);
     m_lines = LineStrengths(seen);
     m_labels = LabelsBeside(things);
-    m_relations = ColorRelations(things, dress, slide, seen);
+    m_relations = ColorRelations(things, dress, seen);
     m_edges = LineRelations(things);
     m_gradients = GradientHues(things, slide, theme);
 
