@@ -326,20 +326,34 @@ void Speakers::addStates()
             m_found.push_back(&thing);
 }
 
-// For and against, yes and no: equal things in green and in red, and in no other colours.
+bool Speakers::isWrittenIn(Tone tone) const
+{
+    return std::ranges::any_of(m_things, [&](const Thing& thing) {
+        return std::ranges::any_of(thing.words, [&](const TextRun& run) {
+            const std::optional<QRgb> ink = pickedColorOf(run);
+            return ink && toneOfOpposite(*ink) == tone;
+        });
+    });
+}
+
+// For and against, yes and no: equal things in green and in red, and in no other colours. Below headings in these two,
+// pale orange ones are as red.
 void Speakers::findOpposites()
 {
+    constexpr double nearly = 0.2; // long words have made some of them larger
+    const bool isSaid = isWrittenIn(Tone::Red) && isWrittenIn(Tone::Green);
     const auto isMeant = [](const Thing& thing) { return thing.fill && !thing.fill->isOfPage; };
     for (const Thing& thing : m_things) {
         if (!isMeant(thing) || isOne(thing))
             continue;
         std::vector<const Thing*> equal;
         for (const Thing& other : m_things)
-            if (isMeant(other) && thing.isLike(other) && isPale(thing.fill->color) == isPale(other.fill->color))
+            if (isMeant(other) && thing.isLike(other, nearly) && isPale(thing.fill->color) == isPale(other.fill->color))
                 equal.push_back(&other);
-        const auto has = [&](Tone tone) {
-            return std::ranges::any_of(equal, [&](const Thing* one) { return toneOfOpposite(*one->fill) == tone; });
+        const auto toneOf = [&](const Thing* one) {
+            return isSaid && isPaleRedOrOrange(one->fill->color) ? Tone::Red : toneOfOpposite(*one->fill);
         };
+        const auto has = [&](Tone tone) { return std::ranges::find(equal, tone, toneOf) != equal.end(); };
         if (has(Tone::Red) && has(Tone::Green) && !has(Tone::None) && !isOneAmongDecks(equal))
             m_opposites.push_back(&thing);
     }

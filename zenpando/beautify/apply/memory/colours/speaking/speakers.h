@@ -40,6 +40,7 @@ private:
     static bool becomesUrgent(colored::Things line);
     static bool areAligned(const std::vector<const colored::Thing*>& line);
     void addStates();
+    bool isWrittenIn(colored::Tone tone) const;
     void findOpposites();
     bool isOneAmongDecks(const std::vector<const colored::Thing*>& equal) const;
 

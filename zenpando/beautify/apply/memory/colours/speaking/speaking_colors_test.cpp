@@ -71,17 +71,42 @@ TEST(SpeakingColors, cardsForAndAgainstStayGreenAndRed)
     testApplication();
     constexpr QRgb paleGreen = 0xFFE5F0DA, paleRed = 0xFFF8E0DA, paleBlue = 0xFFDCE6F5;
     constexpr QRgb dullGreen = 0xFF3A8F4D, red = 0xFFC0392B;
-    for (const auto& [green, other, stay] :
-         {std::tuple(paleGreen, paleRed, true), {paleGreen, paleBlue, false}, {dullGreen, red, true}}) {
+    constexpr float height = 150, nearly = 125;
+    for (const auto& [green, other, otherHeight, stay] : {std::tuple(paleGreen, paleRed, height, true),
+                                                          {paleGreen, paleRed, nearly, true},
+                                                          {paleGreen, paleBlue, height, false},
+                                                          {dullGreen, red, height, true}}) {
         Deck made = deck().slide();
         std::vector<Shape*> cards;
         for (const QRgb color : {green, other}) {
-            cards.push_back(&made.shape().at(100 + 300 * float(cards.size()), 200, 280, 150).text("Close").lastShape());
+            made.shape().at(100 + 300 * float(cards.size()), 200, 280, cards.empty() ? height : otherHeight);
+            cards.push_back(&made.text("Close").lastShape());
             cards.back()->setFill(plain(color));
         }
         giveAccents(made, cards);
         EXPECT_EQ(cards[0]->fill() == plain(green), stay);
         EXPECT_EQ(cards[1]->fill() == plain(other), stay);
+    }
+}
+
+TEST(SpeakingColors, orangeCardsSayNoBesideGreenOnesBelowHeadingsThatDoSo)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb orange = 0xFFF8CBAD, paleGreen = 0xFFC5E0B4;
+    for (const bool isSaid : {true, false}) {
+        Deck made = deck().slide();
+        std::vector<Shape*> cards;
+        for (const auto& [color, ink] : {std::pair(orange, 0xFFC00000), {paleGreen, 0xFF548235}}) {
+            const float left = 100 + 300 * float(cards.size());
+            made.textBox("Like this").at(left, 150, 280, 30);
+            made.lastShape().textFrame().textRange().font().setColor(Color::fromRgb(isSaid ? ink : 0xFF000000));
+            cards.push_back(&made.shape().at(left, 200, 280, 60).text("A cat").lastShape());
+            cards.back()->setFill(plain(color));
+        }
+        giveAccents(made, cards);
+        EXPECT_EQ(cards[0]->fill() == plain(orange), isSaid);
+        EXPECT_EQ(cards[1]->fill() == plain(paleGreen), isSaid);
     }
 }
 
