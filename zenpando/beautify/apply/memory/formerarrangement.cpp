@@ -281,6 +281,12 @@ bool hasBoldAndLight(const FormerText& text)
     return std::ranges::any_of(text.bold, [&](const auto& run) { return run.second != text.bold.front().second; });
 }
 
+// Below the headline, in the same frame.
+bool holdsWholeText(const FormerText& title)
+{
+    return title.letters.size() >= 2 * shortest;
+}
+
 void keepWeights(drawing::AbstractShape& leaf, const FormerText& former)
 {
     for (const auto& [span, bold] : former.bold)
@@ -392,7 +398,7 @@ void FormerArrangement::keepSizes(_Slide& slide) const
         }
     for (const auto& [leaf, former] : texts) {
         if (leaf->api().isTitle()) {
-            if (hasBoldAndLight(*former)) // which a design's one weight would make alike
+            if (hasBoldAndLight(*former) || holdsWholeText(*former)) // which a design's one weight would make alike
                 keepWeights(*leaf, *former);
             continue;
         }

@@ -311,6 +311,21 @@ TEST(SlideMemory, textInATitleStaysLighterThanTheTitle)
     EXPECT_EQ(text.paragraph(2).font().bold(), TriFalse);
 }
 
+TEST(SlideMemory, aWholeTextInATitleDoesntTurnBoldAsAHeadlineMay)
+{
+    constexpr int many = 12;
+    for (const int sentences : {1, many}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        TextRange text = made.shape(1, 1).textFrame().textRange();
+        text.setText(QStringLiteral("What they mean. ").repeated(sentences).trimmed());
+        text.font().setBold(false);
+        ASSERT_EQ(changeLook({&made.on(1)}, SlideMemory::Fonts | SlideMemory::Design,
+                             [&] { return text.font().setBold(true); }),
+                  S_OK);
+        EXPECT_EQ(text.font().bold(), sentences == many ? TriFalse : TriTrue);
+    }
+}
+
 TEST(SlideMemory, pointsStayFurtherInThanThoseAboveThem)
 {
     Deck made = deck().slide(LayoutObject);
