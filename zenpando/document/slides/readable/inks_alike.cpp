@@ -106,7 +106,8 @@ std::vector<Group> groupsOf(std::vector<Ink>& inks, const TextContrasts& before,
     std::vector<Group> groups;
     for (Ink& ink : inks) {
         const Shape& shape = *ink.seen->shape;
-        const bool isLeftOut = shape.isCell() && grounds == Grounds::Each; // each row may have its own
+        // The style of a table may give each row its own.
+        const bool isLeftOut = shape.isCell() && grounds == Grounds::Each && !ink.seen->run.isOwn;
         const TextContrasts::Stretch* former = isLeftOut ? nullptr : formerOf(*ink.seen, before);
         if (!former || !former->color || former->shape != shape.id() || former->contrast < unseen)
             continue;

@@ -198,16 +198,28 @@ void shareEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const dr
     }
 }
 
-// A word in bright red among plain ones hardly stands out in a dull brown, where a brighter shade can be read as well.
-std::optional<Color> brightAsBefore(const Ink& ink, QRgb former, const drawing::SchemeColorInterpreter& theme)
+// A word in bright red among plain ones hardly stands out in a dull brown, where a brighter shade can be read as well:
+// by it and by all that went with it, which goes on doing so.
+std::optional<Color> brightAsBefore(const Ink& ink, QRgb former, const std::vector<Ink>& inks,
+                                    const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
 {
     constexpr double dull = 0.4, brighter = 1.2;
-    const int present = chromaOf(ink.color.toRgb(theme));
-    if (present >= dull * chromaOf(former))
+    const QRgb present = ink.color.toRgb(theme);
+    if (chromaOf(present) >= dull * chromaOf(former))
         return {};
-    const std::optional<Color> shade =
-        readableShade(ink.color, ink.seen->ground, theme, neededContrast(*ink.seen, theme));
-    return shade && chromaOf(shade->toRgb(theme)) > brighter * present ? shade : std::nullopt;
+    float needed = neededContrast(*ink.seen, theme);
+    std::vector<QRgb> ground;
+    for (const Ink& other : inks) {
+        const TextContrasts::Stretch* its = formerOf(*other.seen, before);
+        if (!its || its->color != former || other.color.toRgb(theme) != present ||
+            isAnotherColor(middleOf(other.seen->ground), middleOf(ink.seen->ground)))
+            continue;
+        ground.insert(ground.end(), other.seen->ground.begin(), other.seen->ground.end());
+        if (other.seen->shape != ink.seen->shape)
+            needed = drawing::readableContrast;
+    }
+    const std::optional<Color> shade = readableShade(ink.color, ground, theme, needed);
+    return shade && chromaOf(shade->toRgb(theme)) > brighter * chromaOf(present) ? shade : std::nullopt;
 }
 
 } // namespace
@@ -243,11 +255,11 @@ void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const dra
                 continue;
             const QRgb present = ink->color.toRgb(theme); // beside quiet figures white is no mark
             const bool standsOut = isAnotherColor(present, now) && (isColored(present) || !ink->seen->shape->isCell());
-            const std::optional<Color> color =
-                standsOut ? brightAsBefore(*ink, *former, theme) : emphasisFor(*ink->seen, now, *former, theme);
+            const std::optional<Color> color = standsOut ? brightAsBefore(*ink, *former, inks, before, theme)
+                                                         : emphasisFor(*ink->seen, now, *former, theme);
             if (!color)
                 continue;
-            if (!standsOut && !ink->seen->shape->isPlaceholder() && !ink->seen->shape->isCell())
+            if (!ink->seen->shape->isPlaceholder() && !ink->seen->shape->isCell())
                 given.emplace(std::pair(*former, ink->color.toRgb(theme)), *color);
             ink->isNew = true;
             ink->color = *color;

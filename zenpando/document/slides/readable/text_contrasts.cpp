@@ -1,5 +1,6 @@
 #include "zenpando/document/slides/readable_texts.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/slides/readable/letter_effects.h"
 #include "zenpando/document/slides/readable/text_grounds.h"
@@ -14,6 +15,8 @@
 #include "host/drawing/shapepainter.h"
 
 #include <algorithm>
+#include <functional>
+#include <map>
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -40,6 +43,32 @@ static bool leavesNoTrace(const SeenRun& seen)
             if (drawing::contrast(picture.pixel(x, y), ground) >= unseen)
                 return false;
     return true;
+}
+
+// What looks like one colour is one, whoever picked it and whatever name it has: that of most letters. Greys mean what
+// they are.
+static std::map<QRgb, QRgb> usualColors(const TextReader& reader)
+{
+    constexpr int alike = 16, leastChroma = 16; // of 255; thin letters show no such difference
+    std::map<QRgb, int> letters;
+    for (const SeenRun& seen : reader.runs())
+        if (const std::optional<QRgb> color = plainColor(seen.run.fill, reader.theme()))
+            letters[*color] += seen.run.length;
+    std::vector<QRgb> colors;
+    for (const auto& [color, count] : letters)
+        colors.push_back(color);
+    std::ranges::stable_sort(colors, std::greater(), [&](QRgb color) { return letters[color]; });
+    std::map<QRgb, QRgb> usual;
+    std::vector<QRgb> leading;
+    for (const QRgb color : colors) {
+        const auto like = std::ranges::find_if(leading, [&](QRgb one) {
+            return std::min(chromaOf(one), chromaOf(color)) >= leastChroma && differenceBetween(one, color) <= alike;
+        });
+        usual[color] = like == leading.end() ? color : *like;
+        if (like == leading.end())
+            leading.push_back(color);
+    }
+    return usual;
 }
 
 TextContrasts::TextContrasts(SlideBase& page)
@@ -78,13 +107,17 @@ TextContrasts::TextContrasts(SlideBase& page)
         if (contrastOfRun(seen) < unseen && !seen.shape->isCell() && isForgotten(seen))
             m_buried[seen.paragraph].insert(seen.shape->id());
     }
+    const std::map<QRgb, QRgb> usual = usualColors(reader);
     for (std::vector<std::vector<Stretch>>& equal : m_paragraphs)
         for (std::vector<Stretch>& stretches : equal)
-            for (Stretch& one : stretches)
+            for (Stretch& one : stretches) {
+                if (one.color)
+                    one.color = usual.at(*one.color);
                 one.isLeftOver =
                     one.contrast < unseen && std::ranges::any_of(stretches, [&](const Stretch& other) {
                         return other.contrast >= drawing::visibleContrast && !isAnotherColor(other.ground, one.ground);
                     });
+            }
 }
 
 const TextContrasts::Stretch* TextContrasts::at(const QString& paragraph, int number, int position) const
