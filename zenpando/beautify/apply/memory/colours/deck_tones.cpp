@@ -51,7 +51,7 @@ bool areWordsReadOn(_Slide& slide, const Shape& area, QRgb now, QRgb next)
 
 void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
 {
-    Tones tones, areas, ofPage;
+    Tones tones, areas, cells, ofPage;
     m_places.add(things);
     // Words that an earlier look has given an accent may have another shade of it, to be read.
     const auto placesOfWords = [&](QRgb color, bool hasAccents) -> std::vector<Place>& {
@@ -75,9 +75,14 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
     };
     const QSet<int> ofLogos = partsOfDrawnLogos(slide);
     for (const colored::Thing& thing : things) {
-        if (thing.isOfTable() || ofLogos.contains(thing.place.first))
-            continue;
         const int shape = thing.place.first;
+        if (ofLogos.contains(shape))
+            continue;
+        if (thing.isOfTable()) {
+            if (thing.fill && Present::isPlain(thing.fill->fill) && cells[thing.fill->color].empty())
+                cells[thing.fill->color].push_back({shape, Part::Cell, thing.place.second});
+            continue;
+        }
         const auto addPaint = [&](const std::optional<colored::Paint>& paint, Part part) {
             if (paint && Present::isPlain(paint->fill) && hasHue(paint->color))
                 (paint->isOfPage ? ofPage : tones)[paint->color].push_back(
@@ -123,7 +128,7 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
         if (const auto alike = tones.find(color); alike != tones.end())
             places.insert(places.end(), alike->second.begin(), alike->second.end());
     if (!tones.empty() || !ofPage.empty())
-        m_slides.push_back({&slide, std::move(tones), std::move(areas), std::move(ofPage),
+        m_slides.push_back({&slide, std::move(tones), std::move(areas), std::move(cells), std::move(ofPage),
                             title ? std::optional(title->toRgb(theme) | 0xFF000000) : std::nullopt,
                             std::move(telling)});
 }
@@ -202,25 +207,31 @@ HRESULT DeckTones::keep() const
     OfDeck ofDeck(found, ofDress);
     ofDeck.ofCharts = std::move(ofCharts);
     for (auto& [known, present] : slides) {
-        const Present areas(*known->slide, known->areas);
+        const Present areas(*known->slide, known->areas), heads(*known->slide, known->cells);
         std::set<QRgb> ofFamilies;
         for (const std::vector<QRgb>& family : present.familiesOfContent(*this)) {
             ofFamilies.insert(family.begin(), family.end());
             if (const HRESULT code = shareInFamily(family, *known, ofDeck, present); failed(code))
                 return code;
         }
-        for (const auto& [former, places] : known->tones)
-            if (const HRESULT code =
-                    present.mainOf(former) && !ofFamilies.contains(former)
-                        ? share(former, known->telling.contains(former), ofDeck, areas.mainOf(former), present)
-                        : S_OK;
+        for (const auto& [former, places] : known->tones) {
+            if (!present.mainOf(former) || ofFamilies.contains(former))
+                continue;
+            std::optional<Color> leading = areas.mainOf(former);
+            if (const std::optional<Color> head = heads.mainOf(former);
+                !leading && head && head->isScheme() && present.isOfWordsAlone(former))
+                leading = head;
+            if (const HRESULT code = share(former, known->telling.contains(former), ofDeck, leading, present);
                 failed(code))
                 return code;
+        }
         if (const HRESULT code = shareColorsOfPage(*known); failed(code))
             return code;
         if (const HRESULT code = present.followAreas(); failed(code))
             return code;
         if (const HRESULT code = known->title ? present.followTitle(*known->title) : S_FALSE; failed(code))
+            return code;
+        if (const HRESULT code = present.followFellows(*this); failed(code))
             return code;
         if (const HRESULT code = present.followCards(); failed(code))
             return code;

@@ -27,11 +27,11 @@ public:
     HRESULT keep() const;
 
 private:
-    enum class Part { Fill, Line, Words, Series };
+    enum class Part { Fill, Line, Words, Series, Cell };
     struct Place {
         int shape;
         Part part;
-        int start = 0; // of words; the number of a series
+        int start = 0; // of words; the number of a series or a cell
         int length = 0;
         std::optional<QRgb> area = {}; // below words in the same shape
         QRectF frame = {};             // as it was
@@ -46,6 +46,7 @@ private:
         _Slide* slide;
         Tones tones;
         Tones areas;  // the large ones
+        Tones cells;  // of tables, the first in each colour
         Tones ofPage; // the theme's for words and grounds, where these have a hue, with all that looks like them
         std::optional<QRgb> title; // the colour of its words
         // Red, amber and green ones, but for words in a colour of the deck's art; and those that the slide names.

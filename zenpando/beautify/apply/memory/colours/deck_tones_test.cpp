@@ -8,6 +8,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/document/table.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
@@ -442,4 +443,54 @@ TEST(DeckTones, aBarrelGoesWithTheBoxesInItsHueOrStaysWithThem)
             lightness = QColor(color.toRgb(theme)).lightnessF();
         }
     }
+}
+
+TEST(DeckTones, theLighterOneOfTwoBarsGoesWithTheOtherUnlessSeveralHuesStandBesideThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb orange = 0xFFF4671F, peach = 0xFFFDD0B2, green = 0xFF3A8F4D;
+    for (const bool hasOther : {false, true}) {
+        Deck made = deck().slide();
+        const auto add = [&](QRgb color, double height) -> Shape& {
+            const double left = 100.0 + 100 * made.on(1).shapes().count();
+            return made.shape().at(left, 400 - height, 70, height).fill(Color::fromRgb(color)).lastShape();
+        };
+        Shape &strong = add(orange, 120), &pale = add(peach, 190);
+        Font name = made.textBox("Planned").at(100, 420, 200, 30).lastShape().textFrame().textRange().font();
+        name.setColor(Color::fromRgb(peach));
+        if (hasOther)
+            add(green, 150);
+        ASSERT_EQ(made.tool().change([&] {
+            const RepeatedColors repeated(made.presentation().slides().all());
+            strong.setFill(Fill::solid(accent(1)));
+            return repeated.keep();
+        }),
+                  S_OK);
+        EXPECT_EQ(pale.fill().color().getScheme() == Color::Accent1, !hasOther);
+        EXPECT_EQ(name.color().getScheme() == Color::Accent1, !hasOther);
+        EXPECT_GT(QColor(pale.fill().color().toRgb(made.on(1).themeAgent().interpreter())).lightnessF(), 0.75);
+    }
+}
+
+TEST(DeckTones, wordsGoWithTheTableAboveThemThoughTheirColourStaysOnOtherSlides)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb blue = 0xFF0078D4;
+    Deck made = deck();
+    for (int i = 1; i <= 3; ++i)
+        made.slide().shape().at(100, 60.0F * float(i), 200, 30).fill(Color::fromRgb(blue));
+    made.slide();
+    Shape& head = *made.on(4).shapes().addTable(2, 1, 100, 100, 400, 100)->table()->cell(1, 1);
+    head.setFill(Fill::solid(Color::fromRgb(blue)));
+    Font words = made.textBox("It costs you nothing.").at(100, 300, 400, 40).lastShape().textFrame().textRange().font();
+    words.setColor(Color::fromRgb(blue));
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        head.setFill(Fill::solid(accent(2)));
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(words.color().getScheme(), Color::Accent2);
 }

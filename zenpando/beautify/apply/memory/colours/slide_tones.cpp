@@ -8,6 +8,7 @@
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include "host/document/shape.h"
@@ -283,6 +284,44 @@ HRESULT DeckTones::Present::followCards()
     return S_OK;
 }
 
+static bool areFellows(const QRectF& one, const QRectF& other)
+{
+    constexpr double nearly = 0.2, same = 0.02; // boxes are as large as their words need it
+    const auto areAbout = [](double a, double b, double share) { return std::abs(a - b) <= share * std::max(a, b); };
+    return areAbout(one.width(), other.width(), same) || areAbout(one.height(), other.height(), same) ||
+           (areAbout(one.width(), other.width(), nearly) && areAbout(one.height(), other.height(), nearly));
+}
+
+std::optional<Color> DeckTones::Present::shadeOfFellows(QRgb former, const Thing& area) const
+{
+    std::optional<Color> shade;
+    for (const auto& [color, things] : m_kinds)
+        for (const Thing& other : things) {
+            if (color == former || other.place.part != Part::Fill || !areFellows(other.place.frame, area.place.frame))
+                continue;
+            if (!theme_color::areOfOneFamily(color, former) || !other.color.isScheme() || !hasHue(other.now) ||
+                areOfOneHue(other.now, color) || (shade && shade->getScheme() != other.color.getScheme()))
+                return {};
+            const double own = QColor(former).lightnessF(), its = QColor(color).lightnessF();
+            shade = other.color.base();
+            shade->setBrightness(own < its ? own / its - 1 : (own - its) / (1 - its));
+        }
+    return shade;
+}
+
+HRESULT DeckTones::Present::followFellows(const DeckTones& deck)
+{
+    for (const auto& [former, things] : m_kinds) {
+        std::optional<Color> shade;
+        for (const Thing& area : things)
+            if (!shade && area.place.part == Part::Fill && !area.color.isScheme())
+                shade = shadeOfFellows(former, area);
+        if (const HRESULT code = shade ? share(former, *shade, deck, Sharing::All, false) : S_OK; failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
 bool DeckTones::Present::canBecome(const Thing& thing, QRgb next) const
 {
     constexpr float leastOfLines = 2.5f;
@@ -297,6 +336,13 @@ bool DeckTones::Present::canBecome(const Thing& thing, QRgb next) const
     }
 }
 
+static Fill fillOfCell(const Shape& shape, int number)
+{
+    Table* table = shape.table();
+    const auto cells = table ? theme_color::CellFillAgent::cellsOf(*table) : std::vector<theme_color::CellFillAgent>();
+    return number <= std::ssize(cells) ? cells[size_t(number) - 1].getForeFill().value_or(Fill()) : Fill();
+}
+
 std::optional<Color> DeckTones::Present::colorAt(Shape& shape, const Place& place)
 {
     Fill fill;
@@ -306,7 +352,9 @@ std::optional<Color> DeckTones::Present::colorAt(Shape& shape, const Place& plac
                 return color;
         return {};
     }
-    if (place.part == Part::Fill)
+    if (place.part == Part::Cell)
+        fill = fillOfCell(shape, place.start);
+    else if (place.part == Part::Fill)
         fill = shape.fill();
     else if (place.part == Part::Line)
         fill = shape.line().isVisible() ? shape.line().fill().value_or(Fill()) : Fill();
@@ -330,6 +378,7 @@ void DeckTones::Present::give(Thing& thing, const Color& color)
         thing.shape->setLine(line);
     }
     m_grounds.reset();
+    thing.color = fill.color();
     thing.now = seen(color);
 }
 

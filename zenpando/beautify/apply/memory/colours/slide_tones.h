@@ -66,6 +66,10 @@ public:
     // Headings of two cards, each in the hue of its own, may have crossed.
     HRESULT followCards();
 
+    // The lighter one of boxes in one hue, or of two bars: most other slides haven't its shade, and it may have stayed,
+    // with all in its colour.
+    HRESULT followFellows(const DeckTones& deck);
+
 private:
     static constexpr double halfway = 0.5; // to black
 
@@ -75,6 +79,9 @@ private:
         drawing::Color color;
         QRgb now;
     };
+
+    // What the areas like this one have become, where all had its hue.
+    std::optional<drawing::Color> shadeOfFellows(QRgb former, const Thing& area) const;
 
     // In the dark, a dim arrow is lost sooner than an area.
     bool canBecome(const Thing& thing, QRgb next) const;
