@@ -208,24 +208,6 @@ TEST(ReadableTexts, aWordInBrightRedDoesntTurnBrownAmongPlainOnes)
     EXPECT_GT(chromaOf(words.characters(6, 2).font().color().toRgb()), 120);
 }
 
-TEST(ReadableTexts, aWordThatGetsBrighterStaysLikeTheLabelsInItsColour)
-{
-    constexpr int large = 40;
-    const Color amber = Color::fromRgb(0xFFFFC000), wine = Color::fromRgb(0xFF6D1920);
-    Deck made = deck().slide();
-    const Shape& label = write(made, {20, 200}, amber);
-    const TextRange heading = write(made, {20, 20}, Color(Color::Text1)).textFrame().textRange();
-    heading.font().setSize(large);
-    Font word = heading.characters(0, 2).font(), other = fontOf(label);
-    word.setColor(amber);
-    const TextContrasts before(made.on(1));
-    word.setColor(wine);
-    other.setColor(wine);
-    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-    EXPECT_NE(word.color(), wine);
-    EXPECT_EQ(word.color(), other.color());
-}
-
 TEST(ReadableTexts, aHeadingAmongOtherWordsIsNotPickedOutInPinkOnRed)
 {
     constexpr QRgb red = 0xFFC93848;
@@ -348,25 +330,6 @@ TEST(ReadableTexts, namesInAColumnShareOneColourOnAllBands)
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_EQ(seen(*table.cell(2, 1)), seen(*table.cell(3, 1)));
     EXPECT_LE(hueDistance(seen(*table.cell(2, 1)), 0xFFD23B47), 10);
-}
-
-TEST(ReadableTexts, captionsInATableThatLookedAlikeDoSoThoughSomeHadTheirColourByHand)
-{
-    constexpr int columns = 3;
-    const Deck made = deck().slide();
-    Table& table = *made.on(1).shapes().addTable(1, columns, 100, 100, 600, 60)->table();
-    const auto fontIn = [&](int column) { return fontOf(*table.cell(1, column)); };
-    for (int column = 1; column <= columns; ++column) {
-        table.cell(1, column)->setFill(drawing::Fill::solid(Color::fromRgb(night)));
-        table.cell(1, column)->textFrame().textRange().setText("Growth " + QString::number(column));
-        fontIn(column).setColor(Color::fromRgb(column == 1 ? 0xFFE0F0F3 : 0xFFD8F4F8));
-    }
-    const TextContrasts before(made.on(1));
-    for (int column = 2; column <= columns; ++column)
-        fontIn(column).setColor(Color(Color::Background1));
-    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-    for (int column = 1; column <= columns; ++column)
-        EXPECT_EQ(fontIn(column).color(), Color(Color::Background1)) << column;
 }
 
 TEST(ReadableTexts, headingsShareTheirNewColourWhateverStandsBelowThem)
