@@ -71,7 +71,7 @@ TEST(SpeakingColors, cardsForAndAgainstStayGreenAndRed)
     testApplication();
     constexpr QRgb paleGreen = 0xFFE5F0DA, paleRed = 0xFFF8E0DA, paleBlue = 0xFFDCE6F5;
     constexpr QRgb dullGreen = 0xFF3A8F4D, red = 0xFFC0392B;
-    constexpr float height = 150, nearly = 125;
+    constexpr float height = 150, nearly = 122;
     for (const auto& [green, other, otherHeight, stay] : {std::tuple(paleGreen, paleRed, height, true),
                                                           {paleGreen, paleRed, nearly, true},
                                                           {paleGreen, paleBlue, height, false},
