@@ -282,9 +282,7 @@ void ColorRelations::findSets(const std::vector<Thing>& things)
             !ofHeads.contains({thing.place.first, thing.ground->color}))
             told.push_back(&thing);
     const auto areAlike = [](const Thing& one, const Thing& other) {
-        constexpr double nearly = 0.2; // cards are as large as their words need it
-        return one.isLike(other, nearly) || other.isLike(one, nearly) ||
-               (isCircleWithWords(one) && isCircleWithWords(other));
+        return one.isNearlyLike(other) || (isCircleWithWords(one) && isCircleWithWords(other));
     };
     for (const colored::Things& set : colored::heapsOf(std::move(told), areAlike)) {
         if (std::ranges::all_of(set, [](const Thing* thing) { return isOfTheme(*thing); }))

@@ -243,6 +243,12 @@ bool Thing::isLike(const Thing& other, double tolerance) const
                                                   std::abs(difference.height()) <= tolerance * frame.height();
 }
 
+bool Thing::isNearlyLike(const Thing& other) const
+{
+    constexpr double nearly = 0.2;
+    return isLike(other, nearly) || other.isLike(*this, nearly);
+}
+
 bool Thing::hasColorsOf(const Thing& other) const
 {
     const auto haveSame = [](const std::optional<Paint>& a, const std::optional<Paint>& b) {

@@ -231,7 +231,7 @@ HRESULT DeckTones::keep() const
             return code;
         if (const HRESULT code = known->title ? present.followTitle(*known->title) : S_FALSE; failed(code))
             return code;
-        if (const HRESULT code = present.followFellows(*this); failed(code))
+        if (const HRESULT code = present.followFellows(areas, *this); failed(code))
             return code;
         if (const HRESULT code = present.followCards(); failed(code))
             return code;

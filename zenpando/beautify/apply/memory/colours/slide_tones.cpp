@@ -292,12 +292,13 @@ static bool areFellows(const QRectF& one, const QRectF& other)
            (areAbout(one.width(), other.width(), nearly) && areAbout(one.height(), other.height(), nearly));
 }
 
-std::optional<Color> DeckTones::Present::shadeOfFellows(QRgb former, const Thing& area) const
+std::optional<Color> DeckTones::Present::shadeOfFellows(QRgb former, const Thing& area, const DeckTones& deck) const
 {
     std::optional<Color> shade;
     for (const auto& [color, things] : m_kinds)
         for (const Thing& other : things) {
-            if (color == former || other.place.part != Part::Fill || !areFellows(other.place.frame, area.place.frame))
+            if (color == former || other.place.part != Part::Fill || deck.m_places.comesBack(*other.shape) ||
+                !areFellows(other.place.frame, area.place.frame))
                 continue;
             if (!theme_color::areOfOneFamily(color, former) || !other.color.isScheme() || !hasHue(other.now) ||
                 areOfOneHue(other.now, color) || (shade && shade->getScheme() != other.color.getScheme()))
@@ -309,14 +310,19 @@ std::optional<Color> DeckTones::Present::shadeOfFellows(QRgb former, const Thing
     return shade;
 }
 
-HRESULT DeckTones::Present::followFellows(const DeckTones& deck)
+HRESULT DeckTones::Present::followFellows(const Present& large, const DeckTones& deck)
 {
     for (const auto& [former, things] : m_kinds) {
         std::optional<Color> shade;
         for (const Thing& area : things)
-            if (!shade && area.place.part == Part::Fill && !area.color.isScheme())
-                shade = shadeOfFellows(former, area);
-        if (const HRESULT code = shade ? share(former, *shade, deck, Sharing::All, false) : S_OK; failed(code))
+            if (area.place.part == Part::Fill) {
+                shade = area.color.isScheme() ? std::nullopt : shadeOfFellows(former, area, deck);
+                if (!shade)
+                    break;
+            }
+        if (!shade || large.mainOf(former))
+            continue;
+        if (const HRESULT code = share(former, *shade, deck, Sharing::All, false); failed(code))
             return code;
     }
     return S_OK;
@@ -434,6 +440,8 @@ void DeckTones::Present::write(Thing& thing, const Color& color)
                                                 : drawing::readableContrast;
     const auto contrast = [&](const Color& one) { return drawing::contrast(seen(one), ground->rgb()); };
     Color shade = withTransparencyOf(thing.color, color);
+    if (!isDark && color.brightness() > 0 && contrast(shade) < needed) // that of a pale card
+        shade = withTransparencyOf(thing.color, color.base());
     constexpr double most = 0.8, further = 0.2;
     const double step = !color.isScheme() ? 0.1
                         : isDark          ? most

@@ -67,8 +67,8 @@ public:
     HRESULT followCards();
 
     // The lighter one of boxes in one hue, or of two bars: most other slides haven't its shade, and it may have stayed,
-    // with all in its colour.
-    HRESULT followFellows(const DeckTones& deck);
+    // with all in its colour. Large areas have their own ways.
+    HRESULT followFellows(const Present& large, const DeckTones& deck);
 
 private:
     static constexpr double halfway = 0.5; // to black
@@ -80,8 +80,8 @@ private:
         QRgb now;
     };
 
-    // What the areas like this one have become, where all had its hue.
-    std::optional<drawing::Color> shadeOfFellows(QRgb former, const Thing& area) const;
+    // What the areas like this one have become, where all had its hue. Marks that come back are none.
+    std::optional<drawing::Color> shadeOfFellows(QRgb former, const Thing& area, const DeckTones& deck) const;
 
     // In the dark, a dim arrow is lost sooner than an area.
     bool canBecome(const Thing& thing, QRgb next) const;

@@ -377,7 +377,7 @@ bool SignalColors::isRedNotice(const Thing& thing) const
     return isReddish(thing.line) && isReddish(thing.ground) &&
            std::ranges::any_of(m_things, [&](const Thing& one) { return one.isCaptionOf(thing); }) &&
            std::ranges::none_of(m_things, [&](const Thing& other) {
-               return &other != &thing && (other.fill || other.line) && thing.isLike(other);
+               return &other != &thing && (other.fill || other.line) && thing.isNearlyLike(other);
            });
 }
 

@@ -340,10 +340,6 @@ bool Speakers::isWrittenIn(Tone tone) const
 // pale orange ones are as red.
 void Speakers::findOpposites()
 {
-    constexpr double nearly = 0.2; // long words have made some of them larger
-    const auto areAlike = [](const Thing& one, const Thing& other) {
-        return one.isLike(other, nearly) || other.isLike(one, nearly);
-    };
     const bool isSaid = isWrittenIn(Tone::Red) && isWrittenIn(Tone::Green);
     const auto isMeant = [](const Thing& thing) { return thing.fill && !thing.fill->isOfPage; };
     for (const Thing& thing : m_things) {
@@ -351,7 +347,7 @@ void Speakers::findOpposites()
             continue;
         std::vector<const Thing*> equal;
         for (const Thing& other : m_things)
-            if (isMeant(other) && areAlike(thing, other) && isPale(thing.fill->color) == isPale(other.fill->color))
+            if (isMeant(other) && thing.isNearlyLike(other) && isPale(thing.fill->color) == isPale(other.fill->color))
                 equal.push_back(&other);
         const auto toneOf = [&](const Thing* one) {
             return isSaid && isPaleRedOrOrange(one->fill->color) ? Tone::Red : toneOfOpposite(*one->fill);
