@@ -303,9 +303,7 @@ std::optional<Color> DeckTones::Present::shadeOfFellows(QRgb former, const Thing
             if (!theme_color::areOfOneFamily(color, former) || !other.color.isScheme() || !hasHue(other.now) ||
                 areOfOneHue(other.now, color) || (shade && shade->getScheme() != other.color.getScheme()))
                 return {};
-            const double own = QColor(former).lightnessF(), its = QColor(color).lightnessF();
-            shade = other.color.base();
-            shade->setBrightness(own < its ? own / its - 1 : (own - its) / (1 - its));
+            shade = asLightAs(former, other.color);
         }
     return shade;
 }
