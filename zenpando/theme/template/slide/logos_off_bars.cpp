@@ -32,14 +32,15 @@ static bool isInRowWithPhoto(const Shape& picture, const DrawingShapes& leaves)
     });
 }
 
-// By what lies on it.
-static double hiddenShare(const drawing::AbstractShape* logo, const QRectF& place, const DrawingShapes& leaves)
+// Of its place, with things that it hides or that hide it.
+static double sharedPart(const drawing::AbstractShape* logo, const QRectF& place, const DrawingShapes& leaves)
 {
-    QVector<QRectF> inFront;
-    for (auto leaf = std::ranges::find(leaves, logo) + 1; leaf != leaves.end(); ++leaf)
-        if (isShown((*leaf)->api()) && ((*leaf)->isPicture() || (*leaf)->api().fill()))
-            inFront.push_back(seenFrame((*leaf)->api()));
-    return coveredShare(place, inFront);
+    QVector<QRectF> others;
+    for (const drawing::AbstractShape* leaf : leaves)
+        if (leaf != logo && isShown(leaf->api()) &&
+            (leaf->isPicture() || leaf->hasTable() || leaf->hasChart() || leaf->api().fill()))
+            others.push_back(seenFrame(leaf->api()));
+    return coveredShare(place, others);
 }
 
 HRESULT moveLogosOffBars(_Slide& slide, const std::vector<QRectF>& bars)
@@ -68,7 +69,7 @@ HRESULT moveLogosOffBars(_Slide& slide, const std::vector<QRectF>& bars)
                 });
             };
             if (way.manhattanLength() <= farthest * slide.size().height() && std::ranges::none_of(leaves, wouldCover) &&
-                hiddenShare(leaf, place.translated(way), leaves) < hiddenShare(leaf, place, leaves) + hardly)
+                sharedPart(leaf, place.translated(way), leaves) < sharedPart(leaf, place, leaves) + hardly)
                 if (const HRESULT code = logo.setFrame(logo.frame().translated(way)); failed(code))
                     return code;
         }

@@ -99,18 +99,34 @@ TEST(Ornaments, moveALogoOffTheirBarUnlessItStandsOnABandOfItsSlideOrTheBarGoes)
     }
 }
 
-TEST(Ornaments, endBesideALogoThatWouldGoBehindAPhotoOrOntoWords)
+TEST(Ornaments, endBesideALogoThatWouldGoBehindAPhotoOrOntoSomething)
 {
-    for (const char* below : {"nothing", "photo", "words"}) {
+    enum Below { Nothing, PhotoInFront, PhotoBehind, Words };
+    for (const Below below : {Nothing, PhotoInFront, PhotoBehind, Words}) {
         Deck made = deck().slide();
         made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 14);
-        const Shape& logo = made.picture(plainImage(Qt::darkGreen)).at(800, 8, 70, 24).lastShape();
-        if (below == std::string("photo"))
+        if (below == PhotoBehind)
             made.picture(plainImage(Qt::darkBlue)).at(600, 30, 300, 300);
-        if (below == std::string("words"))
+        const Shape& logo = made.picture(plainImage(Qt::darkGreen)).at(800, 8, 70, 24).lastShape();
+        if (below == PhotoInFront)
+            made.picture(plainImage(Qt::darkBlue)).at(600, 30, 300, 300);
+        if (below == Words)
             made.textBox("Harvest of the north field").at(750, 22, 200, 30);
         hideOrnamentsInTheWay(made.on(1));
-        EXPECT_EQ(logo.top() > 8, below == std::string("nothing")) << below;
+        EXPECT_EQ(logo.top() > 8, below == Nothing) << below;
+    }
+}
+
+TEST(Ornaments, dontEndBesideALogoWhereTheyRunThroughWords)
+{
+    for (const float top : {0, 60}) {
+        Deck made = deck().slide();
+        made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 14);
+        made.textBox("Harvest").at(300, top, 200, 30);
+        made.picture(plainImage(Qt::darkGreen)).at(800, 8, 70, 24).picture(plainImage(Qt::darkBlue));
+        made.at(600, 30, 300, 300);
+        EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), S_OK);
+        EXPECT_EQ(made.on(1).shapes().count(), top > 0 ? 4 : 3) << "with the bar";
     }
 }
 

@@ -171,7 +171,7 @@ bool OwnContent::isFreeOf(const Ornaments& figure, const QTransform& change) con
     constexpr int air = 3; // pixels
     const PaintedSheet changed = sheetOf(figure, change);
     return changed.coveredBy(m_drawings, air).second <= fewestPixels &&
-           changed.coveredBy(m_logos, air).second <= fewestPixels;
+           changed.coveredBy(m_logos, air).second <= fewestPixels && changed.coveredBy(m_words).second <= fewestPixels;
 }
 
 PaintedSheet OwnContent::sheetOf(const Ornaments& figure, const QTransform& change) const
