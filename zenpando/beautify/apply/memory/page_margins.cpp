@@ -239,7 +239,8 @@ double PageMargins::shareBefore(const Item& item, const std::vector<Span>& colum
 }
 
 // A figure that filled the former room, or its middle, takes the middle of the new one, and a row of such as are alike
-// fills that, too. What has the middle of the page keeps it, and all else stays at its side.
+// fills that, too. What has the middle of the page keeps it, unless it begins where its title does, and all else stays
+// at its side.
 std::vector<double> PageMargins::waysInto(const Span& room, const std::vector<Item>& items) const
 {
     constexpr double little = 0.15; // of the room
@@ -259,7 +260,8 @@ std::vector<double> PageMargins::waysInto(const Span& room, const std::vector<It
     const double toLeft = room.from + before - figure.from, toRight = room.to - behind - figure.to;
     const double toMiddle = (room.from + room.to - figure.from - figure.to) / 2;
     const double page = items.front().shape->page().size().width();
-    const bool isOnMiddle = !isRow && std::abs(figure.from + figure.to - page) / 2 < near * page;
+    const bool isLed = before < clearlyAside && std::ranges::any_of(items, &Item::isTitle);
+    const bool isOnMiddle = !isRow && !isLed && std::abs(figure.from + figure.to - page) / 2 < near * page;
     const double way = std::min(0.0, isInMiddle                 ? toMiddle
                                      : isOnMiddle               ? 0
                                      : isRow || before < behind ? toLeft

@@ -399,8 +399,9 @@ TEST(PageMargins, whatFilledTheRoomBelowATitleIsAtTheSidesOrInTheMiddleOfTheNewO
     const std::vector<Thing> figure{{210, 670, 70}}, pair{{210, 320, 70}, {560, 320, 70}},
         row{{210, 180, way}, {455, 180, way / 2}, {700, 180, 0}},
         columns{{210, 30, way}, {260, 180, way}, {600, 60, way}}, // of a list that ends before
-        middle{{370, 220, 0}};                                    // of the page
-    for (const std::vector<Thing>& things : {figure, pair, row, columns, middle}) {
+        middle{{370, 220, 0}},                                    // of the page
+        inLine{{230, 500, way}};                                  // with the title, and in the middle by chance
+    for (const std::vector<Thing>& things : {figure, pair, row, columns, middle, inLine}) {
         Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
         std::vector<const Shape*> shapes;
         for (const Thing& thing : things)
