@@ -288,7 +288,8 @@ bool PageMargins::coverOthers(const std::vector<Item>& now, const std::vector<It
 {
     constexpr double sameWay = 1;                                // points
     const auto common = [](const Item& one, const Item& other) { // of two drawings
-        const QRectF place = one.isText || other.isText ? QRectF() : one.seen & other.seen;
+        const bool hasWords = one.shape->drawing().hasText() || other.shape->drawing().hasText();
+        const QRectF place = hasWords ? QRectF() : one.seen & other.seen;
         return place.width() * place.height();
     };
     const auto wayOf = [&](size_t item) { return now[item].seen.left() - before[item].seen.left(); };

@@ -413,17 +413,22 @@ TEST(PageMargins, whatFilledTheRoomBelowATitleIsAtTheSidesOrInTheMiddleOfTheNewO
     }
 }
 
-TEST(PageMargins, aPhotoGoesOnHidingWhatItHides)
+TEST(PageMargins, aPhotoGoesOnHidingASignThatItHidesInPart)
 {
+    enum Below { Nothing, Sign, Label };
     const TestRuntime runtime;
     testApplication();
     const QRectF titlePlace(200, 30, 700, 60);
-    for (const bool hidesSign : {false, true}) {
+    for (const Below below : {Nothing, Sign, Label}) {
         Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
-        made.picture(plainImage(Qt::darkRed)).at(800, hidesSign ? 330 : 400, 160, 60); // at the edge of the page
+        if (below == Sign)
+            made.picture(plainImage(Qt::darkRed));
+        else
+            made.textBox(below == Label ? "7" : "").fill(drawing::Color::fromRgb(0xFFC0C0C0));
+        made.at(800, below == Nothing ? 400 : 330, 160, 60); // at the edge of the page
         const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(210, 150, 670, 200).lastShape();
         ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), made.on(1)), S_OK);
-        EXPECT_EQ(photo.left() < 210, !hidesSign);
+        EXPECT_EQ(photo.left() < 210, below != Sign) << below;
     }
 }
 
