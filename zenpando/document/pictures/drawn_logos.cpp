@@ -366,18 +366,21 @@ static QSet<int> boardsOfLogo(SlideBase& page)
     return boards;
 }
 
-// In a corner, in colours that were picked, and on some of the slides around, too.
+// In a corner, in colours that were picked, and on some of the slides around, too. Words before a plate of their own
+// may be a heading.
 static std::vector<DrawnLogo> logosOfDeckOn(_Slide& slide)
 {
     constexpr int fewest = 3; // slides
     constexpr double slimmest = 3;
+    const auto isOfTheme = [](const drawing::AbstractShape* part) {
+        const drawing::Fill fill = part->api().fill();
+        return fill.kind() == drawing::FillType::Solid && fill.color().isScheme();
+    };
+    const auto isHeading = [](const drawing::AbstractShape* part) { return part->hasText() && !part->api().fill(); };
     std::vector<DrawnLogo> logos = drawnLogosOn(slide);
     std::erase_if(logos, [&](const DrawnLogo& logo) {
         return !isInCorner(logo.frame, slide.size(), 0) || logo.frame.width() > slimmest * logo.frame.height() ||
-               std::ranges::any_of(logo.parts, [](const drawing::AbstractShape* part) {
-                   const drawing::Fill fill = part->api().fill();
-                   return fill.kind() == drawing::FillType::Solid && fill.color().isScheme();
-               });
+               std::ranges::any_of(logo.parts, isOfTheme) || std::ranges::any_of(logo.parts, isHeading);
     });
     if (logos.empty())
         return logos;

@@ -234,14 +234,18 @@ TEST(DrawnLogos, keepTheirColoursOnSlidesThatShareThem)
 {
     const TestRuntime runtime;
     testApplication();
+    enum Kind { Logo, Heading, Steps };
     const drawing::Fill navy = drawing::Fill::solid(drawing::Color::fromRgb(0xFF12304A));
-    for (const bool isShared : {true, false}) {
+    for (const Kind kind : {Logo, Heading, Steps}) {
         Deck made = deck();
         std::vector<Shape*> signs;
         for (const float left : {18.F, 884.F, 884.F}) {
-            const char* name = isShared || signs.empty() ? "Harvest" : "Step";
-            signs.push_back(&made.slide().shape().at(left, 14, 58, 46).text(name).lastShape());
+            signs.push_back(&made.slide().shape().at(left, 14, 58, 46).lastShape());
             signs.back()->setFill(navy);
+            if (kind == Heading)
+                made.textBox("Harvest").at(left, 14, 58, 46);
+            else
+                signs.back()->textFrame().textRange().setText(kind == Logo || signs.size() > 1 ? "Harvest" : "Seeds");
         }
         ASSERT_EQ(made.tool().change([&] {
             return changeLook(made.presentation().slides().all(), SlideMemory::Colors, [&] {
@@ -251,6 +255,7 @@ TEST(DrawnLogos, keepTheirColoursOnSlidesThatShareThem)
             });
         }),
                   S_OK);
-        EXPECT_EQ(std::ranges::all_of(signs, [&](const Shape* sign) { return sign->fill() == navy; }), isShared);
+        const bool haveStayed = std::ranges::all_of(signs, [&](const Shape* sign) { return sign->fill() == navy; });
+        EXPECT_EQ(haveStayed, kind == Logo) << kind;
     }
 }
