@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/drawings/arrows_from_boxes.h"
 
+#include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/fill_colors.h"
@@ -29,8 +30,12 @@ ArrowsFromBoxes::ArrowsFromBoxes(const std::vector<Thing>& things)
     const auto isBox = [](const Thing& thing) {
         return !thing.isOfTable() && thing.fill && !thing.isLarge && !thing.text.trimmed().isEmpty();
     };
-    const auto beginsAt = [](const Thing& arrow, const Thing& box) {
-        return differenceBetween(box.fill->color, arrow.line->color) <= colored::same &&
+    // A pale note says it by its edge.
+    const auto colorOf = [](const Thing& box) {
+        return box.line && colored::isPale(box.fill->color) ? box.line->color : box.fill->color;
+    };
+    const auto beginsAt = [&](const Thing& arrow, const Thing& box) {
+        return differenceBetween(colorOf(box), arrow.line->color) <= colored::same &&
                box.frame.adjusted(-reach, -reach, reach, reach).intersects(thickened(arrow.frame));
     };
     for (const Thing& arrow : things) {
@@ -41,9 +46,10 @@ ArrowsFromBoxes::ArrowsFromBoxes(const std::vector<Thing>& things)
         if (box == things.end())
             continue;
         const bool isAlone = std::ranges::none_of(things, [&](const Thing& other) {
-            return &other != &*box && other.fill && areOfOneColor(other.fill->color, box->fill->color);
+            return &other != &*box && other.fill && areOfOneColor(colorOf(other), colorOf(*box));
         });
-        m_pairs.push_back({arrow.place.first, box->place.first, arrow.line->color, isAlone});
+        m_pairs.push_back(
+            {arrow.place.first, box->place.first, arrow.line->color, colorOf(*box) != box->fill->color, isAlone});
     }
 }
 
@@ -67,18 +73,19 @@ HRESULT ArrowsFromBoxes::join(Shape& arrow, Shape& box, const Pair& pair, const 
 {
     const drawing::SchemeColorInterpreter theme = arrow.page().themeAgent().interpreter();
     drawing::Outline line = arrow.line();
+    const drawing::Fill paint = pair.isOfEdge ? box.line().fill().value_or(drawing::Fill()) : box.fill();
     const std::optional<QRgb> own = line.isVisible() && line.fill() ? opaqueColor(*line.fill(), theme) : std::nullopt;
-    const std::optional<QRgb> ofBox = opaqueColor(box.fill(), theme);
+    const std::optional<QRgb> ofBox = opaqueColor(paint, theme);
     if (own != pair.color || !ofBox || areOfOneColor(*own, *ofBox))
         return S_FALSE;
     const QRgb behind = grounds.behind(thickened(arrow.frame())).value_or(Qt::white).rgb();
     const float wanted = std::min(drawing::contrast(*own, behind), drawing::visibleContrast);
     const bool follows = drawing::contrast(*ofBox, behind) >= wanted;
-    if (!follows && !pair.isBoxAlone)
+    if (!follows && (pair.isOfEdge || !pair.isBoxAlone))
         return S_FALSE;
     const OwnColors former(follows ? arrow : box);
     if (follows) {
-        line.setFill(box.fill());
+        line.setFill(paint);
         arrow.setLine(line);
     } else {
         box.setFill(*line.fill());

@@ -1,6 +1,6 @@
-// An arrow in the colour of the box at which it begins. One onto a picture keeps its colour, as the picture does: where
-// the box has another one now, the arrow goes with it if it is seen as well. Else the box keeps its colour, too, unless
-// others share that.
+// An arrow in the colour of the box at which it begins, or of the edge of a pale one. One onto a picture keeps its
+// colour, as the picture does: where the box has another one now, the arrow goes with it if it is seen as well. Else
+// the box keeps its colour, too, unless others share that.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
@@ -24,6 +24,7 @@ private:
     struct Pair {
         int arrow, box;
         QRgb color;
+        bool isOfEdge;
         bool isBoxAlone; // in its colour
     };
     static HRESULT join(Shape& arrow, Shape& box, const Pair& pair, const SlideGrounds& grounds);

@@ -22,3 +22,30 @@ TEST(ArrowsFromBoxes, aLabelAndItsArrowOntoAPictureKeepOneColour)
         EXPECT_EQ(label.fill().color().toRgb() == orange, !isSeen);
     }
 }
+
+TEST(ArrowsFromBoxes, thePointerOfAPaleNoteGoesWithItsEdge)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb orange = 0xFFE08A1E, blue = 0xFF1F5FAB;
+    Deck made = deck().slide();
+    Shape& note = made.shape().at(400, 172, 190, 30).text("Easter").lastShape();
+    Shape& pointer = *made.on(1).shapes().addLine(400, 186, 318, 180);
+    const auto draw = [](Shape& shape, QRgb color) {
+        drawing::Outline line = shape.line();
+        line.setFill(plain(color));
+        shape.setLine(line);
+    };
+    note.setFill(plain(0xFFFFF2CC));
+    draw(note, orange);
+    draw(pointer, orange);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            draw(note, blue);
+            return note.setFill(plain(0xFFCFE0F7));
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(pointer.line().fill(), note.line().fill());
+    EXPECT_EQ(pointer.line().fill(), plain(blue));
+}
