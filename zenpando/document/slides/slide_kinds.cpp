@@ -67,6 +67,16 @@ bool isFirstOrLast(const _Slide& slide)
     return slide.index() == 1 || slide.index() == slide.presentation().slides().count();
 }
 
+std::vector<_Slide*> slidesWithArtLike(const _Slide& slide)
+{
+    constexpr size_t mostSlides = 12;
+    std::vector<_Slide*> alike;
+    for (_Slide* other : slide.presentation().slides().all())
+        if (isFirstOrLast(*other) || (alike.size() < mostSlides && other->layout() == slide.layout()))
+            alike.push_back(other);
+    return alike;
+}
+
 bool hasHeadingLayout(const _Slide& slide)
 {
     return slide.layoutCode() == LayoutTitle || slide.layoutCode() == LayoutSectionHeader;

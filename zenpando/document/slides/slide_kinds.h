@@ -6,6 +6,8 @@
 
 #include <QString>
 
+#include <vector>
+
 class Shape;
 class _Presentation;
 class _Slide;
@@ -23,6 +25,9 @@ bool slideHasContent(_Slide* slide); // more than lines, shapes without text and
 // What a slide is to be laid out as, whatever the recognition takes it for. It isn't told of objects from other
 // programs, nor of effects: a drawing that has its own on a section page is more than an ornament of the old look.
 QString slideTypeToLayOut(_Slide& slide, const QString& recognized);
+
+// Covers and ends show the art of each other, sections that of other sections, however far away they are.
+std::vector<_Slide*> slidesWithArtLike(const _Slide& slide);
 
 // What its page shows besides the content is art of ours, which goes when another look comes. On our blank templates
 // it is the user's.

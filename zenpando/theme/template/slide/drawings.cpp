@@ -88,17 +88,6 @@ bool isDrawing(const std::vector<Shape*>& shapes, const QRectF& page, _Slide* or
                           around.countFor(*largest).slides == 0);
 }
 
-// Those that show the same art: covers and ends have that of each other, sections that of other sections.
-std::vector<_Slide*> slidesLike(_Slide& slide)
-{
-    constexpr size_t mostSlides = 12;
-    std::vector<_Slide*> alike;
-    for (_Slide* other : slide.presentation().slides().all())
-        if (isFirstOrLast(*other) || (alike.size() < mostSlides && other->layout() == slide.layout()))
-            alike.push_back(other);
-    return alike;
-}
-
 void mark(Shape& shape)
 {
     visitShapeTree(shape, [](Shape& one) {
@@ -157,7 +146,7 @@ void markDrawings(_Slide& slide, _Slide* original)
     constexpr size_t mostShapes = 2000; // with more it would take too long to see what lies together
     std::vector<Shape*> open = slide.shapes().range().shapes();
     std::erase_if(open, [](Shape* shape) { return !canBePart(*shape); });
-    LikeShapes around(slidesLike(original ? *original : slide));
+    LikeShapes around(slidesWithArtLike(original ? *original : slide));
     SeenRects rects;
     while (!open.empty() && open.size() <= mostShapes) {
         const std::vector<Shape*> shapes = takeCluster(open, open.begin(), rects);

@@ -8,11 +8,13 @@
 #include "zenpando/beautify/apply/memory/moved_aside.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/slide_kinds.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -108,6 +110,45 @@ std::vector<QRectF> edgesBehind(_Slide& slide)
     return edges;
 }
 
+// A large ring or a disc may hold all of the page's middle. Only its edge is in the way.
+bool liesOnEdgeOf(const drawing::AbstractShape& art, Shape& drawn)
+{
+    constexpr double rim = 1; // points
+    const QRectF place = (seenRect(drawn) & QRectF({}, drawn.page().size())).adjusted(rim, rim, -rim, -rim);
+    QPainterPath form = shapeForm(art);
+    if (form.isEmpty())
+        form.addRect(seenFrame(art.api()));
+    return form.intersects(place) && !form.contains(place);
+}
+
+// Of the page behind the slide, and of what the look has brought onto it.
+bool comesOntoEdges(const std::vector<Shape*>& sketch, _Slide& former, _Slide& now)
+{
+    const auto areOnEdges = [](const std::vector<Shape*>& shapes, _Slide& slide) {
+        const std::vector<QRectF> edges = edgesBehind(slide);
+        return std::ranges::any_of(shapes, [&](Shape* shape) { return !isFree(seenRect(*shape), edges, 0); });
+    };
+    const std::vector<Shape*> parts = partsOn(now, sketch);
+    std::vector<Shape*> brought = now.shapes().range().shapes();
+    std::erase_if(brought,
+                  [&](Shape* shape) { return shape->isPlaceholder() || former.shapes().findById(shape->id()); });
+    const bool isOnArt =
+        std::ranges::any_of(collectRangeShapes(ShapeRange(brought), Collect::Leaves), [&](const auto* art) {
+            return art->api().fill() && !art->hasText() && isShown(art->api()) &&
+                   std::ranges::any_of(parts, [&](Shape* part) { return liesOnEdgeOf(*art, *part); });
+        });
+    return (isOnArt || areOnEdges(parts, now)) && !areOnEdges(sketch, former);
+}
+
+// Pages of text leave all in its place.
+std::vector<std::vector<Shape*>> sketchesToKeep(_Slide& former, _Slide& now)
+{
+    const QString type = now.tags().value(TagKey::slideType);
+    return isFirstOrLast(former) || !(type.isEmpty() || type == QLatin1String("text"))
+               ? sketchesOn(former)
+               : std::vector<std::vector<Shape*>>();
+}
+
 } // namespace
 
 bool crossesDrawings(_Slide& former, _Slide& now)
@@ -126,8 +167,14 @@ bool crossesDrawings(_Slide& former, _Slide& now)
 
 bool crossesSketches(_Slide& former, _Slide& now)
 {
-    return std::ranges::any_of(sketchesOn(former),
+    return std::ranges::any_of(sketchesToKeep(former, now),
                                [&](const auto& sketch) { return crosses(partsOn(now, sketch), former, now); });
+}
+
+bool laysSketchesOnArt(_Slide& former, _Slide& now)
+{
+    return std::ranges::any_of(sketchesToKeep(former, now),
+                               [&](const auto& sketch) { return comesOntoEdges(sketch, former, now); });
 }
 
 bool tearsSketches(_Slide& former, _Slide& now)
@@ -139,7 +186,7 @@ bool tearsSketches(_Slide& former, _Slide& now)
     };
     const QRectF title = wordsOfTitle(former), titleNow = wordsOfTitle(now);
     const bool haveTitles = !title.isEmpty() && !titleNow.isEmpty();
-    return std::ranges::any_of(sketchesOn(former), [&](const std::vector<Shape*>& sketch) {
+    return std::ranges::any_of(sketchesToKeep(former, now), [&](const std::vector<Shape*>& sketch) {
         const std::vector<Shape*> present = partsOn(now, sketch);
         if (present.size() < sketch.size())
             return true;
@@ -159,7 +206,10 @@ bool tearsSketches(_Slide& former, _Slide& now)
 
 HRESULT moveCrossedSketches(_Slide& former, _Slide& now)
 {
-    for (const std::vector<Shape*>& sketch : sketchesOn(former)) {
+    constexpr double smallest = 0.85; // of its size; else the slide does better without the art
+    constexpr double large = 0.05;    // of the page: in another corner it would be another arrangement
+    constexpr double furthest = 0.3;  // of the page's width
+    for (const std::vector<Shape*>& sketch : sketchesToKeep(former, now)) {
         const std::vector<Shape*> parts = partsOn(now, sketch);
         const QRectF bounds = boundsOf(parts);
         std::vector<QRectF> taken = edgesBehind(now);
@@ -170,8 +220,10 @@ HRESULT moveCrossedSketches(_Slide& former, _Slide& now)
         for (Shape* shape : now.shapes().range())
             if (std::ranges::find(parts, shape) == parts.end() && isShown(*shape))
                 taken.push_back(shape->drawing().hasText() ? shapeWordBounds(*shape) : seenRect(*shape));
-        const std::optional<QRectF> place = freePlace(bounds, now.size(), taken);
-        if (!place)
+        const std::optional<QRectF> place = freePlace(bounds, now.size(), taken, smallest);
+        const QSizeF page = now.size();
+        const bool isLarge = bounds.width() * bounds.height() > large * page.width() * page.height();
+        if (!place || (isLarge && QLineF(place->center(), bounds.center()).length() > furthest * page.width()))
             continue;
         const HRESULT code = now.presentation().transactionTool().change([&]() -> HRESULT { // whole, or not at all
             for (Shape* part : parts)

@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/covers/framed_photos.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/heaps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
@@ -18,6 +19,7 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <set>
 #include <tuple>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -28,6 +30,16 @@ namespace
 constexpr double largest = 0.35; // of the page
 constexpr int coverAndEnd = 1;   // the other one of them may show it, too
 constexpr double pageRim = 1;    // points
+
+// Covers, ends, and what opens a chapter: there a look has art of its own.
+bool hasFewWords(_Slide& slide)
+{
+    constexpr int fewLetters = 100;
+    int letters = 0;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        letters += leaf->hasText() ? int(leaf->textBody()->text().simplified().size()) : 0;
+    return isFirstOrLast(slide) || hasHeadingLayout(slide) || letters <= fewLetters;
+}
 
 QString formOf(const Shape& shape)
 {
@@ -90,6 +102,31 @@ bool haveSeveralForms(const DrawingShapes& parts)
                                [&](const auto* part) { return formOf(part->api()) != formOf(parts.front()->api()); });
 }
 
+bool haveSeveralColors(const DrawingShapes& parts)
+{
+    constexpr int apart = 64; // of 255
+    const auto colorOf = [](const drawing::AbstractShape* part) {
+        return part->api().fill().color().toRgb(part->api().page().themeAgent().interpreter());
+    };
+    return std::ranges::any_of(parts, [&](const auto* part) {
+        return part->api().fill().kind() == drawing::FillType::Solid &&
+               differenceBetween(colorOf(part), colorOf(parts.front())) > apart;
+    });
+}
+
+// Of equal pieces with gaps between them, as a heart of little squares. Those of an ornament stand in full rows.
+bool areMosaic(const DrawingShapes& parts)
+{
+    constexpr size_t fewest = 12;
+    std::set<int> columns, rows;
+    for (const drawing::AbstractShape* part : parts) {
+        columns.insert(qRound(part->api().left()));
+        rows.insert(qRound(part->api().top()));
+    }
+    const size_t places = columns.size() * rows.size();
+    return parts.size() >= fewest && parts.size() < places && 2 * parts.size() > places;
+}
+
 // Dots and bars of an ornament are all alike. A part of another form, size or way round shows that somebody has drawn
 // something.
 bool differ(const drawing::AbstractShape& one, const drawing::AbstractShape& other)
@@ -118,8 +155,15 @@ std::vector<Shape*> withoutGround(std::vector<Shape*> shapes, double page, SeenR
     return shapes;
 }
 
+// Somebody has drawn something of them.
+bool areUnlike(const DrawingShapes& parts)
+{
+    return std::ranges::any_of(parts, [&](const auto* part) { return differ(*part, *parts.front()); }) ||
+           haveSeveralColors(parts) || areMosaic(parts);
+}
+
 // Bands and waves from one side of the page to the other are ornaments, unless somebody has drawn them piece by piece,
-// or things in several forms that stand on them, as flowers in their bed.
+// or things in several forms that stand on them, as flowers in their bed or a boat on its wave.
 bool areDrawnAcross(const std::vector<Shape*>& shapes, const DrawingShapes& parts, double page, SeenRects& rects)
 {
     constexpr size_t fewest = 8;
@@ -129,7 +173,17 @@ bool areDrawnAcross(const std::vector<Shape*>& shapes, const DrawingShapes& part
         return true;
     const std::vector<Shape*> standing = withoutGround(shapes, page, rects);
     const DrawingShapes ofThese = collectRangeShapes(ShapeRange(standing), Collect::Leaves);
-    return standing.size() < shapes.size() && ofThese.size() >= fewest && haveSeveralForms(ofThese);
+    return standing.size() < shapes.size() && haveSeveralForms(ofThese);
+}
+
+// The art of a look comes in from the edges. Of what somebody has drawn only a few parts get there, but all may stand
+// on the lower one.
+bool staysOnPage(const DrawingShapes& parts, const QSizeF& page)
+{
+    constexpr int few = 4; // one of so many
+    const QRectF room = QRectF({}, page).adjusted(0, 0, 0, pageRim);
+    return few * std::ranges::count_if(parts, [&](auto* part) { return !room.contains(seenRect(part->api())); }) <=
+           std::ssize(parts);
 }
 
 // The end of a line may lie in an empty corner of its frame, as below the beam of a lamp. Touching it doesn't count: in
@@ -192,54 +246,80 @@ private:
     float m_largest = 0; // letters of the page; 0 until somebody asks
 };
 
-// In several forms, also in a group, free on the page or standing on its lower edge, and apart from its words. The
-// longer it is the more parts it has: ornaments run across the page, too. A little man of a ring and some lines is
-// small.
-bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects, LikeShapes& likes)
+// Hills side by side, none of them a band across the page.
+bool isLandscape(const std::vector<Shape*>& shapes, const QSizeF& page, SeenRects& rects)
 {
-    const DrawingShapes parts = collectRangeShapes(ShapeRange(shapes), Collect::Leaves);
-    const Among among = amongHowMany(parts);
-    const bool isGroup = parts.size() > shapes.size();
-    const double smallest = isGroup || haveSeveralForms(parts) ? 0.004 : 0.02; // of the page
-    const double longest = isGroup || among == Among::Many ? 8 : 2.5;          // of the shorter side
-    const QSizeF page = slide.size();
+    constexpr size_t fewest = 3;
+    constexpr double widest = 0.6, highest = 0.6; // of the page
     const QRectF bounds = boundsOf(shapes, rects);
-    const bool runsAcross = bounds.width() > page.width() - 2 * pageRim;
+    return shapes.size() >= fewest && bounds.width() > page.width() - 2 * pageRim &&
+           bounds.height() < highest * page.height() && bounds.bottom() > page.height() - 2 * pageRim &&
+           std::ranges::all_of(shapes, [&](Shape* shape) { return rects.of(*shape).width() < widest * page.width(); });
+}
+
+// The longer it is the more parts it has: ornaments run across the page, too. A little man of a ring and some lines is
+// small.
+bool hasSizeOfSketch(const std::vector<Shape*>& shapes, const DrawingShapes& parts, const QSizeF& page,
+                     SeenRects& rects, double smallest)
+{
+    const bool hasMany = parts.size() > shapes.size() || amongHowMany(parts) == Among::Many;
+    const double longest = hasMany ? 8 : 2.5; // of the shorter side
+    const QRectF bounds = boundsOf(shapes, rects);
     const std::vector<Shape*> standing = withoutGround(shapes, page.width(), rects);
     const QSizeF drawn = (standing.empty() ? bounds : boundsOf(standing, rects)).size(); // the lawn may be wide
     const double share = drawn.width() * drawn.height() / (page.width() * page.height());
-    const double aside = runsAcross ? pageRim : 0;
-    NamesOn names(parts, among);
+    if (isLandscape(shapes, page, rects))
+        return true;
+    if (share <= smallest || share >= largest)
+        return false;
+    if (bounds.width() > page.width() - 2 * pageRim)
+        return areDrawnAcross(shapes, parts, page.width(), rects) &&
+               staysOnPage(collectRangeShapes(ShapeRange(standing), Collect::Leaves), page);
+    return staysOnPage(parts, page) &&
+           std::max(bounds.width(), bounds.height()) < longest * std::min(bounds.width(), bounds.height());
+}
+
+// Somebody has drawn it on this slide, apart from its words.
+bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects, LikeShapes& likes, double smallest)
+{
+    const DrawingShapes parts = collectRangeShapes(ShapeRange(shapes), Collect::Leaves);
+    const int mostLikes = isFirstOrLast(slide) ? coverAndEnd : 0;
+    const QRectF bounds = boundsOf(shapes, rects);
+    NamesOn names(parts, amongHowMany(parts));
     const auto isWordOnIt = [&](Shape* shape) {
         return shape->drawing().hasText() && std::ranges::find(shapes, shape) == shapes.end() &&
                rects.of(*shape).intersects(bounds) && !names.contains(*shape) &&
                std::ranges::any_of(parts, [&](auto* part) { return bearsWords(*part, *shape); });
     };
-    return share > smallest && share < largest &&
-           (runsAcross
-                ? areDrawnAcross(shapes, parts, page.width(), rects)
-                : std::max(bounds.width(), bounds.height()) < longest * std::min(bounds.width(), bounds.height())) &&
-           QRectF({}, page).adjusted(-aside, 0, aside, pageRim).contains(bounds) &&
-           std::ranges::any_of(parts, [&](const auto* part) { return differ(*part, *parts.front()); }) &&
+    return hasSizeOfSketch(shapes, parts, slide.size(), rects, smallest) && areUnlike(parts) &&
            std::ranges::none_of(slide.shapes().range(), isWordOnIt) &&
-           std::ranges::all_of(shapes, [&](Shape* shape) { return likes.countFor(*shape).slides <= coverAndEnd; });
+           std::ranges::all_of(shapes, [&](Shape* shape) { return likes.countFor(*shape).slides <= mostLikes; });
+}
+
+double smallestSketchOf(const std::vector<Shape*>& shapes) // of the page
+{
+    const DrawingShapes parts = collectRangeShapes(ShapeRange(shapes), Collect::Leaves);
+    return parts.size() > shapes.size() || haveSeveralForms(parts) || haveSeveralColors(parts) ? 0.004 : 0.02;
+}
+
+bool areInLine(const std::vector<Shape*>& one, const std::vector<Shape*>& other, SeenRects& rects)
+{
+    constexpr double near = 6, alike = 0.4; // points, of the larger side
+    const QRectF place = boundsOf(one, rects), next = boundsOf(other, rects);
+    const QPointF way = place.center() - next.center();
+    return std::abs(place.width() - next.width()) < alike * std::max(place.width(), next.width()) &&
+           std::abs(place.height() - next.height()) < alike * std::max(place.height(), next.height()) &&
+           std::min(std::abs(way.x()), std::abs(way.y())) < near;
 }
 
 // Signs of one size in a row or a column.
 std::vector<std::vector<Shape*>> joinRows(std::vector<std::vector<Shape*>> sketches, SeenRects& rects)
 {
-    constexpr double near = 6, alike = 0.2; // points, of its sides
-    const auto areInLine = [&](const std::vector<Shape*>& one, const std::vector<Shape*>& other) {
-        const QRectF place = boundsOf(one, rects), next = boundsOf(other, rects);
-        const QPointF way = place.center() - next.center();
-        return std::abs(place.width() - next.width()) < alike * place.width() &&
-               std::abs(place.height() - next.height()) < alike * place.height() &&
-               std::min(std::abs(way.x()), std::abs(way.y())) < near;
-    };
     std::vector<std::vector<Shape*>> rows;
     while (!sketches.empty()) {
         std::vector<Shape*>& row = rows.emplace_back();
-        for (const std::vector<Shape*>& sketch : takeHeap(sketches, sketches.begin(), areInLine))
+        const auto inRow = [&](const auto& one, const auto& other) { return areInLine(one, other, rects); };
+        for (const std::vector<Shape*>& sketch : takeHeap(sketches, sketches.begin(), inRow))
             row.insert(row.end(), sketch.begin(), sketch.end());
     }
     return rows;
@@ -247,36 +327,61 @@ std::vector<std::vector<Shape*>> joinRows(std::vector<std::vector<Shape*>> sketc
 
 } // namespace
 
+// With all that lies on them or next to them, as the foot of a light bulb and the steam above a cup, or the sun high
+// above the hills.
+static std::vector<Shape*> takeWhole(const std::vector<Shape*>& parts, std::vector<Shape*>& free, SeenRects& rects)
+{
+    constexpr double near = 0.1, above = 0.35; // of its height
+    const QRectF bounds = boundsOf(parts, rects);
+    const bool isWide = bounds.width() > parts.front()->page().size().width() - 2 * pageRim;
+    const auto around = [&](double reach) { return bounds.adjusted(-reach, -reach, reach, reach); };
+    const QRectF close = around(near * bounds.height());
+    const QRectF room = around(above * (isWide ? bounds.width() : bounds.height()));
+    const auto others = std::ranges::stable_partition(
+        free, [&](Shape* shape) { return !rects.of(*shape).intersects(close) && !room.contains(rects.of(*shape)); });
+    std::vector<Shape*> whole(others.begin(), others.end());
+    free.erase(others.begin(), others.end());
+    return whole;
+}
+
+static void addNames(std::vector<Shape*>& sketch, _Slide& slide)
+{
+    const DrawingShapes leaves = collectRangeShapes(ShapeRange(sketch), Collect::Leaves);
+    NamesOn names(leaves, amongHowMany(leaves));
+    std::ranges::copy_if(slide.shapes().range(), std::back_inserter(sketch),
+                         [&](const Shape* shape) { return names.contains(*shape); });
+}
+
 std::vector<std::vector<Shape*>> sketchesOn(_Slide& slide)
 {
-    constexpr size_t mostShapes = 100; // with more it is no sketch
-    constexpr double near = 0.1;       // of its height: the foot of the light bulb has a gap above it
+    constexpr size_t mostShapes = 400;      // with more it would take too long to see what lies together
+    constexpr double smallestInRow = 0.001; // of the page
     std::vector<Shape*> open = slide.shapes().range().shapes();
     std::erase_if(open, [](Shape* shape) { return !canBePart(*shape); });
-    if (!isFirstOrLast(slide) || open.size() > mostShapes)
+    if (open.empty() || open.size() > mostShapes || !hasFewWords(slide))
         return {};
     const std::vector<Shape*> framing = framesAndCaptionsOn(slide);
     std::erase_if(open, [&](Shape* shape) { return std::ranges::find(framing, shape) != framing.end(); });
     std::vector<Shape*> free = open; // of other sketches
-    std::vector<std::vector<Shape*>> found;
-    LikeShapes likes;
+    std::vector<std::vector<Shape*>> found, others;
+    LikeShapes likes(isFirstOrLast(slide) ? std::vector<_Slide*>() : slidesWithArtLike(slide));
     SeenRects rects;
     while (!open.empty()) {
         const std::vector<Shape*> parts = takeParts(open, rects);
-        if (!isSketch(parts, slide, rects, likes))
-            continue;
-        const QRectF bounds = boundsOf(parts, rects);
-        const double reach = near * bounds.height();
-        const auto others = std::ranges::stable_partition(free, [&](Shape* shape) {
-            return !rects.of(*shape).intersects(bounds.adjusted(-reach, -reach, reach, reach));
-        });
-        std::vector<Shape*>& sketch = found.emplace_back(others.begin(), others.end());
-        free.erase(others.begin(), others.end());
-        const DrawingShapes leaves = collectRangeShapes(ShapeRange(sketch), Collect::Leaves);
-        NamesOn names(leaves, amongHowMany(leaves));
-        std::ranges::copy_if(slide.shapes().range(), std::back_inserter(sketch),
-                             [&](const Shape* shape) { return names.contains(*shape); });
+        if (isSketch(parts, slide, rects, likes, smallestSketchOf(parts)))
+            found.push_back(takeWhole(parts, free, rects));
+        else
+            others.push_back(parts);
     }
+    const auto isInRow = [&](const std::vector<Shape*>& one) { // two discs are a sun beside a house and a tree
+        return std::ranges::any_of(found, [&](const auto& sketch) { return areInLine(one, sketch, rects); }) &&
+               isSketch(one, slide, rects, likes, smallestInRow);
+    };
+    for (const std::vector<Shape*>& one : others)
+        if (isInRow(one))
+            found.push_back(takeWhole(one, free, rects));
+    for (std::vector<Shape*>& sketch : found)
+        addNames(sketch, slide);
     return joinRows(std::move(found), rects);
 }
 

@@ -147,8 +147,10 @@ bool losesDrawing(_Slide& former, _Slide& now)
     constexpr double smallest = 0.03, largest = 0.6; // of the page
     if (std::ranges::any_of(signsOn(former), [&](const Shape* sign) { return !now.shapes().findById(sign->id()); }))
         return true;
+    if (tearsSketches(former, now) || laysSketchesOnArt(former, now))
+        return true;
     if (isFirstOrLast(former))
-        return tearsSketches(former, now) || tearsGroups(former, now) || losesBoxesWithWords(former, now);
+        return tearsGroups(former, now) || losesBoxesWithWords(former, now);
     LikeShapes likes;
     return std::ranges::any_of(former.shapes().range(), [&](Shape* shape) {
         const double share = shape->isPlaceholder() || !isShown(*shape) || shape->drawing().hasText() ||
