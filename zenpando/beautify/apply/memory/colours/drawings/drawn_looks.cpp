@@ -337,7 +337,7 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
 {
     Shape& shape = *part.shape;
     const Look& look = *part.look;
-    constexpr float hardly = 1.05f, faintly = 1.2f, faint = 1.5f, visible = 2, tolerance = 0.85f;
+    constexpr float hardly = 1.05f, faintly = 1.2f, faint = 1.5f, visible = 2;
     constexpr size_t few = 25; // places on its edge
     const OwnColors own(shape);
     const std::vector<QRgb> ground = groundAt(shape.frame(), page);
@@ -367,7 +367,14 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
     const drawing::Color letters = drawing::Color::fromRgb(drawing::Color(drawing::Color::Text1).toRgb(theme));
     const bool isLikeLetters = isThinAlone && isOnDark && colored::isBlack(look.line->color) &&
                                contrastOnGround(ground, letters.toRgb() | 0xFF000000) >= clearly;
+    // The pale wings of a bee would turn dark rather than paler.
+    const auto isPaler = [](QRgb color, QRgb below) {
+        return drawing::relativeLuminance(color) > drawing::relativeLuminance(below);
+    };
     const auto shadeOf = [&](const Paint& paint) {
+        const bool staysPaler = look.fill && !isOnDark && isPaler(paint.color, look.page) &&
+                                isPaler(paint.color, ground[ground.size() / 2]);
+        const float tolerance = staysPaler ? 0.75f : 0.85f;
         const bool isSeen = look.contrast < hardly || hasEdge || isWhiteWithEdge ||
                             (look.fill && isSeenByHue(ground, paint.color)) ||
                             contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);

@@ -342,6 +342,30 @@ TEST(DrawnThings, thePaleTipOfADrawingGoesOnBeingPale)
         EXPECT_GE(qGray(tip->fill().color().toRgb(theme)), 200);
 }
 
+TEST(DrawnThings, paleWingsTurnRatherPaleThanDarkOnAnotherLightPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb pale = 0xFFDDEBF2;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFFDDA52A)));
+    const std::vector<Shape*> bee = draw(made, {{{590, 125, 51, 69}, pale, "ellipse"},
+                                                {{632, 128, 45, 63}, pale, "ellipse"},
+                                                {{545, 176, 150, 69}, 0xFFF2B600, "ellipse"},
+                                                {{590, 182, 12, 57}, 0xFF2B1B0E},
+                                                {{618, 182, 12, 57}, 0xFF2B1B0E},
+                                                {{677, 188, 42, 42}, 0xFF2B1B0E, "ellipse"}});
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors,
+                          [&] { return slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF96BEEC))); });
+    }),
+              S_OK);
+    for (const size_t wing : {0, 1})
+        EXPECT_EQ(bee[wing]->fill(), Fill::solid(Color::fromRgb(pale)));
+}
+
 TEST(DrawnThings, aHouseKeepsTheBeamsOfItsRoofAlikeAndItsDarkChimneyHeadInSight)
 {
     const TestRuntime runtime;
