@@ -323,10 +323,12 @@ bool KeptLogos::areAllOn(_Slide& slide) const
     });
 }
 
-// Smaller, the parts still stand to each other as they did.
+// A little smaller, the parts still stand to each other as they did.
 bool KeptLogos::isTornOn(_Slide& slide) const
 {
-    constexpr double near = 6; // points
+    constexpr double near = 6;        // points
+    constexpr double smallest = 0.75; // of its size, on a cover or an end; others do better in the look of their deck
+    const bool isAtEnd = isFirstOrLast(slide);
     const auto copyOf = [&](const Logo& part) {
         const std::vector<Shape*> shapes = slide.shapes().range().shapes();
         const auto copy = std::ranges::find_if(shapes, [&](const Shape* shape) {
@@ -342,7 +344,9 @@ bool KeptLogos::isTornOn(_Slide& slide) const
                    const double scale = place.width() / logo.frame.width();
                    const QPointF way = (other->frame.topLeft() - logo.frame.topLeft()) * scale;
                    const QRectF seen = copyOf(*other);
-                   return !seen.isEmpty() && (seen.topLeft() - place.topLeft() - way).manhattanLength() > near;
+                   return !seen.isEmpty() && other != &logo &&
+                          ((isAtEnd && scale < smallest) ||
+                           (seen.topLeft() - place.topLeft() - way).manhattanLength() > near);
                });
     });
 }
@@ -350,7 +354,12 @@ bool KeptLogos::isTornOn(_Slide& slide) const
 QRectF KeptLogos::placeOf(const QByteArray& source) const
 {
     const auto logo = std::ranges::find(m_logos, source, &Logo::source);
-    return logo == m_logos.end() ? QRectF() : logo->frame;
+    if (logo == m_logos.end() || !logo->isInGround)
+        return logo == m_logos.end() ? QRectF() : logo->frame;
+    QRectF whole;
+    for (const Logo* part : standingTogetherWith(*logo, {}))
+        whole |= part->frame;
+    return whole;
 }
 
 // Where a logo has no place as a whole, its slogan would go to another corner than the sign above it.

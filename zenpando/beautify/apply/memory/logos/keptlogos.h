@@ -37,8 +37,8 @@ public:
     static HRESULT keepWordsReadable(_Slide& slide);
 
     bool areAllOn(_Slide& slide) const;
-    bool isTornOn(_Slide& slide) const;             // one of several parts
-    QRectF placeOf(const QByteArray& source) const; // empty for others
+    bool isTornOn(_Slide& slide) const;             // one of several parts, or much smaller
+    QRectF placeOf(const QByteArray& source) const; // with what is drawn beside it; empty for others
 
     // The colours on which those stood that were drawn into the ground, by picture.
     const QHash<QByteArray, QRgb>& groundsOfMarks() const { return m_groundsOfMarks; }

@@ -464,6 +464,7 @@ TEST(KeptLogos, theLogoOfAGroundStaysTogetherAndStandsFreeInTheDark)
     Deck made = slideOnGround(groundWithLogo());
     _Slide& slide = made.on(1);
 
+    const KeptLogos before(slide);
     ASSERT_EQ(takePlainGround(slide, 0xFF081028, {{0, 440, 300, 100}}), S_OK);
 
     ASSERT_EQ(slide.shapes().count(), 3);
@@ -476,6 +477,11 @@ TEST(KeptLogos, theLogoOfAGroundStaysTogetherAndStandsFreeInTheDark)
     const QPointF belowFirstLetter(name.center().x(), name.top() + 0.068 * name.height());
     for (const QPointF& place : {belowFirstLetter, sign.topRight() + QPointF(-3, 3)})
         EXPECT_LT(qGray(page.pixel(place.toPoint())), 40) << "no paper";
+    EXPECT_FALSE(before.isTornOn(slide));
+    for (const int part : {2, 3})
+        slide.shapes().item(part)->setFrame(
+            QTransform::fromScale(0.7, 0.7).mapRect(slide.shapes().item(part)->frame()));
+    EXPECT_TRUE(before.isTornOn(slide)) << "much smaller";
 }
 
 TEST(KeptLogos, theLogoOfAGroundStaysDownTheWholeSideOverABarAndBesideWordsInItsAir)

@@ -195,6 +195,35 @@ HRESULT put(Shape& logo, const QRectF& place)
     return logo.drawing().isGroup() ? moveAside(logo, place) : logo.setFrame(place);
 }
 
+// A sign and the name beside it were drawn into one ground, and are two pictures on the slide.
+struct WholeLogo {
+    std::vector<Shape*> parts;
+    QRectF frame;
+
+    WholeLogo(Shape& first, _Slide& slide)
+        : parts{&first}
+        , frame(first.frame())
+    {
+        constexpr double near = 18; // points
+        const QString source = first.tags().value(theme_color::keptLogoTag);
+        for (Shape* other : slide.shapes().range())
+            if (!source.isEmpty() && other != &first && other->tags().value(theme_color::keptLogoTag) == source &&
+                gapBetween(other->frame(), frame) < near) {
+                parts.push_back(other);
+                frame |= other->frame();
+            }
+    }
+
+    HRESULT putAt(const QRectF& place) const
+    {
+        HRESULT code = S_OK;
+        for (Shape* part : parts)
+            if (!failed(code))
+                code = put(*part, parts.size() == 1 ? place : mapRectBetweenFrames(part->frame(), place, frame));
+        return code;
+    }
+};
+
 HRESULT lowerWordsBelow(const QRectF& logo, _Slide& slide)
 {
     const CoverWords cover(slide);
@@ -237,8 +266,15 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
     const KeptLogos logos(former);
     const std::vector<Shape*> ornaments = smallOrnamentsOn(now, former);
     std::vector<QRectF> taken;
+    std::vector<Shape*> seen;
     for (Shape* logo : now.shapes().range()) {
-        const QRectF place = logo->frame(), old = formerPlaceOf(*logo, former, logos);
+        if (std::ranges::find(seen, logo) != seen.end())
+            continue;
+        const WholeLogo whole(*logo, now);
+        seen.insert(seen.end(), whole.parts.begin(), whole.parts.end());
+        std::vector<Shape*> leaving = ornaments;
+        leaving.insert(leaving.end(), whole.parts.begin(), whole.parts.end());
+        const QRectF place = whole.frame, old = formerPlaceOf(*logo, former, logos);
         if (old.isEmpty() || !isSmall(old, former) || !standsApart(old, before->words))
             continue;
         const bool isOverTitle = old.center().x() > before->title.left() && old.center().x() < before->title.right();
@@ -249,11 +285,11 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
         const double formerGap = before->words.top() - old.bottom();
         const bool isNear = wasAbove && place.bottom() + std::min(leastGap, formerGap) > heading->words.top();
         const QSizeF size = place.size().scaled(old.size(), Qt::KeepAspectRatioByExpanding); // it may have paper
-        if (isInLine(place, *heading) && !isNear && crossesNothing(place, *logo, now, ornaments)) {
-            const QRectF whole(place.topLeft(), size);
+        if (isInLine(place, *heading) && !isNear && crossesNothing(place, *logo, now, leaving)) {
+            const QRectF large(place.topLeft(), size);
             const double gap = wasAbove ? std::min(leastGap, formerGap) : 0;
-            if (size.width() > place.width() && isFree(whole.adjusted(0, 0, 0, gap), *logo, now))
-                put(*logo, whole);
+            if (size.width() > place.width() && isFree(large.adjusted(0, 0, 0, gap), *logo, now, whole.parts))
+                whole.putAt(large);
             continue;
         }
         QRectF beside = place;
@@ -266,8 +302,8 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
         for (const QRectF& one : goesWithWords
                                      ? placesOver(*heading, size, beside, std::clamp(formerGap, leastGap, mostGap))
                                      : std::vector{below, inLine, beside})
-            if (isFree(one, *logo, now, ornaments)) {
-                put(*logo, one);
+            if (isFree(one, *logo, now, leaving)) {
+                whole.putAt(one);
                 taken.push_back(one.adjusted(-leastGap, -leastGap, leastGap, leastGap));
                 break;
             }

@@ -11,6 +11,8 @@
 
 #include "host/testing/testruntime.h"
 
+#include <QPainter>
+
 #include <gtest/gtest.h>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -109,6 +111,29 @@ TEST(LogoByTitle, standsAboveItAgainWhereALookHadPutItBelow)
     ASSERT_EQ(now.tool().change([&] { return putLogoAboveTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
     EXPECT_EQ(logo.frame(), QRectF(430, 24, 100, 100));
     EXPECT_GT(shapeWordBounds(now.shape(1, 1)).top(), logo.frame().bottom());
+}
+
+TEST(LogoByTitle, aSignAndTheNameBesideItGoTogether)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = cover(AlignCenter, 250), now = cover(AlignLeft, 250);
+    QImage ground = plainImage(Qt::white, 1920, 1080);
+    QPainter painter(&ground);
+    for (int letter = 0; letter < 12; ++letter)
+        painter.fillRect((letter < 6 ? 777 : 795) + 30 * letter, 120, 14, 90, Qt::black);
+    painter.end();
+    const drawing::PictureAtomPtr picture = drawing::PictureAtom::fromImage(ground);
+    former.on(1).master()->background().item(1)->setFill(drawing::Fill::picture(picture));
+    std::vector<Shape*> parts;
+    for (const double left : {388, 487}) {
+        parts.push_back(
+            now.on(1).shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::black)), {left, 60, 82, 45}));
+        parts.back()->tags().add(theme_color::keptLogoTag, QString::fromLatin1(picture->digest().toHex()));
+    }
+    ASSERT_EQ(now.tool().change([&] { return keepLogoByTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_NEAR(parts[0]->left(), shapeWordBounds(now.shape(1, 1)).left(), 1);
+    EXPECT_NEAR(parts[1]->left() - parts[0]->left(), 99, 1);
 }
 
 TEST(LogoByTitle, aDrawingStaysAboveATitleThatWasTypedIntoABoxUnlessItIsOneOfSeveral)
