@@ -446,12 +446,13 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides, _Slide* former,
     std::map<std::pair<Design*, Ground>, Design*> designs;
     std::map<Design*, std::vector<_Slide*>> dressed;
     std::vector<_Slide*> plain, inOtherColors;
+    const auto inDeck = [&](_Slide* slide) -> _Slide& { return former ? *former : *slide; }; // which may be its end
     for (_Slide* slide : slides) {
         Design* design = slide->design();
         const std::vector<CustomLayout*>& layouts = design->master().layouts();
         const auto place = std::ranges::find(layouts, slide->layout()) - layouts.begin();
         const bool isPlain = std::ranges::find(leavingGround, slide) != leavingGround.end() ||
-                             (isPlainAndLight(*slide, m_isDark) && (m_isDark || !isFramed(*slide))) ||
+                             (isPlainAndLight(inDeck(slide), m_isDark) && (m_isDark || !isFramed(*slide))) ||
                              ((m_isDark || hasMoreThanWords(*slide)) && isPlainAndDark(*slide));
         const Ground ground = isPlain ? Ground::OfLook : Ground::Own;
         if (ground == Ground::OfLook)
@@ -496,7 +497,8 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides, _Slide* former,
             return done;
         for (_Slide* slide : plain) {
             theme_color::ChangeThemeColor().updateThemeColor(slide, true, &params);
-            if (const HRESULT done = !m_isDark && hasWordsBesidePhoto(*slide) ? colorStrip(*slide) : S_OK; failed(done))
+            if (const HRESULT done = !m_isDark && hasWordsBesidePhoto(inDeck(slide)) ? colorStrip(*slide) : S_OK;
+                failed(done))
                 return done;
         }
         return papers.putBack();

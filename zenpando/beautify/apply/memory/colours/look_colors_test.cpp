@@ -103,6 +103,27 @@ TEST(LookColors, aCopyWithoutItsNeighboursKeepsWhatOnlyItsSlideHas)
         EXPECT_EQ(copy.shapes().item(i + 1)->fill().color().toRgb(copy.themeAgent().interpreter()), materials[i]);
 }
 
+TEST(LookColors, aCopyAloneIsNoEndIfItsSlideIsNone)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isEnd : {true, false}) {
+        Deck talk = deck().slide().slide().textBox("Harvest party").at(640, 240, 280, 40);
+        talk.picture(plainImage(QColor(20, 80, 40), 60, 54)).at(0, 0, 600, 540);
+        if (!isEnd)
+            talk.slide();
+        Deck alone = deck();
+        SlideRange copies;
+        ASSERT_EQ(
+            alone.tool().change([&] { return SlideRange({&talk.on(2)}).copyTo(alone.presentation(), 0, &copies); }),
+            S_OK);
+        _Slide& copy = *copies.item(1);
+        _Master& look = copy.design()->duplicate()->master();
+        ASSERT_EQ(alone.tool().change([&] { return LookColors(look).applyTo({&copy}, &talk.on(2)); }), S_OK);
+        EXPECT_EQ(alone.painted(1).pixelColor(950, 535) == QColor(Qt::white), !isEnd);
+    }
+}
+
 TEST(LookColors, aSlideLeavesTheGroundOfItsDeckWhenAllOthersHave)
 {
     const TestRuntime runtime;
