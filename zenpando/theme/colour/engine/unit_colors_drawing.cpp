@@ -14,6 +14,7 @@
 #include "zenpando/theme/colour/engine/pictures/melted_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/melted_surroundings.h"
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
+#include "zenpando/theme/colour/engine/pictures/picture_halos.h"
 #include "zenpando/theme/colour/engine/pictures/picture_inks.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 #include "zenpando/theme/colour/engine/pictures/portraits.h"
@@ -185,6 +186,7 @@ private:
     void showLogo(bool canTurn);
     void laySheet();
     void keepCode();
+    bool sinksInPart() const;
     void recolor(const drawing::BlipEffect& effect);
     bool losesPartsIn(const drawing::BlipEffect& effect) const;
     bool losesPartsOn(QRgb ground) const;
@@ -403,13 +405,24 @@ static bool isRoundPhoto(const QImage& alone)
 void MovedPicture::keepSeen()
 {
     constexpr float asDark = 1.2f;
-    if (m_isDark && drawing::contrast(m_former.ground, m_color) >= asDark && !m_needsCard &&
-        m_shape.drawing().picture() == m_own && !hasPaper(m_shape) && !isLogoOfDeck(m_shape) &&
-        (!isDarkGround({ColorCluster::of(m_former.ground)}) || sinks(m_ink)) &&
-        losesInk(m_former, {m_former.picture, m_color}) && standsFree(m_shape, m_context.slideSize) &&
-        !liesOnSomething(m_shape) && !isCrossedByWords(m_shape) && !isRoundPhoto(m_former.picture) &&
-        !turnInksLight() && !reverseArt())
+    const bool wasOnLight = !isDarkGround({ColorCluster::of(m_former.ground)}), hasSunk = wasOnLight || sinks(m_ink);
+    if (!m_isDark || drawing::contrast(m_former.ground, m_color) < asDark || m_needsCard ||
+        m_shape.drawing().picture() != m_own || hasPaper(m_shape) || isLogoOfDeck(m_shape) ||
+        !(hasSunk || sinksInPart()) || !losesInk(m_former, {m_former.picture, m_color}) ||
+        !standsFree(m_shape, m_context.slideSize) || liesOnSomething(m_shape) || isCrossedByWords(m_shape) ||
+        isRoundPhoto(m_former.picture) || turnInksLight() || reverseArt())
+        return;
+    if (hasSunk)
         laySheet();
+    else
+        m_needsCard = true;
+}
+
+// A halo brings the outline of such a sign back.
+bool MovedPicture::sinksInPart() const
+{
+    constexpr double much = 0.33;
+    return m_ink.lost > much * m_ink.seen && suitsHalo(m_shape, m_former.picture);
 }
 
 // What was drawn for a white page and has kept its colours shows where its white ends.

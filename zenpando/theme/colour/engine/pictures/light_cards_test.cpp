@@ -311,6 +311,24 @@ TEST(LightCards, andHalosAreNeedlessAroundWhatIsSeenButForADarkEarOrAnOutlineTha
     }
 }
 
+TEST(LightCards, giveWayToAHaloAlsoWhereOnlyAPartOfASignSinksIntoAPageThatIsLessDark)
+{
+    constexpr QRgb black = 0xFF000000, slate = 0xFF203048;
+    QImage sign(300, 300, QImage::Format_ARGB32);
+    sign.fill(Qt::transparent);
+    QPainter painter(&sign);
+    painter.fillRect(20, 20, 260, 120, QColor(0xB0B0B0));
+    painter.fillRect(100, 140, 160, 140, QColor(0x1A5CA0));
+    painter.end();
+    const Deck made = deck().slide().picture(sign).at(100, 100, 120, 120);
+    made.on(1).setFollowMasterBackground(false);
+    made.on(1).background().item(1)->setFill(drawing::Fill::solid(rgb(black)));
+
+    ASSERT_EQ(paint(made.on(1), slate), S_OK);
+
+    EXPECT_TRUE(made.shape(1, 1).effects().glow);
+}
+
 TEST(LightCards, giveWayToHalosForAllThatAreSeenTogetherOrForNone)
 {
     QImage cutByItsEdge = photoThatFadesAway().copy(0, 0, 180, 180); // and needs no card of its own
