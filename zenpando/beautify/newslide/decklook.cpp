@@ -36,11 +36,6 @@ bool isTitleUnit(Shape* shape)
     return shape->tags().value(TagKey::unitType) == QLatin1String("a");
 }
 
-bool isArt(Shape* shape)
-{
-    return shape->tags().value(TagKey::unitType) == QLatin1String("i");
-}
-
 // Small pictures that a page shows on all of its slides.
 QVector<QRectF> logosOf(SlideBase& layout)
 {
@@ -64,7 +59,7 @@ bool bringsArt(_Slide& model, SlideBase& layout)
     const QVector<QRectF> logos = logosOf(layout);
     bool hasArt = false;
     for (Shape* shape : model.shapes().range()) {
-        if (!isArt(shape))
+        if (!isArtOfTemplate(shape))
             continue;
         hasArt = true;
         const QRectF place(shape->frame().topLeft() * scale, shape->frame().size() * scale);
@@ -124,16 +119,35 @@ HRESULT removeOtherPlaces(_Slide& slide)
     return S_OK;
 }
 
-HRESULT insertOnOwnLayout(_Presentation& presentation, int position, const NewSlidesChoice& choice,
-                          CustomLayout* contents, SlideRange* inserted)
+int placeOfModel(const Neighbours& neighbours, int position)
 {
-    CustomLayout* layout = titledLayout(presentation, position, contents);
+    return neighbours.model ? neighbours.model->index() : position;
+}
+
+// It comes in behind the slide whose design it takes.
+HRESULT insertAsFileHasIt(_Presentation& presentation, int position, int model, _Presentation& file,
+                          const NewSlidesChoice& choice, SlideRange* inserted)
+{
+    const int shownSection = presentation.sections().current();
+    HRESULT code = copySlidesIn(presentation, model, file, choice, *inserted);
+    if (succeeded(code))
+        code = inserted->item(1)->moveTo(position + 1);
+    return failed(code) ? code : settleInsertedSlides(presentation, shownSection, *inserted);
+}
+
+HRESULT insertOnOwnLayout(_Presentation& presentation, int position, const Neighbours& neighbours,
+                          const NewSlidesChoice& choice, CustomLayout* contents, SlideRange* inserted)
+{
+    const int model = placeOfModel(neighbours, position);
+    CustomLayout* layout = titledLayout(presentation, model, contents);
     const OpenFreePresentationFileHelper file(choice.path, choice.password);
     _Presentation* opened = file.GetPresentation();
     _Slide* source = opened ? opened->slides().item(1) : nullptr;
-    if (!layout || !source || source->tags().value(TagKey::slideType) != QLatin1String("text") ||
-        bringsArt(*source, *layout))
-        return insertNewSlideFromFile(&presentation, position, choice, inserted);
+    if (!source)
+        return E_FAIL;
+    if (!layout || source->tags().value(TagKey::slideType) != QLatin1String("text") ||
+        (bringsArt(*source, *layout) && !carryLargeArt(neighbours)))
+        return insertAsFileHasIt(presentation, position, model, *opened, choice, inserted);
 
     return inStep(presentation, Step::NewSlide, [&] {
         if (const HRESULT code = adaptSlideSize(opened, &presentation, choice.takesSize); failed(code))
@@ -148,7 +162,7 @@ HRESULT insertOnOwnLayout(_Presentation& presentation, int position, const NewSl
             return code;
         std::vector<Shape*> shapes;
         for (Shape* shape : source->shapes().range())
-            if (isArt(shape))
+            if (isArtOfTemplate(shape))
                 continue;
             else if (!isTitleUnit(shape))
                 shapes.push_back(shape);
@@ -213,11 +227,12 @@ HRESULT insertSlideInDeckLook(_Presentation& presentation, int position, const N
                               SlideRange* inserted)
 {
     return inStep(presentation, Step::NewSlide, [&] {
-        CustomLayout* contents = layoutForContent(presentation, position, LayoutTitleOnly);
+        const Neighbours neighbours = neighboursOf(presentation, position);
+        CustomLayout* contents = layoutForContent(presentation, placeOfModel(neighbours, position), LayoutTitleOnly);
         const std::vector<CustomLayout*> known =
             contents ? contents->master()->layouts() : std::vector<CustomLayout*>();
         SlideRange added;
-        HRESULT code = insertOnOwnLayout(presentation, position, choice, contents, &added);
+        HRESULT code = insertOnOwnLayout(presentation, position, neighbours, choice, contents, &added);
         for (_Slide* slide : added) {
             CustomLayout* layout = slide->layout();
             const bool isNew = contents && layout && layout->master() == contents->master() &&
@@ -225,7 +240,7 @@ HRESULT insertSlideInDeckLook(_Presentation& presentation, int position, const N
             if (succeeded(code) && isNew)
                 code = takeGround(*layout, *contents);
             if (succeeded(code))
-                code = takeLookOfNeighbours(*slide);
+                code = takeLookOf(neighbours, *slide);
             if (succeeded(code))
                 code = keepCardsQuiet(*slide);
             if (succeeded(code))

@@ -2,9 +2,12 @@
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
 #include "zenpando/beautify/apply/layout/content_room.h"
 #include "zenpando/beautify/apply/layout/layout_check.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_comparison.h"
 #include "zenpando/document/shapes/shape_text.h"
@@ -13,6 +16,11 @@
 #include "zenpando/document/units/kbeautifyunitbase.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
+#include <functional>
+#include <iterator>
+#include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -32,28 +40,49 @@ bool saysMuch(_Slide& slide)
     return slide.index() > 1 && (letters >= fewestLetters || int(shapes.size()) >= fewestShapes);
 }
 
-// Two, and those before the slide first. Some decks have the layout of titles everywhere: then what stands on a slide
-// tells.
-std::vector<_Slide*> nearestWithContent(_Slide& slide)
+// From the gap behind so many slides on, those before it first. Some decks have the layout of titles everywhere: then
+// what stands on a slide tells.
+std::vector<_Slide*> nearestWithContent(_Presentation& presentation, int position)
 {
-    Slides& slides = slide.presentation().slides();
+    constexpr size_t most = 3; // so that two can outvote one that is unlike them
+    Slides& slides = presentation.slides();
     std::vector<_Slide*> found;
     const auto collect = [&](auto isMeant) {
-        for (const int step : {-1, 1})
-            for (int distance = 1; distance <= farthest && found.size() < 2; ++distance)
-                if (_Slide* other = slides.item(slide.index() + step * distance); other && isMeant(*other))
-                    found.push_back(other);
+        for (int distance = 0; distance < farthest; ++distance)
+            for (const int number : {position - distance, position + 1 + distance})
+                if (_Slide* slide = slides.item(number); slide && found.size() < most && isMeant(*slide))
+                    found.push_back(slide);
     };
-    collect([](_Slide& other) { return !hasHeadingLayout(other) && other.shapes().count() > 0; });
+    collect([](_Slide& slide) { return !hasHeadingLayout(slide) && slide.shapes().count() > 0; });
     if (found.empty())
         collect(saysMuch);
     return found;
 }
 
-bool haveOneGround(_Slide& one, _Slide& other)
+bool isBetween(const _Slide& slide, const _Slide& one, const _Slide& other)
 {
-    return one.followMasterBackground() == other.followMasterBackground() &&
-           (one.followMasterBackground() || singleShapeRangesEqual(one.background(), other.background()));
+    return (one.index() - slide.index()) * (other.index() - slide.index()) < 0;
+}
+
+// Some grounds lie under panels that fill most of the page.
+bool showsItsGround(_Slide& slide)
+{
+    constexpr int visibly = 20; // of 255
+    const QRectF page({}, slide.size());
+    SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    const std::optional<QColor> ground = grounds.behind(page);
+    for (Shape* shape : slide.shapes().range())
+        if (shape->type() == ShapeType::AutoShape || shape->type() == ShapeType::Freeform)
+            grounds.add(*shape);
+    const std::optional<QColor> seen = grounds.behind(page);
+    return ground && std::abs(qGray(ground->rgb()) - qGray(seen->rgb())) < visibly;
+}
+
+// Each carries it by itself.
+bool shareAGround(_Slide& one, _Slide& other)
+{
+    return !one.followMasterBackground() && !other.followMasterBackground() &&
+           singleShapeRangesEqual(one.background(), other.background()) && showsItsGround(one) && showsItsGround(other);
 }
 
 bool standsOn(_Slide& slide, Shape& shape)
@@ -62,10 +91,12 @@ bool standsOn(_Slide& slide, Shape& shape)
                                [&](Shape* other) { return shapesEquivalent(&shape.drawing(), &other->drawing()); });
 }
 
-// A band, a logo. Words are the slides' own, and so are the cards of an earlier new slide.
+// A band, a logo. Words, tables and charts are the slides' own, and so are the cards of an earlier new slide.
 bool isArt(Shape& shape)
 {
-    return !shape.isPlaceholder() && !shape.drawing().isGroup() && !shape.drawing().hasText() &&
+    constexpr std::array kinds{ShapeType::AutoShape, ShapeType::Freeform, ShapeType::Line, ShapeType::Picture,
+                               ShapeType::VectorPicture};
+    return std::ranges::find(kinds, shape.type()) != kinds.end() && !shape.drawing().hasText() &&
            !KBeautifyShapeUnit(&shape).isBeautifyUnit();
 }
 
@@ -78,6 +109,51 @@ bool isAmongContent(const Shape& art, _Slide& slide)
         return !shape->isTitle() && card.contains(place.center()) && place.width() < 2 * card.width() &&
                place.height() < card.height();
     });
+}
+
+// Of the page, between bands at its sides: the widest part that looks even from left to right. The whole page where
+// none is wide enough for content.
+QRectF partBetweenBands(const SlideGrounds& grounds, const QRectF& page, const QRectF& content)
+{
+    constexpr double step = 4;    // points
+    constexpr int visibly = 40;   // of 255
+    constexpr double least = 0.5; // of the page
+    QRectF widest, part;
+    std::optional<int> former;
+    for (double left = page.left(); left < page.right(); left += step) {
+        const std::optional<QColor> color = grounds.behind({left, content.top(), step, content.height()});
+        const int light = color ? qGray(color->rgb()) : 0;
+        if (!former || std::abs(light - *former) > visibly)
+            part = QRectF(left, page.top(), 0, page.height());
+        part.setRight(std::min(left + step, page.right()));
+        former = light;
+        if (part.width() > widest.width())
+            widest = part;
+    }
+    return widest.width() < least * page.width() ? page : widest;
+}
+
+// On another one, too, or there is no other.
+bool isUsual(const Neighbours& neighbours, const std::function<bool(_Slide&)>& isSo)
+{
+    return neighbours.others.empty() ||
+           std::ranges::any_of(neighbours.others, [&](_Slide* other) { return isSo(*other); });
+}
+
+bool shareAGround(const Neighbours& neighbours)
+{
+    return !neighbours.model->followMasterBackground() &&
+           isUsual(neighbours, [&](_Slide& other) { return shareAGround(*neighbours.model, other); });
+}
+
+std::vector<Shape*> sharedArt(const Neighbours& neighbours)
+{
+    std::vector<Shape*> shared = neighbours.model->shapes().range().shapes();
+    std::erase_if(shared, [&](Shape* shape) {
+        return !isArt(*shape) ||
+               std::ranges::none_of(neighbours.others, [&](_Slide* other) { return standsOn(*other, *shape); });
+    });
+    return shared;
 }
 
 // Neighbours whose titles are plain texts have them beside a bar of their own, which would cross the words here.
@@ -94,48 +170,114 @@ HRESULT putBesideBars(Shape& title, const std::vector<Shape*>& art)
     return place == former ? S_OK : title.setFrame(place);
 }
 
+// Dots and rings would get narrow with the cards that they stand on.
+HRESULT fitRoundly(_Slide& slide, const QRectF& room)
+{
+    constexpr double largest = 60; // points
+    std::vector<Shape*> marks = slide.shapes().range().shapes();
+    std::erase_if(marks, [](const Shape* shape) {
+        return shape->width() > largest || std::abs(shape->width() - shape->height()) > 1;
+    });
+    PlacesInRoom places;
+    HRESULT code = fitPlacesIntoRoom(slide, room, &places);
+    for (Shape* mark : marks)
+        if (const double side = std::min(mark->width(), mark->height()); succeeded(code))
+            code = mark->setFrame({mark->left(), mark->top(), side, side});
+    return code;
+}
+
+// Beside a band, where the neighbours have their title and what is below it.
+HRESULT standBesideBands(_Slide& slide, const SlideGrounds& grounds, const Neighbours& neighbours)
+{
+    const ShapeRange own = slide.shapes().range();
+    if (std::ranges::none_of(own, [&](const Shape* shape) { return hasEdge(grounds, shape->frame()); }))
+        return S_OK;
+    QRectF content;
+    for (const Shape* shape : own)
+        if (!shape->isPlaceholder())
+            content |= shape->frame();
+    const QRectF page({}, slide.size());
+    const QRectF part = partBetweenBands(grounds, page, content.isEmpty() ? page : content);
+    QRectF room = contentRoom(*neighbours.model);
+    if (part != page) {
+        const QRectF place = rectPointsToTwips(mapRectBetweenFrames(content, part, page));
+        room = room.isEmpty() ? place : QRectF(place.left(), room.top(), place.width(), room.height());
+    }
+    const HRESULT code = room.isEmpty() ? S_OK : fitRoundly(slide, room);
+    Shape* title = titlePlaceholderOf(slide.shapes());
+    if (failed(code) || !title)
+        return code;
+    const Shape* usual = titlePlaceholderOf(neighbours.model->shapes());
+    const bool standsThereOften =
+        usual && !hasEdge(grounds, usual->frame()) && std::ranges::any_of(neighbours.others, [&](_Slide* other) {
+            const Shape* one = titlePlaceholderOf(other->shapes());
+            return one && shapeRectsMatch(usual->drawing(), one->drawing(), true);
+        });
+    return title->setFrame(standsThereOften ? usual->frame() : mapRectBetweenFrames(title->frame(), part, page));
+}
+
 } // namespace
 
-HRESULT takeLookOfNeighbours(_Slide& slide)
+bool isArtOfTemplate(Shape* shape)
 {
-    const std::vector<_Slide*> neighbours = nearestWithContent(slide);
-    if (neighbours.empty() || neighbours.front()->design() != slide.design())
-        return S_OK;
-    _Slide& model = *neighbours.front();
-    _Slide& other = *neighbours.back();
+    return shape->tags().value(TagKey::unitType) == QLatin1String("i");
+}
 
+Neighbours neighboursOf(_Presentation& presentation, int position)
+{
+    const std::vector<_Slide*> nearest = nearestWithContent(presentation, position);
+    if (nearest.empty())
+        return {};
+    const bool standsAlone = nearest.size() > 2 && isBetween(*nearest[0], *nearest[1], *nearest[2]) &&
+                             !shareAGround(*nearest[0], *nearest[1]) && shareAGround(*nearest[1], *nearest[2]);
+    if (standsAlone)
+        return {nearest[1], {nearest[2]}};
+    Neighbours neighbours{nearest.front()};
+    std::ranges::copy_if(nearest, std::back_inserter(neighbours.others), [&](const _Slide* other) {
+        return other != nearest.front() && std::ranges::none_of(nearest, [&](const _Slide* slide) {
+                   return isBetween(*slide, *nearest.front(), *other);
+               });
+    });
+    return neighbours;
+}
+
+bool carryLargeArt(const Neighbours& neighbours)
+{
+    constexpr double large = 0.5; // of the page, along a side
+    if (!neighbours.model)
+        return false;
+    _Slide& model = *neighbours.model;
+    if (shareAGround(neighbours) && model.background().item(1)->fill().kind() == drawing::FillType::Picture)
+        return true;
+    return std::ranges::any_of(sharedArt(neighbours), [&](const Shape* shape) {
+        return shape->width() > large * model.size().width() || shape->height() > large * model.size().height();
+    });
+}
+
+HRESULT takeLookOf(const Neighbours& neighbours, _Slide& slide)
+{
+    if (!neighbours.model || neighbours.model->design() != slide.design() ||
+        (std::ranges::any_of(slide.shapes().range(), isArtOfTemplate) && carryLargeArt(neighbours)))
+        return S_OK;
+    _Slide& model = *neighbours.model;
     HRESULT code = S_OK;
-    if (!model.displayMasterShapes() && !other.displayMasterShapes())
+    if (!model.displayMasterShapes() &&
+        isUsual(neighbours, [](const _Slide& other) { return !other.displayMasterShapes(); }))
         code = slide.setDisplayMasterShapes(false);
-    if (succeeded(code) && !model.followMasterBackground() && haveOneGround(model, other)) {
+    if (succeeded(code) && shareAGround(neighbours)) {
         code = slide.setFollowMasterBackground(false);
         if (succeeded(code))
             code = slide.background().item(1)->setFill(model.background().item(1)->fill());
     }
-    std::vector<Shape*> shared;
-    if (&model != &other)
-        for (Shape* shape : model.shapes().range())
-            if (isArt(*shape) && standsOn(other, *shape))
-                shared.push_back(shape);
+    std::vector<Shape*> shared = sharedArt(neighbours);
     std::erase_if(shared, [&](const Shape* shape) { return isAmongContent(*shape, slide); });
     if (failed(code))
         return code;
 
-    // Beside a band, where the neighbours have their title and what is below it.
     SlideGrounds grounds(slide, SlideGrounds::PageAlone);
     for (Shape* shape : shared)
         grounds.add(*shape);
-    const ShapeRange own = slide.shapes().range();
-    if (std::ranges::any_of(own.shapes(), [&](const Shape* shape) { return hasEdge(grounds, shape->frame()); })) {
-        PlacesInRoom places;
-        if (const QRectF room = contentRoom(model); !room.isEmpty())
-            code = fitPlacesIntoRoom(slide, room, &places);
-        Shape* title = titlePlaceholderOf(slide.shapes());
-        const Shape* titles[] = {titlePlaceholderOf(model.shapes()), titlePlaceholderOf(other.shapes())};
-        if (succeeded(code) && title && titles[0] && titles[1] &&
-            shapeRectsMatch(titles[0]->drawing(), titles[1]->drawing(), true))
-            code = title->setFrame(titles[0]->frame());
-    }
+    code = standBesideBands(slide, grounds, neighbours);
     if (Shape* title = titlePlaceholderOf(slide.shapes()); title && succeeded(code))
         code = putBesideBars(*title, shared);
     if (failed(code) || shared.empty())

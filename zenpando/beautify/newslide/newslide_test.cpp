@@ -24,6 +24,7 @@
 #include "host/text/textframe.h"
 
 #include <QApplication>
+#include <QPainter>
 #include <QTranslator>
 
 namespace
@@ -270,6 +271,34 @@ TEST_F(NewSlides, takeTheGroundAndTheBandThatTheirNeighboursCarryThemselves)
             const std::optional<QColor> ground = SlideGrounds(added).behind(shape->frame());
             EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, *ground)) << words.name().toStdString();
         }
+}
+
+TEST_F(NewSlides, lookLikeTheContentsBehindAHeadingInAnotherDesign)
+{
+    constexpr int band = 200;
+    Deck made = deck().slide(LayoutSectionHeader).slide(LayoutTitleOnly).slide(LayoutTitleOnly);
+    made.on(1).setDesign(*made.presentation().designs().insertCopy(*made.on(1).master()));
+    QImage ground = plainImage(Qt::white, 960, 540);
+    QPainter(&ground).fillRect(0, 0, band, 540, Qt::darkRed);
+    const drawing::PictureAtomPtr picture = drawing::PictureAtom::fromImage(ground);
+    for (const int number : {2, 3}) {
+        made.on(number).setFollowMasterBackground(false);
+        made.on(number).background().item(1)->setFill(drawing::Fill::picture(picture));
+        made.on(number).shapes().addTable(3, 3, 240, 140, 680, 300);
+    }
+    const Deck own = open(made.saved());
+    ASSERT_NE(own.on(1).design(), own.on(2).design());
+    own.on(1).select();
+    page->ask("insertOnlineSlide",
+              {{"templateInfo", slideOf(catalogueSet(), "text", 3)}, {"showDownloadWindow", false}});
+    ASSERT_TRUE(awaitEnd());
+    _Slide& added = own.on(2);
+    EXPECT_EQ(added.design(), own.on(3).design());
+    EXPECT_EQ(added.background().item(1)->fill(), own.on(3).background().item(1)->fill());
+    for (const Shape* shape : added.shapes().range()) {
+        EXPECT_FALSE(shape->table());
+        EXPECT_TRUE(shape->left() > band && shape->frame().right() < 960) << shape->name().toStdString();
+    }
 }
 
 TEST_F(NewSlides, haveTheirTitleBesideTheBarOfTheirNeighboursAndNothingBehindTheirWords)
