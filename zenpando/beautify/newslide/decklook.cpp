@@ -9,12 +9,14 @@
 #include "host/text/textframe.h"
 #include "zenpando/beautify/apply/slide_insertion.h"
 #include "zenpando/beautify/newslide/neighbourlook.h"
+#include "zenpando/beautify/newslide/neighbourtitle.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/diagrams/visible_accents.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
@@ -89,14 +91,24 @@ HRESULT copyPrompt(Shape& source, _Slide& slide)
     return S_OK;
 }
 
-// Where the deck's titles reach further down, the rest moves or shrinks.
-HRESULT makeRoomForTitle(_Slide& slide, const ShapeRange& body, double slideHeight)
+// Where the deck's titles reach further down, the rest moves or shrinks. Some layouts have theirs at the foot, where it
+// would lie on the rest.
+HRESULT placeTitle(_Slide& slide, const Neighbours& neighbours)
 {
+    const double slideHeight = slide.size().height();
+    std::vector<Shape*> body = slide.shapes().range().shapes();
+    std::erase_if(body, [](const Shape* shape) { return shape->isPlaceholder(); });
+    const QRectF area = around(ShapeRange(body));
+    Shape* title = titlePlaceholderOf(slide.shapes());
+    HRESULT code = title ? takeTitleOf(neighbours, *title) : S_OK;
+    if (succeeded(code) && title && title->top() > slideHeight / 2 && area.top() > edge + gap)
+        code = title->setFrame({area.left(), edge / 2, area.width(), area.top() - gap - edge / 2});
+    if (failed(code))
+        return code;
     double top = 0;
     for (const Shape* shape : slide.shapes().range())
         if (shape->isPlaceholder() && shape->frame().bottom() < slideHeight / 2)
             top = std::max(top, shape->frame().bottom() + gap);
-    const QRectF area = around(body);
     if (area.top() >= top || area.isEmpty())
         return S_OK;
     const double scale = std::min(1.0, (slideHeight - edge - top) / area.height());
@@ -119,35 +131,42 @@ HRESULT removeOtherPlaces(_Slide& slide)
     return S_OK;
 }
 
+bool isForText(_Slide& slide)
+{
+    return slide.tags().value(TagKey::slideType) == QLatin1String("text");
+}
+
 int placeOfModel(const Neighbours& neighbours, int position)
 {
     return neighbours.model ? neighbours.model->index() : position;
 }
 
 // It comes in behind the slide whose design it takes.
-HRESULT insertAsFileHasIt(_Presentation& presentation, int position, int model, _Presentation& file,
+HRESULT insertAsFileHasIt(_Presentation& presentation, int position, const Neighbours& neighbours, _Presentation& file,
                           const NewSlidesChoice& choice, SlideRange* inserted)
 {
     const int shownSection = presentation.sections().current();
-    HRESULT code = copySlidesIn(presentation, model, file, choice, *inserted);
-    if (succeeded(code))
-        code = inserted->item(1)->moveTo(position + 1);
+    HRESULT code = copySlidesIn(presentation, placeOfModel(neighbours, position), file, choice, *inserted);
+    if (failed(code))
+        return code;
+    _Slide& slide = *inserted->item(1);
+    code = slide.moveTo(position + 1);
+    if (succeeded(code) && isForText(slide) && std::ranges::none_of(slide.shapes().range(), isArtOfTemplate))
+        code = placeTitle(slide, neighbours);
     return failed(code) ? code : settleInsertedSlides(presentation, shownSection, *inserted);
 }
 
 HRESULT insertOnOwnLayout(_Presentation& presentation, int position, const Neighbours& neighbours,
                           const NewSlidesChoice& choice, CustomLayout* contents, SlideRange* inserted)
 {
-    const int model = placeOfModel(neighbours, position);
-    CustomLayout* layout = titledLayout(presentation, model, contents);
+    CustomLayout* layout = titledLayout(presentation, placeOfModel(neighbours, position), contents);
     const OpenFreePresentationFileHelper file(choice.path, choice.password);
     _Presentation* opened = file.GetPresentation();
     _Slide* source = opened ? opened->slides().item(1) : nullptr;
     if (!source)
         return E_FAIL;
-    if (!layout || source->tags().value(TagKey::slideType) != QLatin1String("text") ||
-        (bringsArt(*source, *layout) && !carryLargeArt(neighbours)))
-        return insertAsFileHasIt(presentation, position, model, *opened, choice, inserted);
+    if (!layout || !isForText(*source) || (bringsArt(*source, *layout) && !carryLargeArt(neighbours)))
+        return insertAsFileHasIt(presentation, position, neighbours, *opened, choice, inserted);
 
     return inStep(presentation, Step::NewSlide, [&] {
         if (const HRESULT code = adaptSlideSize(opened, &presentation, choice.takesSize); failed(code))
@@ -168,10 +187,9 @@ HRESULT insertOnOwnLayout(_Presentation& presentation, int position, const Neigh
                 shapes.push_back(shape);
             else if (code = copyPrompt(*shape, *slide); failed(code))
                 return code;
-        ShapeRange body;
-        code = ShapeRange(shapes).copyTo(*slide, ShapeRange::TargetLook, &body);
+        code = ShapeRange(shapes).copyTo(*slide, ShapeRange::TargetLook, nullptr);
         if (succeeded(code))
-            code = makeRoomForTitle(*slide, body, presentation.pageSetup().height());
+            code = placeTitle(*slide, neighbours);
         if (succeeded(code))
             code = copySlideTags(slide, source, false);
         if (succeeded(code))

@@ -205,15 +205,9 @@ HRESULT standBesideBands(_Slide& slide, const SlideGrounds& grounds, const Neigh
     }
     const HRESULT code = room.isEmpty() ? S_OK : fitRoundly(slide, room);
     Shape* title = titlePlaceholderOf(slide.shapes());
-    if (failed(code) || !title)
-        return code;
-    const Shape* usual = titlePlaceholderOf(neighbours.model->shapes());
-    const bool standsThereOften =
-        usual && !hasEdge(grounds, usual->frame()) && std::ranges::any_of(neighbours.others, [&](_Slide* other) {
-            const Shape* one = titlePlaceholderOf(other->shapes());
-            return one && shapeRectsMatch(usual->drawing(), one->drawing(), true);
-        });
-    return title->setFrame(standsThereOften ? usual->frame() : mapRectBetweenFrames(title->frame(), part, page));
+    return failed(code) || !title || !hasEdge(grounds, title->frame())
+               ? code
+               : title->setFrame(mapRectBetweenFrames(title->frame(), part, page));
 }
 
 } // namespace
@@ -278,8 +272,10 @@ HRESULT takeLookOf(const Neighbours& neighbours, _Slide& slide)
     for (Shape* shape : shared)
         grounds.add(*shape);
     code = standBesideBands(slide, grounds, neighbours);
-    if (Shape* title = titlePlaceholderOf(slide.shapes()); title && succeeded(code))
+    if (Shape* title = titlePlaceholderOf(slide.shapes()); title && succeeded(code)) {
         code = putBesideBars(*title, shared);
+        std::erase_if(shared, [&](const Shape* mark) { return title->frame().contains(mark->frame()); });
+    }
     if (failed(code) || shared.empty())
         return code;
     ShapeRange copies;

@@ -1,0 +1,146 @@
+#include "zenpando/beautify/newslide/neighbourtitle.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/text/textframe.h"
+#include "zenpando/beautify/newslide/neighbourlook.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <iterator>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+Font lettersOf(const Shape& text)
+{
+    return text.textFrame().textRange().font();
+}
+
+int alignmentOf(const Shape& text)
+{
+    return text.textFrame().textRange().paragraphFormat().alignment();
+}
+
+QColor colorOf(const Shape& text)
+{
+    const drawing::SchemeColorInterpreter theme = text.page().themeAgent().interpreter();
+    return lettersOf(text).color().toQColor(&theme);
+}
+
+// Typed ones are short words near the top, the largest first.
+std::vector<Shape*> headingsOf(_Slide& slide)
+{
+    constexpr double zone = 0.2; // of the page's height
+    constexpr int longest = 60;
+    if (Shape* title = titlePlaceholderOf(slide.shapes()); title && title->textFrame().hasText() == TriTrue)
+        return {title};
+    std::vector<Shape*> headings = slide.shapes().range().shapes();
+    std::erase_if(headings, [&](Shape* shape) {
+        const QRectF place = shape->frame();
+        return !isPlainTextShape(shape) || place.top() < 0 || place.center().y() > zone * slide.size().height() ||
+               shape->textFrame().textRange().text().size() > longest;
+    });
+    std::ranges::stable_sort(headings, std::greater(), [](const Shape* shape) { return lettersOf(*shape).size(); });
+    return headings;
+}
+
+enum class Stands { Elsewhere, InLineAtLeft, InLineInMiddle };
+
+Stands standsLike(const Shape& one, const Shape& other)
+{
+    constexpr double near = 8; // points
+    const QRectF place = one.frame(), like = other.frame();
+    if (std::abs(place.top() - like.top()) > near)
+        return Stands::Elsewhere;
+    if (std::abs(place.left() - like.left()) < near)
+        return Stands::InLineAtLeft;
+    return std::abs(place.center().x() - like.center().x()) < near ? Stands::InLineInMiddle : Stands::Elsewhere;
+}
+
+struct Headings {
+    const Shape* usual = nullptr;
+    Stands stands = Stands::Elsewhere; // as one of the others does
+    std::vector<Shape*> others;
+
+    template<class Read>
+    bool agreeIn(Read read) const
+    {
+        return std::ranges::any_of(others, [&](const Shape* other) { return read(*other) == read(*usual); });
+    }
+};
+
+Headings headingsOf(const Neighbours& neighbours)
+{
+    Headings headings;
+    for (_Slide* other : neighbours.others)
+        std::ranges::copy(headingsOf(*other), std::back_inserter(headings.others));
+    const std::vector<Shape*> own = neighbours.model ? headingsOf(*neighbours.model) : std::vector<Shape*>();
+    for (const Shape* heading : own)
+        for (const Shape* other : headings.others)
+            if (const Stands stands = standsLike(*heading, *other); stands != Stands::Elsewhere)
+                return {heading, stands, headings.others};
+    headings.usual = own.empty() ? nullptr : own.front();
+    return headings;
+}
+
+HRESULT takeLetters(const Headings& headings, Shape& title)
+{
+    const auto take = [&](auto read, auto set) {
+        const bool isAnother = headings.agreeIn(read) && read(*headings.usual) != read(title);
+        return isAnother ? set(read(*headings.usual)) : S_OK;
+    };
+    constexpr int alike = 40; // of 255: reds, for example
+    const QRgb color = colorOf(*headings.usual).rgb();
+    const bool isTheirs = std::ranges::any_of(
+        headings.others, [&](const Shape* other) { return differenceBetween(colorOf(*other).rgb(), color) < alike; });
+    Font letters = lettersOf(title);
+    HRESULT code =
+        isTheirs && colorOf(title).rgb() != color ? letters.setColor(lettersOf(*headings.usual).color()) : S_OK;
+    if (succeeded(code))
+        code = take([](const Shape& text) { return lettersOf(text).size(); },
+                    [&](float size) { return size > 0 ? letters.setSize(size) : S_OK; });
+    if (succeeded(code))
+        code = take([](const Shape& text) { return lettersOf(text).bold(); },
+                    [&](int bold) { return letters.setBold(bold == TriTrue); });
+    if (succeeded(code))
+        code = take([](const Shape& text) { return lettersOf(text).name(); },
+                    [&](const QString& name) { return name.isEmpty() ? S_OK : letters.setName(name); });
+    return code;
+}
+
+// Boxes of typed titles are as wide as their words: the new ones get the room up to the same margin on the other side.
+HRESULT takePlace(const Headings& headings, Shape& title)
+{
+    if (headings.stands == Stands::Elsewhere)
+        return S_OK;
+    const double page = title.page().size().width();
+    const bool isInMiddle = headings.stands == Stands::InLineInMiddle;
+    QRectF place = headings.usual->frame();
+    if (isInMiddle) {
+        const double half = std::max(place.width() / 2, 0.9 * std::min(place.center().x(), page - place.center().x()));
+        place = QRectF(place.center().x() - half, place.top(), 2 * half, place.height());
+    } else if (!headings.usual->isTitle()) {
+        place.setRight(std::max(place.right(), page - place.left()));
+    }
+    const int alignment = isInMiddle ? int(AlignCenter) : alignmentOf(*headings.usual);
+    const HRESULT code = place == title.frame() ? S_OK : title.setFrame(place);
+    return failed(code) || alignment == alignmentOf(title)
+               ? code
+               : title.textFrame().textRange().paragraphFormat().setAlignment(alignment);
+}
+
+} // namespace
+
+HRESULT takeTitleOf(const Neighbours& neighbours, Shape& title)
+{
+    const Headings headings = headingsOf(neighbours);
+    const HRESULT code = headings.usual ? takePlace(headings, title) : S_OK;
+    return failed(code) || !headings.usual ? code : takeLetters(headings, title);
+}

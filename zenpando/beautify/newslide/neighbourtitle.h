@@ -1,0 +1,11 @@
+// The title of a new slide stands where the slides around have theirs, in their letters, whether those are titles of
+// their layouts or were typed into text boxes.
+#pragma once
+
+#include "host/base/result.h"
+
+class Shape;
+struct Neighbours;
+
+// What the nearest one has in common with another. Stands inside the caller's step.
+HRESULT takeTitleOf(const Neighbours& neighbours, Shape& title);
