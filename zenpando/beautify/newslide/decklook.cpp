@@ -258,13 +258,14 @@ HRESULT insertSlideInDeckLook(_Presentation& presentation, int position, const N
             if (succeeded(code) && isNew)
                 code = takeGround(*layout, *contents);
             if (succeeded(code))
+                code = keepCardsQuiet(*slide);
+            const ShapeRange ofTemplate = slide->shapes().range();
+            if (succeeded(code))
                 code = takeLookOf(neighbours, *slide);
             if (succeeded(code))
-                code = keepCardsQuiet(*slide);
+                code = replaceForeignAccents(*slide, ofTemplate);
             if (succeeded(code))
-                code = replaceForeignAccents(*slide, slide->shapes().range());
-            if (succeeded(code))
-                code = keepNewTextsReadable(*slide, slide->shapes().range());
+                code = keepNewTextsReadable(*slide, ofTemplate);
         }
         if (succeeded(code) && inserted)
             *inserted = added;

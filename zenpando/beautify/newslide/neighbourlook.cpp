@@ -40,6 +40,12 @@ bool saysMuch(_Slide& slide)
     return slide.index() > 1 && (letters >= fewestLetters || int(shapes.size()) >= fewestShapes);
 }
 
+// Such as an earlier new slide, which has a layout for contents in any deck.
+bool isFromTemplate(_Slide* slide)
+{
+    return slide->tags().value(TagKey::slideType) == QLatin1String("text");
+}
+
 // From the gap behind so many slides on, those before it first. Some decks have the layout of titles everywhere: then
 // what stands on a slide tells.
 std::vector<_Slide*> nearestWithContent(_Presentation& presentation, int position)
@@ -54,8 +60,10 @@ std::vector<_Slide*> nearestWithContent(_Presentation& presentation, int positio
                     found.push_back(slide);
     };
     collect([](_Slide& slide) { return !hasHeadingLayout(slide) && slide.shapes().count() > 0; });
-    if (found.empty())
-        collect(saysMuch);
+    if (!std::ranges::all_of(found, isFromTemplate))
+        return found;
+    found.clear();
+    collect([](_Slide& slide) { return isFromTemplate(&slide) || saysMuch(slide); });
     return found;
 }
 
@@ -64,31 +72,18 @@ bool isBetween(const _Slide& slide, const _Slide& one, const _Slide& other)
     return (one.index() - slide.index()) * (other.index() - slide.index()) < 0;
 }
 
-// Some grounds lie under panels that fill most of the page.
-bool showsItsGround(_Slide& slide)
+DrawingShapes partsOf(Shape& shape)
 {
-    constexpr int visibly = 20; // of 255
-    const QRectF page({}, slide.size());
-    SlideGrounds grounds(slide, SlideGrounds::PageAlone);
-    const std::optional<QColor> ground = grounds.behind(page);
-    for (Shape* shape : slide.shapes().range())
-        if (shape->type() == ShapeType::AutoShape || shape->type() == ShapeType::Freeform)
-            grounds.add(*shape);
-    const std::optional<QColor> seen = grounds.behind(page);
-    return ground && std::abs(qGray(ground->rgb()) - qGray(seen->rgb())) < visibly;
-}
-
-// Each carries it by itself.
-bool shareAGround(_Slide& one, _Slide& other)
-{
-    return !one.followMasterBackground() && !other.followMasterBackground() &&
-           singleShapeRangesEqual(one.background(), other.background()) && showsItsGround(one) && showsItsGround(other);
+    return collectRangeShapes(ShapeRange({&shape}), Collect::Leaves);
 }
 
 bool standsOn(_Slide& slide, Shape& shape)
 {
-    return std::ranges::any_of(slide.shapes().range().shapes(),
-                               [&](Shape* other) { return shapesEquivalent(&shape.drawing(), &other->drawing()); });
+    const DrawingShapes parts = partsOf(shape);
+    return std::ranges::any_of(slide.shapes().range().shapes(), [&](Shape* other) {
+        return shapesEquivalent(&shape.drawing(), &other->drawing()) &&
+               std::ranges::equal(parts, partsOf(*other), shapesEquivalent);
+    });
 }
 
 // A band, a logo. Words, tables and charts are the slides' own, and so are the cards of an earlier new slide.
@@ -96,18 +91,49 @@ bool isArt(Shape& shape)
 {
     constexpr std::array kinds{ShapeType::AutoShape, ShapeType::Freeform, ShapeType::Line, ShapeType::Picture,
                                ShapeType::VectorPicture};
-    return std::ranges::find(kinds, shape.type()) != kinds.end() && !shape.drawing().hasText() &&
-           !KBeautifyShapeUnit(&shape).isBeautifyUnit();
+    return !KBeautifyShapeUnit(&shape).isBeautifyUnit() &&
+           std::ranges::all_of(partsOf(shape), [&](const drawing::AbstractShape* part) {
+               return std::ranges::find(kinds, part->api().type()) != kinds.end() && !part->hasText();
+           });
 }
 
-// Part of what two slides show, such as the disc behind a picture. Bands and panels reach further than a card.
+// Some grounds lie under panels that fill most of the page.
+bool showsItsGround(_Slide& slide)
+{
+    constexpr int samples = 400;
+    const QPolygonF page(QRectF({}, slide.size()));
+    SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    const std::vector<QRgb> ground = grounds.colorsBehind(page, samples);
+    for (Shape* shape : slide.shapes().range())
+        if (isArt(*shape) && shape->type() != ShapeType::Picture)
+            grounds.add(*shape);
+    const std::vector<QRgb> seen = grounds.colorsBehind(page, samples);
+    size_t same = 0;
+    for (size_t i = 0; i < ground.size(); ++i)
+        same += ground[i] == seen[i];
+    return same > ground.size() / 2;
+}
+
+// Each carries it by itself.
+bool shareAGround(_Slide& one, _Slide& other)
+{
+    return !one.followMasterBackground() && !other.followMasterBackground() &&
+           one.background().item(1)->fill() == other.background().item(1)->fill() && showsItsGround(one) &&
+           showsItsGround(other);
+}
+
+// Part of what two slides show, such as the disc behind a picture, or a drawing. Bands and panels reach further than a
+// card.
 bool isAmongContent(const Shape& art, _Slide& slide)
 {
     const QRectF place = art.frame();
     return std::ranges::any_of(slide.shapes().range().shapes(), [&](const Shape* shape) {
         const QRectF card = shape->frame();
-        return !shape->isTitle() && card.contains(place.center()) && place.width() < 2 * card.width() &&
-               place.height() < card.height();
+        if (shape->isTitle())
+            return false;
+        return art.type() == ShapeType::Group ? card.intersects(place)
+                                              : card.contains(place.center()) && place.width() < 2 * card.width() &&
+                                                    place.height() < card.height();
     });
 }
 
@@ -160,12 +186,13 @@ std::vector<Shape*> sharedArt(const Neighbours& neighbours)
 HRESULT putBesideBars(Shape& title, const std::vector<Shape*>& art)
 {
     constexpr double gap = 10;   // points
+    constexpr double touch = 4;  // by which a frame may reach over one, as its words begin further on
     constexpr double high = 0.5; // of the title; lower ones are rules and ornaments
     const QRectF former = title.frame();
     QRectF place = former;
     for (const Shape* shape : art)
         if (const QRectF bar = shape->frame(); (bar & former).height() > high * former.height() &&
-                                               bar.right() > place.left() && bar.right() < former.center().x())
+                                               bar.right() > place.left() + touch && bar.right() < former.center().x())
             place.setLeft(bar.right() + gap);
     return place == former ? S_OK : title.setFrame(place);
 }
@@ -250,8 +277,8 @@ bool carryLargeArt(const Neighbours& neighbours)
 
 HRESULT takeLookOf(const Neighbours& neighbours, _Slide& slide)
 {
-    if (!neighbours.model || neighbours.model->design() != slide.design() ||
-        (std::ranges::any_of(slide.shapes().range(), isArtOfTemplate) && carryLargeArt(neighbours)))
+    const bool hasOwnArt = std::ranges::any_of(slide.shapes().range(), isArtOfTemplate);
+    if (!neighbours.model || neighbours.model->design() != slide.design() || (hasOwnArt && carryLargeArt(neighbours)))
         return S_OK;
     _Slide& model = *neighbours.model;
     HRESULT code = S_OK;
@@ -274,7 +301,12 @@ HRESULT takeLookOf(const Neighbours& neighbours, _Slide& slide)
     code = standBesideBands(slide, grounds, neighbours);
     if (Shape* title = titlePlaceholderOf(slide.shapes()); title && succeeded(code)) {
         code = putBesideBars(*title, shared);
-        std::erase_if(shared, [&](const Shape* mark) { return title->frame().contains(mark->frame()); });
+        // Marks that part the others' titles, or belong to titles that stand elsewhere.
+        std::erase_if(shared, [&, place = title->frame()](const Shape* mark) {
+            const QRectF frame = mark->frame();
+            return hasOwnArt ? place.intersects(frame.adjusted(-1, -1, 1, 1))
+                             : place.contains(frame.topLeft()) && place.contains(frame.bottomRight());
+        });
     }
     if (failed(code) || shared.empty())
         return code;

@@ -2,9 +2,11 @@
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/document/tags.h"
 #include "host/text/textframe.h"
 #include "zenpando/beautify/newslide/neighbourlook.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
@@ -34,12 +36,13 @@ QColor colorOf(const Shape& text)
     return lettersOf(text).color().toQColor(&theme);
 }
 
-// Typed ones are short words near the top, the largest first.
+// That of an earlier new slide may still be empty. Typed ones are short words near the top, the largest first.
 std::vector<Shape*> headingsOf(_Slide& slide)
 {
     constexpr double zone = 0.2; // of the page's height
     constexpr int longest = 60;
-    if (Shape* title = titlePlaceholderOf(slide.shapes()); title && title->textFrame().hasText() == TriTrue)
+    Shape* title = titlePlaceholderOf(slide.shapes());
+    if (title && (title->textFrame().hasText() == TriTrue || slide.tags().contains(TagKey::slideType)))
         return {title};
     std::vector<Shape*> headings = slide.shapes().range().shapes();
     std::erase_if(headings, [&](Shape* shape) {
@@ -51,7 +54,7 @@ std::vector<Shape*> headingsOf(_Slide& slide)
     return headings;
 }
 
-enum class Stands { Elsewhere, InLineAtLeft, InLineInMiddle };
+enum class Stands { InLineAtLeft, InLineInMiddle, Elsewhere };
 
 Stands standsLike(const Shape& one, const Shape& other)
 {
@@ -59,7 +62,9 @@ Stands standsLike(const Shape& one, const Shape& other)
     const QRectF place = one.frame(), like = other.frame();
     if (std::abs(place.top() - like.top()) > near)
         return Stands::Elsewhere;
-    if (std::abs(place.left() - like.left()) < near)
+    const double page = one.page().size().width();
+    const bool isShortInMiddle = place.width() < page / 2 && std::abs(place.center().x() - page / 2) < near;
+    if (std::abs(place.left() - like.left()) < near && !isShortInMiddle)
         return Stands::InLineAtLeft;
     return std::abs(place.center().x() - like.center().x()) < near ? Stands::InLineInMiddle : Stands::Elsewhere;
 }
@@ -76,17 +81,22 @@ struct Headings {
     }
 };
 
+// None where what was typed stands nowhere else: it may be no heading.
 Headings headingsOf(const Neighbours& neighbours)
 {
     Headings headings;
     for (_Slide* other : neighbours.others)
         std::ranges::copy(headingsOf(*other), std::back_inserter(headings.others));
-    const std::vector<Shape*> own = neighbours.model ? headingsOf(*neighbours.model) : std::vector<Shape*>();
-    for (const Shape* heading : own)
+    for (const Shape* heading : neighbours.model ? headingsOf(*neighbours.model) : std::vector<Shape*>()) {
+        if (heading->isTitle())
+            headings.usual = heading;
         for (const Shape* other : headings.others)
-            if (const Stands stands = standsLike(*heading, *other); stands != Stands::Elsewhere)
-                return {heading, stands, headings.others};
-    headings.usual = own.empty() ? nullptr : own.front();
+            headings.stands = std::min(headings.stands, standsLike(*heading, *other));
+        if (headings.stands != Stands::Elsewhere) {
+            headings.usual = heading;
+            break;
+        }
+    }
     return headings;
 }
 
@@ -96,6 +106,7 @@ HRESULT takeLetters(const Headings& headings, Shape& title)
         const bool isAnother = headings.agreeIn(read) && read(*headings.usual) != read(title);
         return isAnother ? set(read(*headings.usual)) : S_OK;
     };
+    constexpr int mixed = -2;
     constexpr int alike = 40; // of 255: reds, for example
     const QRgb color = colorOf(*headings.usual).rgb();
     const bool isTheirs = std::ranges::any_of(
@@ -103,15 +114,21 @@ HRESULT takeLetters(const Headings& headings, Shape& title)
     Font letters = lettersOf(title);
     HRESULT code =
         isTheirs && colorOf(title).rgb() != color ? letters.setColor(lettersOf(*headings.usual).color()) : S_OK;
-    if (succeeded(code))
-        code = take([](const Shape& text) { return lettersOf(text).size(); },
-                    [&](float size) { return size > 0 ? letters.setSize(size) : S_OK; });
+    const auto sizeOf = [](const Shape& text) { return lettersOf(text).size(); };
+    const float size = sizeOf(*headings.usual);
+    const bool isMeant =
+        !headings.usual->isTitle() || headings.agreeIn(sizeOf); // typed ones are as high as their words
+    if (succeeded(code) && isMeant && size > 0 && size != letters.size())
+        code = letters.setSize(size);
     if (succeeded(code))
         code = take([](const Shape& text) { return lettersOf(text).bold(); },
-                    [&](int bold) { return letters.setBold(bold == TriTrue); });
+                    [&](int bold) { return bold == mixed ? S_OK : letters.setBold(bold == TriTrue); });
     if (succeeded(code))
         code = take([](const Shape& text) { return lettersOf(text).name(); },
                     [&](const QString& name) { return name.isEmpty() ? S_OK : letters.setName(name); });
+    if (succeeded(code))
+        code = take([](const Shape& text) { return lettersOf(text).eastAsianName(); },
+                    [&](const QString& name) { return name.isEmpty() ? S_OK : letters.setEastAsianName(name); });
     return code;
 }
 
@@ -122,14 +139,15 @@ HRESULT takePlace(const Headings& headings, Shape& title)
         return S_OK;
     const double page = title.page().size().width();
     const bool isInMiddle = headings.stands == Stands::InLineInMiddle;
+    int alignment = isInMiddle ? int(AlignCenter) : alignmentOf(*headings.usual);
     QRectF place = headings.usual->frame();
     if (isInMiddle) {
         const double half = std::max(place.width() / 2, 0.9 * std::min(place.center().x(), page - place.center().x()));
         place = QRectF(place.center().x() - half, place.top(), 2 * half, place.height());
-    } else if (!headings.usual->isTitle()) {
+    } else if (!headings.usual->isTitle() || place.width() < page / 2) {
         place.setRight(std::max(place.right(), page - place.left()));
+        alignment = AlignLeft;
     }
-    const int alignment = isInMiddle ? int(AlignCenter) : alignmentOf(*headings.usual);
     const HRESULT code = place == title.frame() ? S_OK : title.setFrame(place);
     return failed(code) || alignment == alignmentOf(title)
                ? code
