@@ -15,8 +15,10 @@
 #include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
+#include "zenpando/theme/colour/engine/pictures/picture_inks.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
+#include "zenpando/theme/colour/engine/pictures/seen_parts.h"
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
 #include <algorithm>
@@ -70,7 +72,7 @@ bool isNoArt(Shape& picture)
 bool isOpaquePicture(Shape& shape)
 {
     const drawing::PictureAtomPtr picture = shape.drawing().picture().blip().blipAtom();
-    return picture && !isSeeThrough(smallCopyOf(*picture));
+    return picture && !BEAUTIFYDOCUMENT::isSeeThrough(smallCopyOf(*picture));
 }
 
 // With white paper all around what is drawn on it, whatever has become of that.
@@ -127,6 +129,48 @@ struct Paper {
     QRectF area;
     Shape* object;
 };
+
+// Letters that reach into the margin from beside the drawing, such as those of a title, stand on the page.
+QRectF clearOfWords(QRectF paper, const QRectF& ink, const Shape& drawing)
+{
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(drawing.page().shapes(), Collect::Leaves)) {
+        if (!leaf->hasText() || !isShown(leaf->api()))
+            continue;
+        for (const QRectF& line : seenLines(*leaf))
+            if (line.intersects(paper) && line.center().y() < ink.top())
+                paper.setTop(std::min(line.bottom(), ink.top()));
+            else if (line.intersects(paper) && line.center().y() > ink.bottom())
+                paper.setBottom(std::max(line.top(), ink.bottom()));
+    }
+    return paper;
+}
+
+// Where white paper would have to lie behind a drawing that can't have its own: its black lines sink into such a
+// ground. On the page; null for others.
+QRectF neededPaper(const Shape& drawing, QRgb ground)
+{
+    constexpr double gap = 8, smallest = 6; // points; specks at the edge of an empty chart are no drawing
+    const QImage image = paintAlone(drawing);
+    const ColorClusters behind{ColorCluster::of(ground)};
+    constexpr QRgb white = 0xFFFFFFFF;
+    if (!isDarkGround(behind) ||
+        !(sinks(inkOf(image, behind, {})) || hasWhiteBoxes(image) || losesInk({image, white}, {image, ground})))
+        return {};
+    QRect painted;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            if (qAlpha(image.pixel(x, y)) > 0)
+                painted |= QRect(x, y, 1, 1);
+    const QRectF frame = drawing.frame(), page({}, drawing.page().size());
+    const QTransform toPage = QTransform::fromTranslate(frame.left(), frame.top())
+                                  .scale(frame.width() / image.width(), frame.height() / image.height());
+    const QRectF ink = toPage.mapRect(QRectF(painted));
+    if (const QRectF seen = ink & page; std::max(seen.width(), seen.height()) < smallest)
+        return {};
+    const double free = std::min({ink.left(), ink.top(), page.right() - ink.right(), page.bottom() - ink.bottom()});
+    const double margin = gapAround(ink, drawing, free > 0 ? std::min(gap, free / 2) : gap);
+    return clearOfWords(ink.adjusted(-margin, -margin, margin, margin) & page, ink, drawing);
+}
 
 // Of an object, which has its former inks again. Like pictures it goes without where lighter ones do.
 QRectF paperAfterTurning(Shape& object, QRgb ground)

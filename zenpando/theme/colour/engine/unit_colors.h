@@ -23,9 +23,6 @@ bool keepDrawingVisible(ChangeThemeColorContext& context, Shape& picture, const 
 // In its own colours, as it is beside others that need it. Photos, and what couldn't be seen on it, stay as they are.
 void showOnPaper(Shape& logo, const drawing::Fill& paper, QRgb ground);
 ColorClusters mainGround(const ColorClusters& ground); // what lies behind most of a drawing
-// Where white paper would have to lie behind a drawing that can't have its own: its black lines sink into such a
-// ground. On the page; null for others.
-QRectF neededPaper(const Shape& drawing, QRgb ground);
 
 std::optional<QRgb> colorPickedFor(const Shape& shape); // its fill, in one colour that no theme knows
 bool isPlainShape(const Shape& shape);                  // no table, chart or smart art

@@ -48,47 +48,6 @@ bool standsFree(const Shape& picture, const QSizeF& page)
 
 } // namespace
 
-// Letters that reach into the margin from beside the drawing, such as those of a title, stand on the page.
-static QRectF clearOfWords(QRectF paper, const QRectF& ink, const Shape& drawing)
-{
-    for (const drawing::AbstractShape* leaf :
-         BEAUTIFYDOCUMENT::collectSlideShapes(drawing.page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves)) {
-        if (!leaf->hasText() || !BEAUTIFYDOCUMENT::isShown(leaf->api()))
-            continue;
-        for (const QRectF& line : BEAUTIFYDOCUMENT::seenLines(*leaf))
-            if (line.intersects(paper) && line.center().y() < ink.top())
-                paper.setTop(std::min(line.bottom(), ink.top()));
-            else if (line.intersects(paper) && line.center().y() > ink.bottom())
-                paper.setBottom(std::max(line.top(), ink.bottom()));
-    }
-    return paper;
-}
-
-QRectF neededPaper(const Shape& drawing, QRgb ground)
-{
-    constexpr double gap = 8, smallest = 6; // points; specks at the edge of an empty chart are no drawing
-    const QImage image = paintAlone(drawing);
-    const ColorClusters behind{ColorCluster::of(ground)};
-    constexpr QRgb white = 0xFFFFFFFF;
-    if (!isDarkGround(behind) ||
-        !(sinks(inkOf(image, behind, {})) || hasWhiteBoxes(image) || losesInk({image, white}, {image, ground})))
-        return {};
-    QRect painted;
-    for (int y = 0; y < image.height(); ++y)
-        for (int x = 0; x < image.width(); ++x)
-            if (qAlpha(image.pixel(x, y)) > 0)
-                painted |= QRect(x, y, 1, 1);
-    const QRectF frame = drawing.frame(), page({}, drawing.page().size());
-    const QTransform toPage = QTransform::fromTranslate(frame.left(), frame.top())
-                                  .scale(frame.width() / image.width(), frame.height() / image.height());
-    const QRectF ink = toPage.mapRect(QRectF(painted));
-    if (const QRectF seen = ink & page; std::max(seen.width(), seen.height()) < smallest)
-        return {};
-    const double free = std::min({ink.left(), ink.top(), page.right() - ink.right(), page.bottom() - ink.bottom()});
-    const double margin = gapAround(ink, drawing, free > 0 ? std::min(gap, free / 2) : gap);
-    return clearOfWords(ink.adjusted(-margin, -margin, margin, margin) & page, ink, drawing);
-}
-
 // Dots at the edge of a disc are lost beside it.
 ColorClusters mainGround(const ColorClusters& ground)
 {
