@@ -414,7 +414,8 @@ TEST(DeckTones, aBarrelGoesWithTheBoxesInItsHueOrStaysWithThem)
     testApplication();
     constexpr QRgb navy = 0xFF1B3F6B, blue = 0xFF2F6EA5, pale = 0xFF7FA3CF;
     const Fill red = Fill::solid(accent(2));
-    for (const bool hasRed : {false, true}) { // by which the barrel would be told apart no more
+    enum Other { None, Slate, Red };
+    for (const Other other : {None, Slate, Red}) { // from the last one, the barrel would be told apart no more
         Deck made = deck();
         std::vector<Shape*> heads;
         for (int i = 1; i <= 3; ++i)
@@ -425,8 +426,13 @@ TEST(DeckTones, aBarrelGoesWithTheBoxesInItsHueOrStaysWithThem)
                                   .at(40 + 200 * float(family.size()), 130, 110, 140)
                                   .fill(Color::fromRgb(color))
                                   .lastShape());
-        if (hasRed)
-            made.shape().at(700, 130, 90, 90).lastShape().setFill(red);
+        const drawing::SchemeColorInterpreter theme = made.on(3).themeAgent().interpreter();
+        const QColor slate = QColor::fromHsl(QColor(accent(2).toRgb(theme)).hslHue(), 45, 155);
+        if (other != None)
+            made.shape()
+                .at(700, 130, 90, 90)
+                .lastShape()
+                .setFill(other == Red ? red : Fill::solid(Color::fromRgb(slate.rgb())));
         ASSERT_EQ(made.tool().change([&] {
             const RepeatedColors repeated(made.presentation().slides().all());
             for (Shape* head : heads)
@@ -434,11 +440,10 @@ TEST(DeckTones, aBarrelGoesWithTheBoxesInItsHueOrStaysWithThem)
             return repeated.keep();
         }),
                   S_OK);
-        const drawing::SchemeColorInterpreter theme = made.on(3).themeAgent().interpreter();
         double lightness = 0;
         for (const Shape* one : family) {
             const Color color = one->fill().color();
-            EXPECT_EQ(color.isScheme() && color.getScheme() == accent(2).getScheme(), !hasRed);
+            EXPECT_EQ(color.isScheme() && color.getScheme() == accent(2).getScheme(), other != Red);
             EXPECT_GT(QColor(color.toRgb(theme)).lightnessF(), lightness);
             lightness = QColor(color.toRgb(theme)).lightnessF();
         }

@@ -88,8 +88,9 @@ std::optional<Color> DeckTones::Present::mainOf(QRgb former) const
 bool DeckTones::Present::isTaken(QRgb former, const Color& color) const
 {
     return std::ranges::any_of(m_kinds, [&](const auto& kind) {
-        return !areOfOneHue(kind.first, former) &&
-               std::ranges::any_of(kind.second, [&](const Thing& one) { return areOfOneHue(one.now, seen(color)); });
+        return !areOfOneHue(kind.first, former) && std::ranges::any_of(kind.second, [&](const Thing& one) {
+            return isColored(one.now) && areOfOneHue(one.now, seen(color)); // a slate is told from blues
+        });
     });
 }
 
