@@ -124,9 +124,15 @@ bool liesOnEdgeOf(const drawing::AbstractShape& art, Shape& drawn)
 // Of the page behind the slide, and of what the look has brought onto it.
 bool comesOntoEdges(const std::vector<Shape*>& sketch, _Slide& former, _Slide& now)
 {
-    const auto areOnEdges = [](const std::vector<Shape*>& shapes, _Slide& slide) {
+    const auto innerOf = [](Shape& shape) {        // edges are known to some ten points
+        constexpr double within = 10, most = 0.25; // of its sides
+        const QRectF place = seenRect(shape);
+        const double aside = std::min(within, most * place.width()), above = std::min(within, most * place.height());
+        return place.adjusted(aside, above, -aside, -above);
+    };
+    const auto areOnEdges = [&](const std::vector<Shape*>& shapes, _Slide& slide) {
         const std::vector<QRectF> edges = edgesBehind(slide);
-        return std::ranges::any_of(shapes, [&](Shape* shape) { return !isFree(seenRect(*shape), edges, 0); });
+        return std::ranges::any_of(shapes, [&](Shape* shape) { return !isFree(innerOf(*shape), edges, 0); });
     };
     const std::vector<Shape*> parts = partsOn(now, sketch);
     std::vector<Shape*> brought = now.shapes().range().shapes();
