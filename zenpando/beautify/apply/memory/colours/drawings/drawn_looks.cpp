@@ -38,8 +38,9 @@ bool isSeenByHue(const std::vector<QRgb>& ground, QRgb color)
 }
 
 // In its own hue, as far towards white or black as it must go to stand out so much, or at least to be seen. Where a
-// ground of light and dark parts lets it do so nowhere, it stays.
-drawing::Color shadeOn(const std::vector<QRgb>& ground, const drawing::Color& own, float wanted)
+// ground of light and dark parts lets it do so nowhere, it stays. Below light words it rather gets darker.
+drawing::Color shadeOn(const std::vector<QRgb>& ground, const drawing::Color& own, float wanted,
+                       bool bearsLightWords = false)
 {
     constexpr double step = 0.1, furthest = 0.8;
     constexpr float visible = 2;
@@ -49,7 +50,7 @@ drawing::Color shadeOn(const std::vector<QRgb>& ground, const drawing::Color& ow
     };
     if (ground.empty() || contrastOf(own) >= wanted)
         return own;
-    const double away = isDarkColor(QColor(ground[ground.size() / 2])) ? 1 : -1;
+    const double away = isDarkColor(QColor(ground[ground.size() / 2])) && !bearsLightWords ? 1 : -1;
     const int vivid = std::max(calm, chromaOf(own.toRgb()));
     for (const double direction : {away, -away}) {
         drawing::Color clearest = own;
@@ -338,7 +339,8 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
     Shape& shape = *part.shape;
     const Look& look = *part.look;
     constexpr float hardly = 1.05f, faintly = 1.2f, faint = 1.5f, visible = 2;
-    constexpr size_t few = 25; // places on its edge
+    constexpr float light = 0.8f; // of luminance
+    constexpr size_t few = 25;    // places on its edge
     const OwnColors own(shape);
     const std::vector<QRgb> ground = groundAt(shape.frame(), page);
     if (ground.empty()) // beside the page
@@ -371,6 +373,10 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
     const auto isPaler = [](QRgb color, QRgb below) {
         return drawing::relativeLuminance(color) > drawing::relativeLuminance(below);
     };
+    const bool bearsLightWords = look.fill && std::ranges::any_of(look.words, [&](const TextRun& run) {
+                                     return run.fill.kind() == drawing::FillType::Solid &&
+                                            drawing::relativeLuminance(run.fill.color().toRgb(theme)) > light;
+                                 });
     const auto shadeOf = [&](const Paint& paint) {
         const bool staysPaler = look.fill && !isOnDark && isPaler(paint.color, look.page) &&
                                 isPaler(paint.color, ground[ground.size() / 2]);
@@ -379,9 +385,10 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
                             (look.fill && isSeenByHue(ground, paint.color)) ||
                             contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
         const auto awayFromPage = [&] {
-            return isLikeLetters ? letters
-                                 : shadeOn(ground, colored::fixed(paint).color(),
-                                           std::clamp(look.contrast, std::min(faintly, clearly), clearly));
+            return isLikeLetters
+                       ? letters
+                       : shadeOn(ground, colored::fixed(paint).color(),
+                                 std::clamp(look.contrast, std::min(faintly, clearly), clearly), bearsLightWords);
         };
         const drawing::Color shade = isSeen ? colored::fixed(paint).color() : awayFromPage();
         const bool isMostlyOnOthers = 2 * part.others.size() >= colored::placesOnWay;
