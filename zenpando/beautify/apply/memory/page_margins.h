@@ -26,7 +26,9 @@ private:
         InPlace, // the layout had a place for it
         Free
     };
-    enum class Goes { AsFigure, InLine, TitleAlone }; // what stands below a title
+    enum class Goes { AsFigure, InLine, TitleAlone };             // what stands below a title
+    static constexpr double nearlyInLine = 12, clearlyAside = 36; // points: a text begins a little right of its frame
+    static constexpr double closeTogether = 24; // points: a thing and its caption, or parts of a column
     struct Span {
         double from;
         double to;

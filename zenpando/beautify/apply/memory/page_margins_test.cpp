@@ -432,6 +432,22 @@ TEST(PageMargins, aPhotoGoesOnHidingASignThatItHidesInPart)
     }
 }
 
+TEST(PageMargins, aNoteDoesntReadOnInTheCaptionBesideIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 30, 700, 60);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
+    made.picture(plainImage(Qt::darkGreen)).at(200, 120, 165, 100);
+    made.picture(plainImage(Qt::darkRed)).at(438, 120, 440, 100);
+    const Shape& caption = made.textBox("Pears").at(410, 300, 120, 40).lastShape();
+    made.textBox("Pick your rhubarb until Midsummernight, not later").at(200, 300, 215, 60);
+    const auto gap = [&] { return shapeWordBounds(caption).left() - shapeWordBounds(made.lastShape()).right(); };
+    ASSERT_GT(gap(), 12);
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), made.on(1)), S_OK);
+    EXPECT_GT(gap(), 12);
+}
+
 TEST(PageMargins, aRowKeepsItsEvenGapsWhereTheMarginsGetALittleWider)
 {
     const TestRuntime runtime;
