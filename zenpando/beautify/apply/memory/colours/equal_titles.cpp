@@ -105,11 +105,13 @@ std::optional<KeptHeading> headingOf(const SlideInLook& one)
 // A number on a section page or a thought in large letters may have their colour, too.
 KeptHeadings withoutOtherWords(const KeptHeadings& headings)
 {
-    constexpr double nearly = 0.08; // of the page
+    constexpr double nearly = 0.11; // of the page
     KeptHeadings kept;
     std::ranges::copy_if(headings, std::back_inserter(kept), [&](const KeptHeading& one) {
         const auto isLevel = [&](const auto& other) { return std::abs(other.height() - one.height()) < nearly; };
-        return one.former->isTitle() || 2 * std::ranges::count_if(headings, isLevel) > std::ssize(headings);
+        const QString words = one.former->textFrame().textRange().text();
+        return one.former->isTitle() || (std::ranges::any_of(words, [](QChar letter) { return letter.isLetter(); }) &&
+                                         2 * std::ranges::count_if(headings, isLevel) > std::ssize(headings));
     });
     return kept;
 }
