@@ -9,7 +9,9 @@
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/shape_comparison.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -131,9 +133,10 @@ bool isAmongContent(const Shape& art, _Slide& slide)
         const QRectF card = shape->frame();
         if (shape->isTitle())
             return false;
-        return art.type() == ShapeType::Group ? card.intersects(place)
-                                              : card.contains(place.center()) && place.width() < 2 * card.width() &&
-                                                    place.height() < card.height();
+        return art.type() == ShapeType::Group || art.drawing().hasText()
+                   ? card.intersects(place)
+                   : card.contains(place.center()) && place.width() < 2 * card.width() &&
+                         place.height() < card.height();
     });
 }
 
@@ -182,6 +185,27 @@ std::vector<Shape*> sharedArt(const Neighbours& neighbours)
     return shared;
 }
 
+// Words that stand alike at the edge of many slides. Near the top, plain ones may be a heading that goes on. A new
+// slide without words of its own can't tell.
+std::vector<Shape*> sharedLabels(const Neighbours& neighbours)
+{
+    constexpr double edgeZone = 0.12; // of the page's height
+    std::vector<_Slide*> slides{neighbours.model};
+    std::ranges::copy(neighbours.others, std::back_inserter(slides));
+    const auto told = std::ranges::find_if_not(slides, isFromTemplate);
+    if (told == slides.end())
+        return {};
+    LikeShapes likes;
+    std::vector<Shape*> labels = (*told)->shapes().range().shapes();
+    std::erase_if(labels, [&](Shape* shape) {
+        const double middle = shape->frame().center().y() / (*told)->size().height();
+        const bool isAtEdge = middle > 1 - edgeZone || (middle < edgeZone && !isPlainTextShape(shape));
+        return !isAtEdge || shape->isPlaceholder() || !shape->drawing().hasText() ||
+               likes.countFor(*shape).sameText < 2;
+    });
+    return labels;
+}
+
 // Neighbours whose titles are plain texts have them beside a bar of their own, which would cross the words here.
 HRESULT putBesideBars(Shape& title, const std::vector<Shape*>& art)
 {
@@ -210,6 +234,15 @@ HRESULT fitRoundly(_Slide& slide, const QRectF& room)
     for (Shape* mark : marks)
         if (const double side = std::min(mark->width(), mark->height()); succeeded(code))
             code = mark->setFrame({mark->left(), mark->top(), side, side});
+    return code;
+}
+
+HRESULT copyToBack(const std::vector<Shape*>& shapes, _Slide& slide) // all of one slide
+{
+    ShapeRange copies;
+    HRESULT code = shapes.empty() ? S_OK : ShapeRange(shapes).copyTo(slide, ShapeRange::TargetLook, &copies);
+    for (int number = copies.count(); succeeded(code) && number > 0; --number)
+        code = copies.item(number)->zOrder(Shape::ToBack);
     return code;
 }
 
@@ -291,7 +324,9 @@ HRESULT takeLookOf(const Neighbours& neighbours, _Slide& slide)
             code = slide.background().item(1)->setFill(model.background().item(1)->fill());
     }
     std::vector<Shape*> shared = sharedArt(neighbours);
-    std::erase_if(shared, [&](const Shape* shape) { return isAmongContent(*shape, slide); });
+    std::vector<Shape*> labels = hasOwnArt ? std::vector<Shape*>() : sharedLabels(neighbours);
+    for (std::vector<Shape*>* shapes : {&shared, &labels})
+        std::erase_if(*shapes, [&](const Shape* shape) { return isAmongContent(*shape, slide); });
     if (failed(code))
         return code;
 
@@ -308,11 +343,7 @@ HRESULT takeLookOf(const Neighbours& neighbours, _Slide& slide)
                              : place.contains(frame.topLeft()) && place.contains(frame.bottomRight());
         });
     }
-    if (failed(code) || shared.empty())
-        return code;
-    ShapeRange copies;
-    code = ShapeRange(shared).copyTo(slide, ShapeRange::TargetLook, &copies);
-    for (int number = copies.count(); succeeded(code) && number > 0; --number)
-        code = copies.item(number)->zOrder(Shape::ToBack);
-    return code;
+    if (succeeded(code))
+        code = copyToBack(labels, slide);
+    return failed(code) ? code : copyToBack(shared, slide);
 }

@@ -322,25 +322,26 @@ TEST_F(NewSlides, haveTheirTitleBesideTheBarOfTheirNeighboursAndNothingBehindThe
         EXPECT_FALSE(shape->isTitle() && shape->frame().intersects(shapes.item("bar")->frame()));
 }
 
-TEST_F(NewSlides, haveTheirTitleWhereTheirNeighboursTypedTheirsInTheseLetters)
+TEST_F(NewSlides, haveTheirTitleWhereTheirNeighboursTypedTheirsAndTheirLabel)
 {
     constexpr float size = 22;
     const drawing::Color white = drawing::Color::fromQColor(Qt::white);
     Deck made = deck();
-    for (int number = 1; number <= 2; ++number) {
+    for (int number = 1; number <= 3; ++number) {
         made.slide(LayoutTitleOnly).shape(number, 1).remove();
         made.shape("band").at(0, 0, 960, 60).fill(drawing::Color::fromQColor(Qt::darkBlue));
-        made.textBox("Needs").at(480 - 60 * number, 10, 120 * number, 40);
+        made.shape("label").at(20, 512, 300, 24).text("Harwick School");
+        made.textBox(QString("Need %1").arg(number)).at(480 - 60 * number, 10, 120 * number, 40);
         Font letters = made.lastShape().textFrame().textRange().font();
         letters.setSize(size);
         letters.setColor(white);
     }
     const Deck own = open(made.saved());
-    own.on(2).select();
+    own.on(3).select();
     page->ask("insertOnlineSlide",
               {{"templateInfo", slideOf(catalogueSet(2, 0), "text", 3)}, {"showDownloadWindow", false}});
     ASSERT_TRUE(awaitEnd());
-    const ShapeRange shapes = own.on(3).shapes().range();
+    const ShapeRange shapes = own.on(4).shapes().range();
     const auto title = std::ranges::find_if(shapes, &Shape::isTitle);
     ASSERT_NE(title, shapes.end());
     EXPECT_EQ((*title)->frame().center().x(), 480);
@@ -350,6 +351,7 @@ TEST_F(NewSlides, haveTheirTitleWhereTheirNeighboursTypedTheirsInTheseLetters)
     EXPECT_EQ(words.font().size(), size);
     EXPECT_EQ(words.font().color(), white);
     EXPECT_EQ(words.paragraphFormat().alignment(), AlignCenter);
+    EXPECT_TRUE(own.on(4).shapes().item("label"));
 }
 
 TEST_F(NewSlides, showTheColourOfADeckThatNeverShowsItsThemes)
