@@ -374,7 +374,8 @@ TEST_P(Recolouring, shadesOfOneHueStayAFamilyAndDarkGreysAreNone)
     Shape& box = addCard(deck, {40, 140, 100, 50}, rgb(0x2E8B9E));
     Shape& pale = addCard(deck, {40, 240, 120, 60}, rgb(0x7DB3BF));
     Shape& dull = addCard(deck, {240, 240, 120, 60}, rgb(0xA9C8CE));
-    Shape& other = addCard(deck, {40, 340, 80, 70}, rgb(0xB06010));
+    Shape& other = addCard(deck, {40, 340, 80, 70}, rgb(0xC55A11));
+    Shape& brown = addCard(deck, {240, 340, 130, 50}, rgb(0x7D6142));
     Shape& slate = addCard(deck, {40, 440, 500, 30}, rgb(0x3D4852));
     ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
     EXPECT_FALSE(isAccent(indexOf(slate.fill())));
@@ -383,6 +384,7 @@ TEST_P(Recolouring, shadesOfOneHueStayAFamilyAndDarkGreysAreNone)
     EXPECT_GT(pale.fill().color().brightness(), 0.2);
     EXPECT_EQ(indexOf(dull.fill()), indexOf(bar.fill()));
     EXPECT_NE(indexOf(other.fill()), indexOf(bar.fill()));
+    EXPECT_NE(indexOf(brown.fill()), indexOf(other.fill())) << "as light as the orange, it would be the same";
 }
 
 TEST_P(Recolouring, aGreenAsDarkAsBlackTakesTheThemesDarkColourWithoutAnAccent)

@@ -4,6 +4,8 @@
 #include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 
+#include "host/drawing/contrast.h"
+
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
@@ -23,6 +25,7 @@ namespace
 
 constexpr int otherHue = 30; // degrees
 constexpr float quietOnDark = -0.6f;
+constexpr float lighterAtAGlance = 0.12f;
 
 class ExtractFillCount
 {
@@ -118,7 +121,7 @@ void assign(const QVector<QRgb>& hues, const QVector<int>& first, const QVector<
             continue;
         }
         const auto family =
-            isPicked ? std::ranges::find_if(families, [&](auto& one) { return areOfOneFamily(one.front(), hue); })
+            isPicked ? std::ranges::find_if(families, [&](auto& one) { return areShadesOfOne(one.front(), hue); })
                      : families.end();
         if (family != families.end()) {
             result.insert(hue, result[family->front()]);
@@ -176,6 +179,17 @@ bool areOfOneFamily(QRgb one, QRgb other)
     return BEAUTIFYDOCUMENT::areOfOneHue(one, other, sameHue, leastChroma);
 }
 
+bool areShadesOfOne(QRgb one, QRgb other)
+{
+    constexpr float clearly = 0.1f; // to the eye
+    constexpr double duller = 0.3;
+    const QColor first(one), second(other);
+    const bool areDullAndGlowing = std::abs(first.lightnessF() - second.lightnessF()) < lighterAtAGlance &&
+                                   std::abs(first.hslSaturationF() - second.hslSaturationF()) >= duller &&
+                                   drawing::difference(one, other) >= clearly;
+    return areOfOneFamily(one, other) && !areDullAndGlowing;
+}
+
 bool isDarkGrey(QRgb hue)
 {
     return !isColored(hue) && QColor(hue).lightnessF() < 0.5;
@@ -206,9 +220,9 @@ bool areInShadeOf(QRgb ground, const TextRun& words)
 
 float brightnessBeside(QRgb darkest, QRgb color)
 {
-    constexpr float apart = 0.12f, palest = 0.8f;
+    constexpr float palest = 0.8f;
     const float own = float(QColor(color).lightnessF()), other = float(QColor(darkest).lightnessF());
-    return own - other < apart ? 0 : std::min(palest, (own - other) / (1 - other));
+    return own - other < lighterAtAGlance ? 0 : std::min(palest, (own - other) / (1 - other));
 }
 
 HueShade asDark(const SchemeColorInterpreterEx& scheme, QRgb color, int index)

@@ -25,6 +25,8 @@ struct HueColorMap {
 };
 
 bool areOfOneFamily(QRgb one, QRgb other);
+// No brown and orange: as light as each other, they would be one and the same in another hue.
+bool areShadesOfOne(QRgb one, QRgb other);
 bool isDarkGrey(QRgb hue); // as an accent a slate would shout: it takes the theme's dark colour
 bool isTint(QRgb color);   // a mint or a rose; white and what is nearly grey are none
 bool isAsLightAsTint(QRgb color);

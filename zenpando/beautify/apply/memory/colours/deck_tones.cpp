@@ -246,7 +246,8 @@ HRESULT DeckTones::shareInFamily(const std::vector<QRgb>& family, const Known& k
     const auto stays = [&](QRgb former) { return known.telling.contains(former) || ofDeck.ofCharts.contains(former); };
     const auto next = ofDeck.usual.find(family.front());
     const auto canFollow = [&](QRgb former) {
-        return !stays(former) && present.canContentBecome(former, present.asLightAs(former, next->second), *this);
+        return !stays(former) && theme_color::areShadesOfOne(family.front(), former) &&
+               present.canContentBecome(former, present.asLightAs(former, next->second), *this);
     };
     const bool follows = next != ofDeck.usual.end() && next->second.isScheme() &&
                          !present.isTaken(family.front(), next->second) && std::ranges::all_of(family, canFollow);

@@ -301,7 +301,7 @@ std::optional<Color> DeckTones::Present::shadeOfFellows(QRgb former, const Thing
             if (color == former || other.place.part != Part::Fill || deck.m_places.comesBack(*other.shape) ||
                 !areFellows(other.place.frame, area.place.frame))
                 continue;
-            if (!theme_color::areOfOneFamily(color, former) || !other.color.isScheme() || !hasHue(other.now) ||
+            if (!theme_color::areShadesOfOne(color, former) || !other.color.isScheme() || !hasHue(other.now) ||
                 areOfOneHue(other.now, color) || (shade && shade->getScheme() != other.color.getScheme()))
                 return {};
             shade = asLightAs(former, other.color);
