@@ -92,6 +92,12 @@ std::optional<Fill> opaqueOf(const Paint& paint, const QRectF& frame, QRgb forme
     return Fill::solid(drawing::Color::fromRgb(blendOverBackground(clear, QColor(paint.color), QColor(former)).rgb()));
 }
 
+bool isBlockArrow(const Shape& shape)
+{
+    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
+    return form && form->presetName().endsWith("Arrow") && !shape.drawing().hasText();
+}
+
 // Where the page is darker below one of several boxes, this is no reason to tell it from the others.
 HRESULT makeAlike(const std::vector<Shape*>& boxes, const SlideGrounds& page)
 {
@@ -355,7 +361,11 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
                                : look.bearsWords || look.bornThings >= several || visible::shareOfPage(shape) >= large);
     // An arrow has the colour of the boxes between which it stands; on a dark page it would be dim.
     const bool isThinAlone = !look.fill && visible::hasThinLine(shape) && (isOnDark || !isOfFills(look.line->color));
-    const float clearly = isSeenAnyway ? (isOnDark ? hardly : faintly) : isThinAlone ? 4.5f : 2.5f;
+    // A support or a weight in dark grey on the bare page was as strong as letters, too.
+    constexpr float strong = 4.5f;
+    const bool isStrongGrey = isOnDark && look.fill && !isColored(look.fill->color) && !look.bearsWords &&
+                              part.isOnPageAlone && look.contrast >= strong;
+    const float clearly = isSeenAnyway ? (isOnDark ? hardly : faintly) : isThinAlone || isStrongGrey ? 4.5f : 2.5f;
     // A white sheet on a pale page has been told by its edge, and the dark mouth of a jug is by its thick rim.
     const bool hasEdge = look.fill && look.line && (look.contrast < faint || !visible::hasThinLine(shape)) &&
                          contrastOnGround(ground, look.line->color) >= visible;
@@ -367,8 +377,10 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
                                  contrastOnGround(ground, edge->color) >= faint;
     // A black arrow is as strong as letters, and any grey would be weaker than these.
     const drawing::Color letters = drawing::Color::fromRgb(drawing::Color(drawing::Color::Text1).toRgb(theme));
-    const bool isLikeLetters = isThinAlone && isOnDark && colored::isBlack(look.line->color) &&
-                               contrastOnGround(ground, letters.toRgb() | 0xFF000000) >= clearly;
+    const bool isBlackArrow = look.fill ? isBlockArrow(shape) && colored::isBlack(look.fill->color)
+                                        : isThinAlone && colored::isBlack(look.line->color);
+    const bool isLikeLetters =
+        isBlackArrow && isOnDark && contrastOnGround(ground, letters.toRgb() | 0xFF000000) >= clearly;
     // The pale wings of a bee would turn dark rather than paler.
     const auto isPaler = [](QRgb color, QRgb below) {
         return drawing::relativeLuminance(color) > drawing::relativeLuminance(below);

@@ -265,8 +265,15 @@ TEST(DrawnThings, anArrowBelowADrawingIsClearOnADarkPage)
     drawing::Outline line;
     line.setFill(Fill::solid(Color::fromRgb(0xFF434343)));
     arrow.setLine(line);
+    const std::vector<Shape*> strong =
+        draw(made, {{{387, 100, 30, 70}, 0xFF000000, "downArrow"}, {{387, 300, 36, 30}, 0xFF404040, "triangle"}});
     darken(made, map);
-    EXPECT_GE(drawing::contrast(arrow.line().fill()->color().toRgb() | 0xFF000000, 0xFF0F1830), 4);
+    const auto contrastOf = [](const Fill& fill) {
+        return drawing::contrast(fill.color().toRgb() | 0xFF000000, 0xFF0F1830);
+    };
+    EXPECT_GE(contrastOf(*arrow.line().fill()), 4);
+    EXPECT_GE(contrastOf(strong[0]->fill()), 12) << "as letters";
+    EXPECT_GE(contrastOf(strong[1]->fill()), 4);
 }
 
 TEST(DrawnThings, theLineFromADrawingToItsNameIsClearOnADarkPage)
