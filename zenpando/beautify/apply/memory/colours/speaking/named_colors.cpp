@@ -23,6 +23,7 @@ struct Name {
 };
 
 constexpr int noHue = -1; // greys
+constexpr int white = -2;
 
 constexpr char waters[] =
     "(?<!\\w)(?:river|lake|sea|ocean|canal|meer|\\w+see|\\w*fluss|\\w*bach|rivière|fleuve|lac|mer|río|lago|mar|"
@@ -59,6 +60,10 @@ constexpr std::array names{
     Name{noHue, noHue,
          "gr[ae]y|grau(?:e[mnrs]?)?|gris(?:es)?|grigi[oae]?|cinza|cinzent[oa]s?|grijze?|grijs|grå|szar\\w+|сер(?:~)",
          "灰"},
+    Name{white, white,
+         "white|weiß(?:e[mnrs]?)?|blanc(?:he)?s?|blanc[oa]s?|bianc(?:[oa]|hi|he)|branc[oa]s?|witte?|vitt?|hvi[dt]e?|"
+         "biał\\w+|бел(?:~)|beyaz",
+         "白"},
 };
 
 constexpr char endings[] = "ый|ой|ая|ое|ые|ого|ому|ым|ых|ую"; // for "~"
@@ -111,10 +116,20 @@ bool isGrey(const std::optional<colored::Paint>& paint)
     return lightness >= darkest && lightness <= palest;
 }
 
+// By the words on it: the page and its cards are white, too.
+bool isCalledWhite(size_t name, const Thing& thing)
+{
+    constexpr double leastLight = 0.97;
+    return !thing.isOfTable() && thing.ground && thing.ground->isPicked &&
+           QColor(thing.ground->color).lightnessF() >= leastLight && wordsFor(name).match(thing.text).hasMatch();
+}
+
 bool isCalled(size_t name, const Thing& thing)
 {
     if (names[name].from == noHue)
         return isGrey(thing.ground);
+    if (names[name].from == white)
+        return isCalledWhite(name, thing);
     constexpr int pale = 10; // of 255: cells are marked in tints
     return (thing.isOfTable() && thing.ground && isCalled(name, thing.ground->color, pale)) ||
            (thing.fill && isCalled(name, thing.fill->color)) || (thing.line && isCalled(name, thing.line->color));

@@ -128,6 +128,9 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
           {{60, 110, 30, 10}, black, ""}, // which is drawn on it
           {{300, 100, 90, 90}, lime, "No uses el verde"}},
          true},
+        {"a white one among named ones",
+         {{{40, 100, 158, 82}, yellow, "Caixa amarela"}, {{240, 100, 158, 82}, 0xFFFFFFFF, "Saco branco"}},
+         true},
         {"one beside named ones",
          {{{40, 100, 158, 82}, blue, "Azul: poco, rojo: mucho"},
           {{240, 100, 158, 82}, red, "Lado izquierdo"},
