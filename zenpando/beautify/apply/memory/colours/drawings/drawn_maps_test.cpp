@@ -306,3 +306,24 @@ TEST(DrawnThings, housesInOneGreyStayAlikeThoughOneOfThemStandsInLineWithThePark
     darken(made, {});
     EXPECT_EQ(map[1]->fill(), map[2]->fill());
 }
+
+TEST(DrawnThings, theBarOfADeckGoesWithTheLookAlsoAboveALandscape)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb strip = 0xFFEDEDED;
+    for (const bool comesBack : {false, true}) {
+        Deck made = deck().slide();
+        const std::vector<Shape*> shapes = draw(made, {{{0, 0, 960, 60}, strip},
+                                                       {{40, 70, 80, 80}, 0xFFFFC000, "sun"},
+                                                       {{300, 200, 160, 120}, red},
+                                                       {{300, 140, 160, 60}, navy, "triangle"},
+                                                       {{600, 250, 60, 70}, blue, "can"}});
+        if (comesBack)
+            for (int others = 0; others < 2; ++others)
+                draw(made.slide(), {{{0, 0, 960, 60}, strip}});
+        darken(made, shapes);
+        EXPECT_EQ(shapes[0]->fill() != Fill::solid(Color::fromRgb(strip)), comesBack);
+        EXPECT_EQ(shapes[2]->fill(), Fill::solid(Color::fromRgb(red)));
+    }
+}

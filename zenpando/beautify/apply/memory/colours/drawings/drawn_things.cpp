@@ -5,9 +5,11 @@
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/drawn_logos.h"
+#include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
+#include "host/document/shape.h"
 #include "host/document/slide.h"
 
 #include <algorithm>
@@ -392,11 +394,33 @@ Things restOf(const std::vector<Things>& heaps, const Things& drawn)
     return rest;
 }
 
+// Strips along an edge of the page that come back on other slides, whatever is drawn right beside them.
+std::vector<Thing> withoutBarsOfDeck(const std::vector<Thing>& things, _Slide& slide)
+{
+    constexpr double thickest = 0.2, rim = 1; // of the page, points
+    const QRectF page({}, slide.size());
+    const auto isAlongEdge = [&](const QRectF& bar) {
+        return (bar.height() <= thickest * page.height() &&
+                (bar.top() <= rim || bar.bottom() >= page.bottom() - rim)) ||
+               (bar.width() <= thickest * page.width() && (bar.left() <= rim || bar.right() >= page.right() - rim));
+    };
+    LikeShapes likes;
+    std::vector<Thing> others;
+    std::ranges::remove_copy_if(things, std::back_inserter(others), [&](const Thing& thing) {
+        Shape* shape = !thing.isOfTable() && thing.ground && isAlongEdge(thing.frame)
+                           ? slide.shapes().findById(thing.place.first)
+                           : nullptr;
+        return shape && likes.countFor(*shape).slides > 1;
+    });
+    return others;
+}
+
 } // namespace
 
-DrawnThings::DrawnThings(const std::vector<Thing>& things, const colored::Dress& dress, const NamedColors& named,
+DrawnThings::DrawnThings(const std::vector<Thing>& all, const colored::Dress& dress, const NamedColors& named,
                          _Slide& slide)
 {
+    const std::vector<Thing> things = withoutBarsOfDeck(all, slide);
     const std::vector<Things> heaps = heapsOfParts(things, slide.size());
     Things drawn = bansOf(things);
     for (Things drawing : drawingsOf(heaps, drawn, dress, named)) {
