@@ -13,6 +13,7 @@
 #include "zenpando/beautify/apply/memory/grounds/gauges.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/pictures/figure_parts.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -106,6 +107,20 @@ bool isCutOutAtFoot(Shape& shape)
            isSeeThrough(smallCopyOf(*picture));
 }
 
+// Pictures stay in any case.
+void markFigures(_Slide& slide)
+{
+    for (Shape* picture : slide.shapes().range()) {
+        if (!picture->drawing().isPicture() || isOfTemplate(*picture) || isMereOrnament(*picture))
+            continue;
+        std::vector<Shape*> figure = drawnPartsOf(*picture);
+        std::erase_if(figure, [](Shape* part) { return isOfTemplate(*part); });
+        if (!figure.empty())
+            figure.push_back(picture);
+        std::ranges::for_each(figure, [](Shape* part) { mark(*part); });
+    }
+}
+
 bool isMarkOfSign(const drawing::AbstractShape& shape)
 {
     return shape.hasText() && colored::isMarkOfSign(shape.textBody()->text());
@@ -172,6 +187,7 @@ void markDrawings(_Slide& slide, _Slide* original)
         if ((isLogo(*shape) || (isCutOutAtFoot(*shape) && !comesBack(*shape))) && !isMereOrnament(*shape) &&
             !isOfTemplate(*shape))
             mark(*shape);
+    markFigures(slide);
     markSigns(slide);
 }
 

@@ -5,6 +5,7 @@
 #include "host/document/slide.h"
 #include "zenpando/beautify/apply/memory/grounds/gauges.h"
 #include "zenpando/beautify/apply/memory/logos/logo_bands.h"
+#include "zenpando/document/pictures/figure_parts.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_comparison.h"
@@ -96,25 +97,20 @@ Shape* decorationShape(const PageRecord& page, int shapeId)
                : nullptr;
 }
 
-// The thread of a lamp, or the leg that it stands on; no rule across the page that begins at a logo.
-static bool holdsWhatStays(const Shape& line, const std::vector<Shape*>& leaving)
+static bool isPartOfPictureThatStays(const Shape& shape, const std::vector<Shape*>& leaving)
 {
-    constexpr double thickest = 4, longest = 3; // points, heights of what it holds
-    const QRectF frame = BEAUTIFYDOCUMENT::thickened(line.frame());
-    return line.rotation() == 0 && frame.width() <= thickest &&
-           std::ranges::any_of(line.page().shapes().range(), [&](const Shape* held) {
-               const QRectF place = held->frame();
-               const bool endsThere = place.contains(frame.center().x(), frame.top()) !=
-                                      place.contains(frame.center().x(), frame.bottom());
-               return held != &line && endsThere && held->drawing().isPicture() &&
-                      frame.height() <= longest * place.height() && std::ranges::find(leaving, held) == leaving.end();
-           });
+    return std::ranges::any_of(shape.page().shapes().range(), [&](Shape* picture) {
+        if (!picture->drawing().isPicture() || std::ranges::find(leaving, picture) != leaving.end())
+            return false;
+        const std::vector<Shape*> parts = BEAUTIFYDOCUMENT::drawnPartsOf(*picture);
+        return std::ranges::find(parts, &shape) != parts.end();
+    });
 }
 
 bool belongsToWhatStays(const Shape& shape, const std::vector<Shape*>& leaving)
 {
     constexpr double near = 1; // points
-    if (bearsLogoAlone(shape) || holdsWhatStays(shape, leaving))
+    if (bearsLogoAlone(shape) || isPartOfPictureThatStays(shape, leaving))
         return true;
     return shape.fill() && std::ranges::any_of(shape.page().shapes().range(), [&](const Shape* other) {
                const bool isPart = other->drawing().hasText()

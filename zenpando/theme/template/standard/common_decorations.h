@@ -19,7 +19,7 @@ void moveCommonDecorations(const PageRecords& pages, const std::vector<int>& sli
 Shape* decorationShape(const PageRecord& page, int shapeId);
 
 // A bar on both sides of a logo is one, though only one part of it may be alike on all pages. So is a band with a
-// coloured part that bears words, or with a logo on it, and the thread that a picture hangs on.
+// coloured part that bears words, or with a logo on it, and what is drawn to a picture.
 bool belongsToWhatStays(const Shape& shape, const std::vector<Shape*>& leaving);
 
 } // namespace theme_template

@@ -279,13 +279,26 @@ TEST_F(StandardLayouts, aBandStaysBehindItsPartWithWordsAndBehindALogo)
 
 TEST_F(StandardLayouts, theThreadOfAPictureThatStaysIsKeptWithIt)
 {
-    for (const float left : {900, 700}) { // in the middle of the picture, and far from it
+    QImage bell(160, 120, QImage::Format_ARGB32_Premultiplied);
+    bell.fill(Qt::transparent);
+    for (int x = 20; x < 140; x += 18) // a sign
+        QPainter(&bell).fillRect(x, 10, 8, 100, Qt::red);
+    const struct {
+        float left;
+        bool hasCap; // between them
+        bool stays;
+    } cases[] = {{900, false, true}, {700, false, false}, {900, true, true}};
+    for (const auto& [left, hasCap, stays] : cases) {
         Deck made = deck();
-        for (int number = 0; number < 4; ++number)
-            page(made, "text").picture(plainImage(Qt::red)).at(880, 10, 40, 30).shape("Thread").at(left, 0, 0, 14);
+        for (int number = 0; number < 4; ++number) {
+            page(made, "text").picture(bell).at(880, 10, 40, 30).shape("Thread").at(left, 0, 0, hasCap ? 6 : 14);
+            if (hasCap)
+                made.shape("Cap").at(890, 4, 20, 8);
+        }
         ASSERT_TRUE(succeeded(standardise(made)));
         EXPECT_EQ(picturesOn(made.on(2)), 1);
-        EXPECT_EQ(made.on(2).shapes().item("Thread") != nullptr, left == 900);
+        EXPECT_EQ(made.on(2).shapes().item("Thread") != nullptr, stays) << left;
+        EXPECT_EQ(made.on(2).shapes().item("Cap") != nullptr, hasCap);
     }
 }
 
