@@ -223,13 +223,23 @@ private:
         return range.paragraphCount() > 2 && range.lineCount() == range.paragraphCount();
     }
 
+    // Between a number and an address, say, which were typed on one line.
+    static bool endsAtDivider(const TextRange& range)
+    {
+        static const QRegularExpression divider(QStringLiteral("\\s[·•|/–—]\\s*$"));
+        for (int number = 1; number < range.lineCount(); ++number)
+            if (range.line(number).text().contains(divider))
+                return true;
+        return false;
+    }
+
     // Into many lines or ones with a short rest, by the narrow place that a design has beside its art.
     static bool isTorn(const Shape& shape)
     {
         constexpr int many = 2; // more than there are paragraphs
         constexpr double shortest = 0.4;
         const TextRange range = shape.textFrame().textRange();
-        return range.lineCount() >= range.paragraphCount() + many ||
+        return range.lineCount() >= range.paragraphCount() + many || endsAtDivider(range) ||
                (range.lineCount() > range.paragraphCount() && hasShortRest(shape, shortest));
     }
 

@@ -149,6 +149,23 @@ TEST(RegainedSizes, noLineBreaksInANarrowerPlaceThanThoseBelowItTake)
     }
 }
 
+TEST(RegainedSizes, noLineEndsAtADividerBesideFreeRoom)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QString& divider : {" \u00b7 ", " "}) {
+        const QString contacts = "Ann Lee, gardener" + divider + "ann@hollow-ash.example";
+        Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(72, 60, 600, 60).textBox(contacts);
+        made.at(72, 200, 250, 60).lastShape().textFrame().textRange().font().setSize(20);
+        made.shape(1, 1).textFrame().textRange().font().setSize(44);
+        const TextRange text = made.lastShape().textFrame().textRange();
+        ASSERT_EQ(text.lineCount(), 2);
+        const TextSizes former{{"Harvest", 44}, {contacts, 20}};
+        ASSERT_EQ(made.tool().change([&] { return regainSizes(former, made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(text.lineCount(), divider == " " ? 2 : 1);
+    }
+}
+
 TEST(RegainedSizes, aLongTitleTakesItsOwnSizeBeforeItsLinesGetTight)
 {
     const TestRuntime runtime;
