@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/words/marks_beside.h"
+#include "zenpando/beautify/apply/memory/words/near_places.h"
 #include "zenpando/beautify/apply/memory/words/texts_in_room.h"
 #include "zenpando/beautify/apply/memory/words/title_off_art.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
@@ -122,68 +123,6 @@ bool runsOntoPicture(const drawing::AbstractShape& leaf, const std::vector<QRect
     const QRectF words = shapeWordBounds(leaf.api()).adjusted(least, least, -least, -touching);
     return std::ranges::any_of(pictures,
                                [&](const QRectF& one) { return one.intersects(words) && !one.contains(words); });
-}
-
-// It followed its layout, and the new one has nearly the same place for it.
-bool isNearby(const FormerText& now, const FormerText& former, const _Slide& slide)
-{
-    constexpr double near = 0.025; // of the page's width
-    const QPointF way = now.frame.center() - former.frame.center();
-    const double aside = std::min(std::abs(way.x()), std::abs(now.frame.left() - former.frame.left()));
-    return now.followsLayout && former.followsLayout && now.alignment == former.alignment &&
-           std::max(aside, std::abs(way.y())) < near * slide.size().width();
-}
-
-bool hasRoomFor(const FormerText& text, drawing::AbstractShape& leaf)
-{
-    bool hasRoom = false;
-    leaf.api().presentation().transactionTool().change([&] {
-        text.writeTo(leaf);
-        leaf.textBody()->layoutNow();
-        hasRoom = missingHeight(leaf) <= 0;
-        return E_FAIL; // this was a trial
-    });
-    return hasRoom;
-}
-
-FormerText inPlaceOf(const FormerText& now, const FormerText& former, drawing::AbstractShape& leaf)
-{
-    FormerText text = now;
-    text.runs = former.runs;
-    text.lines = former.lines;
-    text.size = former.size;
-    FormerText apart = text;
-    apart.takeWideGapsOf(former);
-    return apart != text && hasRoomFor(apart, leaf) ? apart : text;
-}
-
-// Beside a text with a place of its own, as the second of two columns may have. Alone it would begin higher or lower.
-bool isLevelWithOwnPlace(const drawing::AbstractShape& leaf, const FormerText& former, const KnownTexts& texts)
-{
-    constexpr double same = 2; // points
-    const auto isColumn = [](const drawing::AbstractShape& text) {
-        return !text.api().isTitle() && !placeholder::isHeaderOrFooter(PlaceholderKind(text.api().placeholderKind()));
-    };
-    return isColumn(leaf) && std::ranges::any_of(texts, [&](const auto& text) {
-               const FormerText& other = *text.second;
-               return text.first != &leaf && isColumn(*text.first) && !other.followsLayout &&
-                      std::abs(other.frame.top() - former.frame.top()) < same && !other.frame.intersects(former.frame);
-           });
-}
-
-// Words that began level with a picture beside them would begin above or below it.
-bool leavesPictureBeside(const FormerText& now, const FormerText& former, _Slide& slide)
-{
-    constexpr double level = 12, seen = 12; // points
-    const auto isBeside = [&](const QRectF& picture) {
-        return (picture.left() >= former.words.right() || picture.right() <= former.words.left()) &&
-               std::abs(picture.top() - former.words.top()) < level;
-    };
-    return std::abs(now.words.top() - former.words.top()) > seen &&
-           std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves),
-                               [&](const drawing::AbstractShape* leaf) {
-                                   return leaf->isPicture() && isShown(leaf->api()) && isBeside(seenFrame(leaf->api()));
-                               });
 }
 
 // It was larger than a text that is larger now.
@@ -452,16 +391,17 @@ bool FormerArrangement::bringBackInRoom(_Slide& slide, bool takesNearPlaces) con
     };
     std::vector<Change> changed;
     const KnownTexts texts = unchangedTexts(slide);
-    for (const auto& [leaf, former] : texts) {
+    for (const KnownText& text : texts) {
+        const auto& [leaf, former] = text;
         if (FormerText::of(*leaf) == *former) // its program may have fitted the letters otherwise than we do
             continue;
         leaf->textBody()->layoutNow();
         const FormerText now = FormerText::of(*leaf);
         const FormerText wanted = takesNearPlaces && isNearby(now, *former, slide) &&
-                                          !isLevelWithOwnPlace(*leaf, *former, texts) &&
+                                          !isLevelWithOwnPlace(text, texts) &&
                                           (leaf->api().isTitle() || !leavesPictureBeside(now, *former, slide)) &&
                                           !(leaf->api().isTitle() && losesGap(now, *former, texts, slide))
-                                      ? inPlaceOf(now, *former, *leaf)
+                                      ? inPlaceOf(text, texts)
                                       : *former;
         if (now != wanted && !isFreeFooter(*leaf, *former, slide))
             changed.push_back({leaf, wanted, artBeside(slide, shapeTextBounds(&leaf->api())), picturesBeside(*leaf)});

@@ -2,15 +2,13 @@
 // the slide keeps its former arrangement then, and only colours and fonts are new.
 #pragma once
 
-#include "zenpando/beautify/apply/memory/words/formertext.h"
+#include "zenpando/beautify/apply/memory/words/near_places.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 
 #include <QHash>
 #include <QSet>
 
 class _Slide;
-
-using KnownTexts = std::vector<std::pair<drawing::AbstractShape*, const FormerText*>>; // with their former looks
 
 class FormerArrangement
 {
