@@ -14,11 +14,11 @@
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
-#include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/diagrams/visible_accents.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
 #include "zenpando/document/slides/readable_texts.h"
+#include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/document/units/unit_tags.h"
 
@@ -131,11 +131,6 @@ HRESULT removeOtherPlaces(_Slide& slide)
     return S_OK;
 }
 
-bool isForText(_Slide& slide)
-{
-    return slide.tags().value(TagKey::slideType) == QLatin1String("text");
-}
-
 int placeOfModel(const Neighbours& neighbours, int position)
 {
     return neighbours.model ? neighbours.model->index() : position;
@@ -151,7 +146,7 @@ HRESULT insertAsFileHasIt(_Presentation& presentation, int position, const Neigh
         return code;
     _Slide& slide = *inserted->item(1);
     code = slide.moveTo(position + 1);
-    if (succeeded(code) && isForText(slide) && std::ranges::none_of(slide.shapes().range(), isArtOfTemplate))
+    if (succeeded(code) && isTextSlide(&slide) && std::ranges::none_of(slide.shapes().range(), isArtOfTemplate))
         code = placeTitle(slide, neighbours);
     return failed(code) ? code : settleInsertedSlides(presentation, shownSection, *inserted);
 }
@@ -165,7 +160,7 @@ HRESULT insertOnOwnLayout(_Presentation& presentation, int position, const Neigh
     _Slide* source = opened ? opened->slides().item(1) : nullptr;
     if (!source)
         return E_FAIL;
-    if (!layout || !isForText(*source) || (bringsArt(*source, *layout) && !carryLargeArt(neighbours)))
+    if (!layout || !isTextSlide(source) || (bringsArt(*source, *layout) && !carryLargeArt(neighbours)))
         return insertAsFileHasIt(presentation, position, neighbours, *opened, choice, inserted);
 
     return inStep(presentation, Step::NewSlide, [&] {

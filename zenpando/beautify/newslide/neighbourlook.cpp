@@ -42,14 +42,8 @@ bool saysMuch(_Slide& slide)
     return slide.index() > 1 && (letters >= fewestLetters || int(shapes.size()) >= fewestShapes);
 }
 
-// Such as an earlier new slide, which has a layout for contents in any deck.
-bool isFromTemplate(_Slide* slide)
-{
-    return slide->tags().value(TagKey::slideType) == QLatin1String("text");
-}
-
-// From the gap behind so many slides on, those before it first. Some decks have the layout of titles everywhere: then
-// what stands on a slide tells.
+// From the gap behind so many slides on, those before it first. Some decks have the layout of titles everywhere, but on
+// earlier new slides: then what stands on a slide tells.
 std::vector<_Slide*> nearestWithContent(_Presentation& presentation, int position)
 {
     constexpr size_t most = 3; // so that two can outvote one that is unlike them
@@ -62,10 +56,10 @@ std::vector<_Slide*> nearestWithContent(_Presentation& presentation, int positio
                     found.push_back(slide);
     };
     collect([](_Slide& slide) { return !hasHeadingLayout(slide) && slide.shapes().count() > 0; });
-    if (!std::ranges::all_of(found, isFromTemplate))
+    if (!std::ranges::all_of(found, isTextSlide))
         return found;
     found.clear();
-    collect([](_Slide& slide) { return isFromTemplate(&slide) || saysMuch(slide); });
+    collect([](_Slide& slide) { return isTextSlide(&slide) || saysMuch(slide); });
     return found;
 }
 
@@ -192,7 +186,7 @@ std::vector<Shape*> sharedLabels(const Neighbours& neighbours)
     constexpr double edgeZone = 0.12; // of the page's height
     std::vector<_Slide*> slides{neighbours.model};
     std::ranges::copy(neighbours.others, std::back_inserter(slides));
-    const auto told = std::ranges::find_if_not(slides, isFromTemplate);
+    const auto told = std::ranges::find_if_not(slides, isTextSlide);
     if (told == slides.end())
         return {};
     LikeShapes likes;

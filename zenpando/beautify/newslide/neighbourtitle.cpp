@@ -106,7 +106,6 @@ HRESULT takeLetters(const Headings& headings, Shape& title)
         const bool isAnother = headings.agreeIn(read) && read(*headings.usual) != read(title);
         return isAnother ? set(read(*headings.usual)) : S_OK;
     };
-    constexpr int mixed = -2;
     constexpr int alike = 40; // of 255: reds, for example
     const QRgb color = colorOf(*headings.usual).rgb();
     const bool isTheirs = std::ranges::any_of(
@@ -122,7 +121,7 @@ HRESULT takeLetters(const Headings& headings, Shape& title)
         code = letters.setSize(size);
     if (succeeded(code))
         code = take([](const Shape& text) { return lettersOf(text).bold(); },
-                    [&](int bold) { return bold == mixed ? S_OK : letters.setBold(bold == TriTrue); });
+                    [&](int bold) { return bold == TriMixed ? S_OK : letters.setBold(bold == TriTrue); });
     if (succeeded(code))
         code = take([](const Shape& text) { return lettersOf(text).name(); },
                     [&](const QString& name) { return name.isEmpty() ? S_OK : letters.setName(name); });
@@ -142,8 +141,10 @@ HRESULT takePlace(const Headings& headings, Shape& title)
     int alignment = isInMiddle ? int(AlignCenter) : alignmentOf(*headings.usual);
     QRectF place = headings.usual->frame();
     if (isInMiddle) {
-        const double half = std::max(place.width() / 2, 0.9 * std::min(place.center().x(), page - place.center().x()));
-        place = QRectF(place.center().x() - half, place.top(), 2 * half, place.height());
+        constexpr double most = 0.9; // of the way to the nearer edge of the page
+        const double middle = place.center().x();
+        const double half = std::max(place.width() / 2, most * std::min(middle, page - middle));
+        place = QRectF(middle - half, place.top(), 2 * half, place.height());
     } else if (!headings.usual->isTitle() || place.width() < page / 2) {
         place.setRight(std::max(place.right(), page - place.left()));
         alignment = AlignLeft;

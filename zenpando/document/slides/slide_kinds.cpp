@@ -62,9 +62,15 @@ bool isTitleSlide(_Slide* slide)
     return slide && slide->tags().value(TagKey::slideType) == QLatin1String("title");
 }
 
+bool isTextSlide(_Slide* slide)
+{
+    return slide && slide->tags().value(TagKey::slideType) == QLatin1String("text");
+}
+
 bool isFirstOrLast(const _Slide& slide)
 {
-    return slide.index() == 1 || slide.index() == slide.presentation().slides().count();
+    const std::vector<_Slide*>& all = slide.presentation().slides().all(); // index() would look through them
+    return !all.empty() && (all.front() == &slide || all.back() == &slide);
 }
 
 std::vector<_Slide*> slidesWithArtLike(const _Slide& slide)

@@ -18,6 +18,7 @@ namespace BEAUTIFYDOCUMENT
 QString slideTypeOf(_Slide* slide); // as written, else as the slide looks; empty without a slide
 QString currentSlideType();
 bool isTitleSlide(_Slide* slide);           // only when its tag says so
+bool isTextSlide(_Slide* slide);            // likewise
 bool isFirstOrLast(const _Slide& slide);    // of its presentation: where covers and ends stand
 bool hasHeadingLayout(const _Slide& slide); // that of titles or sections
 bool slideHasGraphicUnit(_Slide* slide);

@@ -466,10 +466,11 @@ HRESULT FormerSlides::bringBackLosers(_Presentation& presentation, _Master& look
     const HRESULT code = bringBack(presentation, look);
     if (failed(code))
         return code;
+    const std::vector<SlideBeforeAndNow> slides = compared(presentation);
     std::vector<SlideInLook> all;
-    for (const SlideBeforeAndNow& one : compared(presentation))
+    for (const SlideBeforeAndNow& one : slides)
         all.push_back({one.former, one.now, true});
-    return failed(keepTitlesAlike(all)) || failed(keepPlacesInDeck(compared(presentation))) ? E_FAIL : code;
+    return failed(keepTitlesAlike(all)) || failed(keepPlacesInDeck(slides)) ? E_FAIL : code;
 }
 
 std::vector<SlideBeforeAndNow> FormerSlides::compared(_Presentation& presentation) const

@@ -7,6 +7,7 @@
 #include "host/drawing/abstractshape.h"
 
 #include <algorithm>
+#include <iterator>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -31,20 +32,26 @@ bool PageMargins::coverOthers(const std::vector<Item>& now, const std::vector<It
         return place.width() * place.height();
     };
     const auto wayOf = [&](size_t item) { return now[item].seen.left() - before[item].seen.left(); };
-    const auto readOn = [](const Item& one, const Item& other) { // from one text to that beside it
-        return one.isText && other.isText &&
-               withBullets(one).adjusted(-nearlyInLine, 0, nearlyInLine, 0).intersects(withBullets(other));
+    const auto placesOf = [](const std::vector<Item>& items) {
+        std::vector<QRectF> places;
+        std::ranges::transform(items, std::back_inserter(places), withBullets);
+        return places;
+    };
+    const std::vector<QRectF> places = placesOf(now), formerPlaces = placesOf(before);
+    const auto readOn = [&](const std::vector<QRectF>& at, size_t one, size_t other) { // from a text to that beside it
+        return now[one].isText && now[other].isText &&
+               at[one].adjusted(-nearlyInLine, 0, nearlyInLine, 0).intersects(at[other]);
     };
     for (size_t one = 0; one < now.size(); ++one)
         for (size_t other = 0; other < one; ++other) {
-            if (readOn(now[one], now[other]) && !readOn(before[one], before[other]))
+            if (readOn(places, one, other) && !readOn(formerPlaces, one, other))
                 return true;
-            const bool layOnEachOther = withBullets(before[one]).intersects(withBullets(before[other]));
+            const bool layOnEachOther = formerPlaces[one].intersects(formerPlaces[other]);
             const bool areRigid = isRigid(before[one]) && isRigid(before[other]); // as signs in the gaps of a text
             const double hidden = common(before[one], before[other]); // of a logo below a picture: other parts of it
             const bool hidesOthers = std::abs(common(now[one], now[other]) - hidden) > hardlyAny * hidden;
             if (layOnEachOther ? hidesOthers || (areRigid && std::abs(wayOf(one) - wayOf(other)) > sameWay)
-                               : withBullets(now[one]).intersects(withBullets(now[other])))
+                               : places[one].intersects(places[other]))
                 return true;
         }
     return false;

@@ -121,29 +121,28 @@ bool liesOnEdgeOf(const drawing::AbstractShape& art, Shape& drawn)
     return form.intersects(place) && !form.contains(place);
 }
 
-// Of the page behind the slide, and of what the look has brought onto it.
-bool comesOntoEdges(const std::vector<Shape*>& sketch, _Slide& former, _Slide& now)
+// Of the page, which are known to some ten points: what only touches one may stand free.
+bool areOnEdges(const std::vector<Shape*>& shapes, const std::vector<QRectF>& edges)
 {
-    const auto innerOf = [](Shape& shape) {        // edges are known to some ten points
-        constexpr double within = 10, most = 0.25; // of its sides
-        const QRectF place = seenRect(shape);
+    constexpr double within = 10, most = 0.25; // points, of its sides
+    return std::ranges::any_of(shapes, [&](Shape* shape) {
+        const QRectF place = seenRect(*shape);
         const double aside = std::min(within, most * place.width()), above = std::min(within, most * place.height());
-        return place.adjusted(aside, above, -aside, -above);
-    };
-    const auto areOnEdges = [&](const std::vector<Shape*>& shapes, _Slide& slide) {
-        const std::vector<QRectF> edges = edgesBehind(slide);
-        return std::ranges::any_of(shapes, [&](Shape* shape) { return !isFree(innerOf(*shape), edges, 0); });
-    };
-    const std::vector<Shape*> parts = partsOn(now, sketch);
-    std::vector<Shape*> brought = now.shapes().range().shapes();
+        return !isFree(place.adjusted(aside, above, -aside, -above), edges, 0);
+    });
+}
+
+// Filled forms that have come onto the slide with its look.
+DrawingShapes newFormsOn(_Slide& slide, _Slide& former)
+{
+    std::vector<Shape*> brought = slide.shapes().range().shapes();
     std::erase_if(brought,
                   [&](Shape* shape) { return shape->isPlaceholder() || former.shapes().findById(shape->id()); });
-    const bool isOnArt =
-        std::ranges::any_of(collectRangeShapes(ShapeRange(brought), Collect::Leaves), [&](const auto* art) {
-            return art->api().fill() && !art->hasText() && isShown(art->api()) &&
-                   std::ranges::any_of(parts, [&](Shape* part) { return liesOnEdgeOf(*art, *part); });
-        });
-    return (isOnArt || areOnEdges(parts, now)) && !areOnEdges(sketch, former);
+    DrawingShapes forms = collectRangeShapes(ShapeRange(brought), Collect::Leaves);
+    std::erase_if(forms, [](const drawing::AbstractShape* form) {
+        return !form->api().fill() || form->hasText() || !isShown(form->api());
+    });
+    return forms;
 }
 
 // Pages of text leave all in its place.
@@ -179,8 +178,18 @@ bool crossesSketches(_Slide& former, _Slide& now)
 
 bool laysSketchesOnArt(_Slide& former, _Slide& now)
 {
-    return std::ranges::any_of(sketchesToKeep(former, now),
-                               [&](const auto& sketch) { return comesOntoEdges(sketch, former, now); });
+    const std::vector<std::vector<Shape*>> sketches = sketchesToKeep(former, now);
+    if (sketches.empty())
+        return false;
+    const std::vector<QRectF> edges = edgesBehind(now), formerEdges = edgesBehind(former);
+    const DrawingShapes forms = newFormsOn(now, former);
+    return std::ranges::any_of(sketches, [&](const std::vector<Shape*>& sketch) {
+        const std::vector<Shape*> parts = partsOn(now, sketch);
+        const bool isOnForm = std::ranges::any_of(forms, [&](const drawing::AbstractShape* form) {
+            return std::ranges::any_of(parts, [&](Shape* part) { return liesOnEdgeOf(*form, *part); });
+        });
+        return (isOnForm || areOnEdges(parts, edges)) && !areOnEdges(sketch, formerEdges);
+    });
 }
 
 bool tearsSketches(_Slide& former, _Slide& now)
@@ -215,19 +224,23 @@ HRESULT moveCrossedSketches(_Slide& former, _Slide& now)
     constexpr double smallest = 0.85; // of its size; else the slide does better without the art
     constexpr double large = 0.05;    // of the page: in another corner it would be another arrangement
     constexpr double furthest = 0.3;  // of the page's width
-    for (const std::vector<Shape*>& sketch : sketchesToKeep(former, now)) {
+    const std::vector<std::vector<Shape*>> sketches = sketchesToKeep(former, now);
+    if (sketches.empty())
+        return S_OK;
+    const std::vector<QRectF> edges = edgesBehind(now), formerEdges = edgesBehind(former);
+    const QSizeF page = now.size();
+    for (const std::vector<Shape*>& sketch : sketches) {
         const std::vector<Shape*> parts = partsOn(now, sketch);
         const QRectF bounds = boundsOf(parts);
-        std::vector<QRectF> taken = edgesBehind(now);
-        const bool isOnEdges = !isFree(bounds, taken, 0) && isFree(boundsOf(sketch), edgesBehind(former), 0);
+        const bool isOnEdges = !isFree(bounds, edges, 0) && isFree(boundsOf(sketch), formerEdges, 0);
         if (!isOnEdges && !crosses(parts, former, now))
             continue;
+        std::vector<QRectF> taken = edges;
         std::ranges::copy(artBehind(now), std::back_inserter(taken));
         for (Shape* shape : now.shapes().range())
             if (std::ranges::find(parts, shape) == parts.end() && isShown(*shape))
                 taken.push_back(shape->drawing().hasText() ? shapeWordBounds(*shape) : seenRect(*shape));
-        const std::optional<QRectF> place = freePlace(bounds, now.size(), taken, smallest);
-        const QSizeF page = now.size();
+        const std::optional<QRectF> place = freePlace(bounds, page, taken, smallest);
         const bool isLarge = bounds.width() * bounds.height() > large * page.width() * page.height();
         if (!place || (isLarge && QLineF(place->center(), bounds.center()).length() > furthest * page.width()))
             continue;

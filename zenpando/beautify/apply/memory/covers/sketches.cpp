@@ -5,6 +5,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/heaps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
@@ -19,6 +20,7 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <optional>
 #include <set>
 #include <tuple>
 
@@ -35,10 +37,12 @@ constexpr double pageRim = 1;    // points
 bool hasFewWords(_Slide& slide)
 {
     constexpr int fewLetters = 100;
+    if (isFirstOrLast(slide) || hasHeadingLayout(slide))
+        return true;
     int letters = 0;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         letters += leaf->hasText() ? int(leaf->textBody()->text().simplified().size()) : 0;
-    return isFirstOrLast(slide) || hasHeadingLayout(slide) || letters <= fewLetters;
+    return letters <= fewLetters;
 }
 
 QString formOf(const Shape& shape)
@@ -105,12 +109,13 @@ bool haveSeveralForms(const DrawingShapes& parts)
 bool haveSeveralColors(const DrawingShapes& parts)
 {
     constexpr int apart = 64; // of 255
-    const auto colorOf = [](const drawing::AbstractShape* part) {
-        return part->api().fill().color().toRgb(part->api().page().themeAgent().interpreter());
-    };
-    return std::ranges::any_of(parts, [&](const auto* part) {
-        return part->api().fill().kind() == drawing::FillType::Solid &&
-               differenceBetween(colorOf(part), colorOf(parts.front())) > apart;
+    std::optional<QRgb> first;
+    return std::ranges::any_of(parts, [&](const drawing::AbstractShape* part) {
+        const Shape& shape = part->api();
+        const std::optional<QRgb> color = plainColor(shape.fill(), shape.page().themeAgent().interpreter());
+        if (!first)
+            first = color;
+        return color && differenceBetween(*color, *first) > apart;
     });
 }
 
@@ -325,11 +330,9 @@ std::vector<std::vector<Shape*>> joinRows(std::vector<std::vector<Shape*>> sketc
     return rows;
 }
 
-} // namespace
-
 // With all that lies on them or next to them, as the foot of a light bulb and the steam above a cup, or the sun high
 // above the hills.
-static std::vector<Shape*> takeWhole(const std::vector<Shape*>& parts, std::vector<Shape*>& free, SeenRects& rects)
+std::vector<Shape*> takeWhole(const std::vector<Shape*>& parts, std::vector<Shape*>& free, SeenRects& rects)
 {
     constexpr double near = 0.1, above = 0.35; // of its height
     const QRectF bounds = boundsOf(parts, rects);
@@ -344,13 +347,15 @@ static std::vector<Shape*> takeWhole(const std::vector<Shape*>& parts, std::vect
     return whole;
 }
 
-static void addNames(std::vector<Shape*>& sketch, _Slide& slide)
+void addNames(std::vector<Shape*>& sketch, _Slide& slide)
 {
     const DrawingShapes leaves = collectRangeShapes(ShapeRange(sketch), Collect::Leaves);
     NamesOn names(leaves, amongHowMany(leaves));
     std::ranges::copy_if(slide.shapes().range(), std::back_inserter(sketch),
                          [&](const Shape* shape) { return names.contains(*shape); });
 }
+
+} // namespace
 
 std::vector<std::vector<Shape*>> sketchesOn(_Slide& slide)
 {

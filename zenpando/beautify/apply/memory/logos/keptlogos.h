@@ -27,6 +27,8 @@ class _Slide;
 class KeptLogos
 {
 public:
+    static constexpr double closeTogether = 18; // points between a sign and its name, or the logos of partners
+
     explicit KeptLogos(_Slide& slide);
 
     // Inside the caller's step: those that can't be seen any more come onto the slide, at their place or in a free

@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 #include "zenpando/beautify/apply/memory/moved_aside.h"
 #include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/heaps.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -201,17 +202,17 @@ struct WholeLogo {
     QRectF frame;
 
     WholeLogo(Shape& first, _Slide& slide)
-        : parts{&first}
-        , frame(first.frame())
     {
-        constexpr double near = 18; // points
         const QString source = first.tags().value(theme_color::keptLogoTag);
+        std::vector<Shape*> open{&first};
         for (Shape* other : slide.shapes().range())
-            if (!source.isEmpty() && other != &first && other->tags().value(theme_color::keptLogoTag) == source &&
-                gapBetween(other->frame(), frame) < near) {
-                parts.push_back(other);
-                frame |= other->frame();
-            }
+            if (!source.isEmpty() && other != &first && other->tags().value(theme_color::keptLogoTag) == source)
+                open.push_back(other);
+        parts = takeHeap(open, open.begin(), [](const Shape* one, const Shape* other) {
+            return gapBetween(one->frame(), other->frame()) < KeptLogos::closeTogether;
+        });
+        for (const Shape* part : parts)
+            frame |= part->frame();
     }
 
     HRESULT putAt(const QRectF& place) const

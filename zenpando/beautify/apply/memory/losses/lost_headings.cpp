@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
+#include "zenpando/document/slides/slide_kinds.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -61,7 +62,7 @@ bool losesHeading(_Slide& former, _Slide& now)
     std::erase_if(after, [&](const Words& words) { // numbers and prompts of the look
         return std::ranges::none_of(before, [&](const Words& one) { return one.text.contains(words.text); });
     });
-    const bool isText = now.tags().value(TagKey::slideType) == QLatin1String("text");
+    const bool isText = isTextSlide(&now);
     const int letters = std::accumulate(before.begin(), before.end(), 0,
                                         [](int sum, const Words& words) { return sum + words.text.size(); });
     const bool areSmall =

@@ -78,15 +78,8 @@ void Cards::addThing(drawing::AbstractShape& leaf, size_t depth)
         m_things.push_back(std::move(thing));
 }
 
-// It would jut out below a card that begins further in.
-static bool beginsBelow(const QRectF& picture, const QRectF& words)
-{
-    constexpr double inLine = 12, close = 24; // points
-    const double gap = words.top() - picture.bottom();
-    return gap >= 0 && gap < close && std::abs(words.left() - picture.left()) < inLine;
-}
-
-// Without its margins, but with what stands on them. Several in a row or column stay alike.
+// Without its margins, but with what stands on them. Several in a row or column stay alike, and words below the picture
+// would jut out where the card began further in.
 QRectF Cards::contentOf(Shape& picture, size_t depth, bool isOneOfSeveral) const
 {
     const QRectF frame = picture.frame();

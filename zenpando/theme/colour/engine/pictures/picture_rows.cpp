@@ -94,6 +94,13 @@ bool isNearlyInColumn(const Shape& one, const Shape& other)
            mostly * std::max(first.width(), second.width());
 }
 
+bool beginsBelow(const QRectF& picture, const QRectF& words)
+{
+    constexpr double inLine = 12, close = 24; // points
+    const double gap = words.top() - picture.bottom();
+    return gap >= 0 && gap < close && std::abs(words.left() - picture.left()) < inLine;
+}
+
 bool isNearPhotos(Shape& picture)
 {
     constexpr double close = 0.1; // of the lower side

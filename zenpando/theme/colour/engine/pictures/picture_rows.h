@@ -17,6 +17,7 @@ bool areInOneRow(const Shape& one, const Shape& other);
 bool areInOneColumn(const Shape& one, const Shape& other);
 bool isNearlyInRow(const Shape& one, const Shape& other);
 bool isNearlyInColumn(const Shape& one, const Shape& other);
+bool beginsBelow(const QRectF& picture, const QRectF& words); // at its left edge
 
 BEAUTIFYDOCUMENT::DrawingShapes opaquePicturesBut(const std::vector<Shape*>& pictures); // of their page
 bool isOpaquePicture(const drawing::AbstractShape& leaf);

@@ -55,15 +55,10 @@ QImage withEvenSides(const QImage& picture, bool isAtLeft)
 
 bool hasWordsFromItsLeft(const Shape& picture)
 {
-    constexpr double inLine = 12, close = 24; // points
-    const QRectF frame = picture.frame();
-    const auto beginsBelow = [&](const QRectF& line) {
-        const double gap = line.top() - frame.bottom();
-        return gap >= 0 && gap < close && std::abs(line.left() - frame.left()) < inLine;
-    };
+    const auto isBelow = [frame = picture.frame()](const QRectF& line) { return beginsBelow(frame, line); };
     return std::ranges::any_of(
         collectSlideShapes(picture.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* leaf) {
-            return leaf->hasText() && isShown(leaf->api()) && std::ranges::any_of(seenLines(*leaf), beginsBelow);
+            return leaf->hasText() && isShown(leaf->api()) && std::ranges::any_of(seenLines(*leaf), isBelow);
         });
 }
 

@@ -8,7 +8,6 @@
 #include <QColor>
 
 #include <algorithm>
-#include <iterator>
 #include <vector>
 
 namespace theme_color
@@ -16,17 +15,6 @@ namespace theme_color
 
 namespace
 {
-
-constexpr int painted = 200; // of 255
-
-std::vector<QRgb> paintedPixels(const QImage& picture)
-{
-    std::vector<QRgb> pixels;
-    const auto* first = reinterpret_cast<const QRgb*>(picture.constBits());
-    std::copy_if(first, first + size_t(picture.width()) * size_t(picture.height()), std::back_inserter(pixels),
-                 [](QRgb pixel) { return qAlpha(pixel) >= painted; });
-    return pixels;
-}
 
 // A person has several, and would be a negative.
 bool isInOneHue(std::vector<QRgb> pixels)
@@ -46,9 +34,9 @@ bool isInOneHue(std::vector<QRgb> pixels)
 bool isPlainArt(const QImage& art)
 {
     constexpr int side = 320; // pixels
-    const QImage small =
-        art.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation).convertToFormat(QImage::Format_ARGB32);
-    return isInOneHue(paintedPixels(small)) && hasFewColors(small);
+    const std::vector<QRgb> pixels = opaquePixels(
+        art.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation).convertToFormat(QImage::Format_ARGB32));
+    return isInOneHue(pixels) && hasFewColors(pixels);
 }
 
 } // namespace

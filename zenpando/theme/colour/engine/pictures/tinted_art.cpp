@@ -51,16 +51,6 @@ bool isStrong(QRgb color)
     return chromaOf(color) >= leastChroma;
 }
 
-Pixels pixelsOf(const QImage& picture)
-{
-    Pixels pixels;
-    for (int y = 0; y < picture.height(); ++y)
-        for (int x = 0; x < picture.width(); ++x)
-            if (const QRgb pixel = picture.pixel(x, y); isSeen(pixel))
-                pixels.push_back(pixel);
-    return pixels;
-}
-
 // Leaves and grass have a colour of their own at each place, however green they are.
 template<class IsInk>
 bool isSmooth(const QImage& picture, IsInk isInk)
@@ -132,11 +122,20 @@ QRgb mixed(QRgb one, QRgb other, double ofOther)
 
 } // namespace
 
-bool hasFewColors(const QImage& picture)
+std::vector<QRgb> opaquePixels(const QImage& picture)
+{
+    Pixels pixels;
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x)
+            if (const QRgb pixel = picture.pixel(x, y); isSeen(pixel))
+                pixels.push_back(pixel);
+    return pixels;
+}
+
+bool hasFewColors(std::vector<QRgb> pixels)
 {
     constexpr int colors = 8, step = 8, alike = 12; // of 255
     constexpr double most = 0.15;
-    Pixels pixels = pixelsOf(picture);
     const size_t all = pixels.size();
     for (int i = 0; i < colors && !pixels.empty(); ++i) {
         std::map<QRgb, int> counts;
@@ -159,8 +158,8 @@ std::optional<ArtHue> hueOfArt(const QImage& picture)
     const QImage small =
         picture.scaled(size.expandedTo(whole.boundedTo(picture.size())), Qt::KeepAspectRatio, Qt::SmoothTransformation)
             .convertToFormat(QImage::Format_ARGB32);
-    Pixels pixels = pixelsOf(small);
-    if (pixels.empty() || showsLetters(picture) || !hasFewColors(small))
+    Pixels pixels = opaquePixels(small);
+    if (pixels.empty() || showsLetters(picture) || !hasFewColors(pixels))
         return {};
     const std::optional<int> paper = hueOfPaper(pixels);
     const auto isInk = [&](QRgb pixel) {

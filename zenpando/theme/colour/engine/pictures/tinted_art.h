@@ -16,7 +16,8 @@ struct ArtHue {
     bool isGradient = false; // a page from blue to violet: both come closer to a theme's one colour
 };
 
-bool hasFewColors(const QImage& picture);              // and soft changes between them, as drawings and textures do
+std::vector<QRgb> opaquePixels(const QImage& picture);
+bool hasFewColors(std::vector<QRgb> pixels);           // and soft changes between them, as drawings and textures do
 std::optional<ArtHue> hueOfArt(const QImage& picture); // none for all that has to keep its colours
 QImage artInHueOf(QRgb color, const QImage& picture, const ArtHue& own); // as light as it is
 
