@@ -1,5 +1,6 @@
 #include "zenpando/document/pictures/pictures.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/temporary_files.h"
 
@@ -122,6 +123,15 @@ bool isSeeThrough(const QImage& picture)
             if (qAlpha(picture.pixel(x, y)) < opaque)
                 return true;
     return false;
+}
+
+bool picturesMatch(const QImage& one, const QImage& other, int most)
+{
+    for (int y = 0; y < one.height(); ++y)
+        for (int x = 0; x < one.width(); ++x)
+            if (differenceBetween(one.pixel(x, y), other.pixel(x, y)) > most)
+                return false;
+    return true;
 }
 
 QSize computeScaledImageSize(const ovpt::VariantImage& image, int longestSide)

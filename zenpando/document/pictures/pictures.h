@@ -28,8 +28,9 @@ struct PictureReduction {
 // What the shape shows: its picture, or the raster image of its drawing. Null for other shapes.
 drawing::PictureAtomPtr getPictureBlipAtom(drawing::AbstractShape* shape);
 
-QImage smallCopyOf(const drawing::PictureAtom& picture); // enough to judge its colours by
-bool isSeeThrough(const QImage& picture);                // anywhere
+QImage smallCopyOf(const drawing::PictureAtom& picture);              // enough to judge its colours by
+bool isSeeThrough(const QImage& picture);                             // anywhere
+bool picturesMatch(const QImage& one, const QImage& other, int most); // of one size; each pixel within so many of 255
 
 // Not larger than the side allows, in the picture's proportions, never without a pixel. Empty for a negative side.
 QSize computeScaledImageSize(const ovpt::VariantImage& image, int longestSide);

@@ -2,8 +2,8 @@
 
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
-#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/pictures/pictures.h"
 
 #include "host/document/slide.h"
 #include "host/drawing/slidepainter.h"
@@ -17,20 +17,11 @@ namespace
 
 constexpr int visible = 12; // of 255
 
-bool areAlike(const QImage& page, const QImage& other)
-{
-    for (int y = 0; y < page.height(); ++y)
-        for (int x = 0; x < page.width(); ++x)
-            if (differenceBetween(page.pixel(x, y), other.pixel(x, y)) > visible)
-                return false;
-    return true;
-}
-
 bool isBare(const QImage& page)
 {
     QImage plain(page.size(), page.format());
     plain.fill(page.pixelColor(0, 0));
-    return areAlike(page, plain);
+    return picturesMatch(page, plain, visible);
 }
 
 } // namespace
@@ -41,8 +32,8 @@ SlidesOfKinds::SlidesOfKinds(const std::vector<SlideBeforeAndNow>& slides)
         const QString type = slide.now->tags().value(TagKey::slideType);
         const QImage page =
             drawing::paintSlide(*slide.former, page_shares::smallPage, {.paintsText = false, .paintsOwnShapes = false});
-        auto kind = std::ranges::find_if(m_kinds,
-                                         [&](const Kind& one) { return one.type == type && areAlike(one.page, page); });
+        auto kind = std::ranges::find_if(
+            m_kinds, [&](const Kind& one) { return one.type == type && picturesMatch(one.page, page, visible); });
         if (kind == m_kinds.end())
             kind = m_kinds.insert(kind, {type, page, {}});
         kind->slides.push_back(slide);

@@ -365,7 +365,7 @@ QRectF KeptLogos::placeOf(const QByteArray& source) const
 // Where a logo has no place as a whole, its slogan would go to another corner than the sign above it.
 static QRectF nearPart(const QRectF& place, const QRectF& part, const QSizeF& page, const std::vector<QRectF>& taken)
 {
-    constexpr double near = 18, gap = 12; // points
+    constexpr double near = KeptLogos::closeTogether, gap = 12; // points
     if (part.isEmpty() || place.intersects(part.adjusted(-near, -near, near, near)))
         return place;
     const QRectF beside({part.right() + gap, part.bottom() - place.height()}, place.size());

@@ -13,6 +13,7 @@ using namespace BEAUTIFYDOCUMENT;
 // A name, its sign and the line below them stand close together in a ground. So do the logos of partners in a layout.
 std::vector<const KeptLogos::Logo*> KeptLogos::standingTogetherWith(const Logo& logo, const QSizeF& page) const
 {
+    constexpr double near = closeTogether;
     const auto standsAlone = [&](const Logo& one) { return one.isCut || isAcross(one.frame, page); };
     const auto goesWith = [&](const Logo& other) {
         return logo.isInGround ? other.isInGround && other.source == logo.source
@@ -21,8 +22,7 @@ std::vector<const KeptLogos::Logo*> KeptLogos::standingTogetherWith(const Logo& 
     std::vector<const Logo*> parts{&logo};
     for (size_t at = 0; at < parts.size(); ++at)
         for (const Logo& other : m_logos)
-            if (const QRectF around =
-                    parts[at]->frame.adjusted(-closeTogether, -closeTogether, closeTogether, closeTogether);
+            if (const QRectF around = parts[at]->frame.adjusted(-near, -near, near, near);
                 goesWith(other) && other.frame.intersects(around) && std::ranges::find(parts, &other) == parts.end())
                 parts.push_back(&other);
     return parts;

@@ -16,6 +16,8 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 
+#include <QHash>
+
 #include <algorithm>
 #include <cmath>
 #include <optional>
@@ -199,31 +201,44 @@ HRESULT put(Shape& logo, const QRectF& place)
 // A sign and the name beside it were drawn into one ground, and are two pictures on the slide.
 struct WholeLogo {
     std::vector<Shape*> parts;
-    QRectF frame;
 
-    WholeLogo(Shape& first, _Slide& slide)
+    QRectF frame() const
     {
-        const QString source = first.tags().value(theme_color::keptLogoTag);
-        std::vector<Shape*> open{&first};
-        for (Shape* other : slide.shapes().range())
-            if (!source.isEmpty() && other != &first && other->tags().value(theme_color::keptLogoTag) == source)
-                open.push_back(other);
-        parts = takeHeap(open, open.begin(), [](const Shape* one, const Shape* other) {
-            return gapBetween(one->frame(), other->frame()) < KeptLogos::closeTogether;
-        });
+        QRectF whole;
         for (const Shape* part : parts)
-            frame |= part->frame();
+            whole |= part->frame();
+        return whole;
     }
 
     HRESULT putAt(const QRectF& place) const
     {
-        HRESULT code = S_OK;
+        if (parts.size() == 1)
+            return put(*parts.front(), place);
+        const QRectF former = frame();
         for (Shape* part : parts)
-            if (!failed(code))
-                code = put(*part, parts.size() == 1 ? place : mapRectBetweenFrames(part->frame(), place, frame));
-        return code;
+            if (const HRESULT code = put(*part, mapRectBetweenFrames(part->frame(), place, former)); failed(code))
+                return code;
+        return S_OK;
     }
 };
+
+// Each shape, with what belongs to the same logo.
+std::vector<WholeLogo> logosOn(_Slide& slide)
+{
+    std::vector<Shape*> open = slide.shapes().range().shapes();
+    QHash<const Shape*, QString> sources;
+    for (Shape* shape : open)
+        sources.insert(shape, shape->tags().value(theme_color::keptLogoTag));
+    const auto areOne = [&](const Shape* one, const Shape* other) {
+        const QString source = sources.value(one);
+        return !source.isEmpty() && sources.value(other) == source &&
+               gapBetween(one->frame(), other->frame()) < KeptLogos::closeTogether;
+    };
+    std::vector<WholeLogo> logos;
+    while (!open.empty())
+        logos.push_back({takeHeap(open, open.begin(), areOne)});
+    return logos;
+}
 
 HRESULT lowerWordsBelow(const QRectF& logo, _Slide& slide)
 {
@@ -241,16 +256,16 @@ void putLogoAboveTitle(_Slide& former, _Slide& now)
     if (!before)
         return;
     const KeptLogos logos(former);
-    for (Shape* logo : now.shapes().range()) {
-        const QRectF old = formerPlaceOf(*logo, former, logos);
+    for (const WholeLogo& logo : logosOn(now)) {
+        const QRectF old = formerPlaceOf(*logo.parts.front(), former, logos);
         if (old.isEmpty() || !isSmall(old, former) || old.bottom() > before->words.top() || !isInLine(old, *before) ||
-            logo->top() < heading->title.bottom())
+            logo.frame().top() < heading->title.bottom())
             continue;
         for (const double scale : {1.0, 0.85, 0.7}) {
             QRectF place = inLineWith(*heading, QRectF({}, scale * old.size()));
             place.moveTop(old.top());
             if (succeeded(now.presentation().transactionTool().change([&] {
-                    const HRESULT code = put(*logo, place);
+                    const HRESULT code = logo.putAt(place);
                     return failed(code) ? code : lowerWordsBelow(place, now);
                 })))
                 break;
@@ -267,15 +282,11 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
     const KeptLogos logos(former);
     const std::vector<Shape*> ornaments = smallOrnamentsOn(now, former);
     std::vector<QRectF> taken;
-    std::vector<Shape*> seen;
-    for (Shape* logo : now.shapes().range()) {
-        if (std::ranges::find(seen, logo) != seen.end())
-            continue;
-        const WholeLogo whole(*logo, now);
-        seen.insert(seen.end(), whole.parts.begin(), whole.parts.end());
+    for (const WholeLogo& whole : logosOn(now)) {
+        Shape* logo = whole.parts.front();
         std::vector<Shape*> leaving = ornaments;
         leaving.insert(leaving.end(), whole.parts.begin(), whole.parts.end());
-        const QRectF place = whole.frame, old = formerPlaceOf(*logo, former, logos);
+        const QRectF place = whole.frame(), old = formerPlaceOf(*logo, former, logos);
         if (old.isEmpty() || !isSmall(old, former) || !standsApart(old, before->words))
             continue;
         const bool isOverTitle = old.center().x() > before->title.left() && old.center().x() < before->title.right();

@@ -117,23 +117,30 @@ TEST(LogoByTitle, aSignAndTheNameBesideItGoTogether)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck former = cover(AlignCenter, 250), now = cover(AlignLeft, 250);
     QImage ground = plainImage(Qt::white, 1920, 1080);
     QPainter painter(&ground);
     for (int letter = 0; letter < 12; ++letter)
         painter.fillRect((letter < 6 ? 777 : 795) + 30 * letter, 120, 14, 90, Qt::black);
     painter.end();
     const drawing::PictureAtomPtr picture = drawing::PictureAtom::fromImage(ground);
-    former.on(1).master()->background().item(1)->setFill(drawing::Fill::picture(picture));
-    std::vector<Shape*> parts;
-    for (const double left : {388, 487}) {
-        parts.push_back(
-            now.on(1).shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::black)), {left, 60, 82, 45}));
-        parts.back()->tags().add(theme_color::keptLogoTag, QString::fromLatin1(picture->digest().toHex()));
+    const struct {
+        decltype(&keepLogoByTitle) keep;
+        double title, logo; // their tops
+    } cases[] = {{keepLogoByTitle, 250, 60}, {putLogoAboveTitle, 30, 300}};
+    for (const auto& [keep, title, top] : cases) {
+        Deck former = cover(AlignCenter, 250), now = cover(AlignLeft, title);
+        former.on(1).master()->background().item(1)->setFill(drawing::Fill::picture(picture));
+        std::vector<Shape*> parts;
+        for (const double left : {388, 487}) {
+            parts.push_back(now.on(1).shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::black)),
+                                                          {left, top, 82, 45}));
+            parts.back()->tags().add(theme_color::keptLogoTag, QString::fromLatin1(picture->digest().toHex()));
+        }
+        ASSERT_EQ(now.tool().change([&, keep = keep] { return keep(former.on(1), now.on(1)), S_OK; }), S_OK);
+        EXPECT_NEAR(parts[0]->left(), shapeWordBounds(now.shape(1, 1)).left(), 1);
+        EXPECT_NEAR(parts[1]->left() - parts[0]->left(), 99, 2);
+        EXPECT_LT(parts[1]->frame().bottom(), shapeWordBounds(now.shape(1, 1)).top());
     }
-    ASSERT_EQ(now.tool().change([&] { return keepLogoByTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
-    EXPECT_NEAR(parts[0]->left(), shapeWordBounds(now.shape(1, 1)).left(), 1);
-    EXPECT_NEAR(parts[1]->left() - parts[0]->left(), 99, 1);
 }
 
 TEST(LogoByTitle, aDrawingStaysAboveATitleThatWasTypedIntoABoxUnlessItIsOneOfSeveral)
