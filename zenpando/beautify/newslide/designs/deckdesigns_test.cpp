@@ -1,0 +1,186 @@
+// A design for the whole deck.
+#include "zenpando/beautify/newslide/designs/kdesigntemplatedataservice.h"
+#include "zenpando/beautify/newslide/newslide_test.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/theme/template/slide/ornaments.h"
+
+#include "host/document/design.h"
+#include "host/text/textframe.h"
+
+TEST_F(NewSlides, givesTheWholeDeckADesignOrNothing)
+{
+    const std::string before = contentOf(presentation());
+    KDesignTemplateDataService& designs = *ZenPandoManager::instance()->getDesignTemplateDataService();
+    QVector<bool> applied;
+    QObject::connect(&designs, &KDesignTemplateDataService::applyTemplteFinish, &window(),
+                     [&](bool ok) { applied.append(ok); });
+    const QVariantMap set = catalogueSet(2, 2);
+    QVariantMap design = set;
+    design["sid"] = set["mid"];
+    QVariantList slidesWithout;
+    for (int i = 0; i < 3; ++i)
+        slidesWithout.append(QVariantMap{{"sid", "0"}});
+    page->ask("beautifyDocumentWithMatchTemplate",
+              {{"templateInfo", QVariantMap{{"design", set}, {"slides", slidesWithout}}}});
+    ASSERT_TRUE(waitUntil([&] { return !applied.isEmpty(); }, PatientMs));
+    ASSERT_TRUE(applied.last());
+    for (const _Slide* slide : slides().all())
+        EXPECT_EQ(slide->master()->tags().value("OVO_VQ_TEMPLATE_INDEX"), set["tdx"].toString());
+    presentation().transactionTool().undo();
+    EXPECT_TRUE(contentOf(presentation()) == before);
+}
+
+TEST_F(NewSlides, canBeReadOnGroundsOfTheirOwnInADarkDesign)
+{
+    const Deck own =
+        open(deck().slide().picture(plainImage(Qt::white)).at(0, 0, 960, 540).textBox("Words on it").saved());
+    QVariantMap dark;
+    for (int i = 1; dark["name"] != "Midnight" && i < 12; ++i)
+        dark = catalogueSet(2, i);
+    ASSERT_EQ(dark["name"], "Midnight");
+    dark["file_name"] = fetch(dark["mid"].toInt(), "dark.pptx")["file_name"];
+    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(dark));
+    const drawing::SchemeColorInterpreter theme = own.on(1).themeAgent().interpreter();
+    const QColor words = own.shape(1, 2).textFrame().textRange().font().color().toQColor(&theme);
+    const QColor ground = own.painted(1).pixelColor(5, 5); // a plain paper may turn dark with the deck
+    EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, ground)) << words.name().toStdString();
+}
+
+TEST_F(NewSlides, ofADesignGiveItsFontsToTextsInAFaceOfTheirOwn)
+{
+    Deck made = deck().slide().textBox("Words in another face");
+    made.lastShape().textFrame().textRange().font().setName("Liberation Serif");
+    const Deck own = open(made.saved());
+    QVariantMap set = catalogueSet(2, 2);
+    set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
+    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+    EXPECT_NE(own.shape(1, 1).textFrame().textRange().font().themeReference(Font::Latin), Font::OwnFace);
+}
+
+TEST_F(NewSlides, showTheOrnamentsOfADesignThoughFormerOnesWereHidden)
+{
+    Deck made = deck().slide();
+    made.on(1).layout()->shapes().addShape("rect", 0, 0, 14, 540);
+    made.picture(plainImage(Qt::darkGreen)).at(5, 100, 300, 200);
+    ASSERT_EQ(theme_template::hideOrnamentsInTheWay(made.on(1)), S_OK);
+    const Deck own = open(made.saved());
+    ASSERT_EQ(own.on(1).displayMasterShapes(), TriFalse);
+    QVariantMap set = catalogueSet(2, 2);
+    set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
+    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+    EXPECT_EQ(own.on(1).displayMasterShapes(), TriTrue);
+}
+
+TEST_F(NewSlides, takeAPlainDesignOfTheUsersOwn)
+{
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutObject).slide(LayoutTitleOnly);
+    Shape& band = *made.on(2).layout()->shapes().addShape("rect", 0, 0, made.on(2).size().width(), 90);
+    band.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkBlue)));
+    const Deck own = open(made.saved());
+    ASSERT_EQ(own.painted(2).pixelColor(5, 5), QColor(Qt::darkBlue));
+    QFile plain(files.filePath("plain.pptx"));
+    ASSERT_TRUE(plain.open(QIODevice::WriteOnly));
+    plain.write(deck().slide().saved());
+    plain.close();
+    KDesignTemplateDataService& designs = *ZenPandoManager::instance()->getDesignTemplateDataService();
+    ASSERT_GE(designs.applyLocalDesignFile(plain.fileName()), S_OK);
+    EXPECT_EQ(own.painted(2).pixelColor(5, 5), QColor(Qt::white));
+}
+
+TEST_F(NewSlides, keepTheLettersOfACoverLargeInAnotherDesign)
+{
+    constexpr float large = 60;
+    Deck made = deck().slide(LayoutTitle).slide(LayoutObject);
+    for (Shape* place : made.on(1).layout()->shapes().range())
+        if (place->isTitle())
+            place->textFrame().textRange().font().setSize(large);
+    made.shape(1, 1).textFrame().textRange().setText("Volcanoes");
+    made.shape(1, 2).textFrame().textRange().setText("Ann Lee, 9B");
+    const Deck own = open(made.saved());
+    ASSERT_EQ(own.shape(1, 1).textFrame().textRange().font().size(), large);
+    QVariantMap set = catalogueSet(2, 2);
+    set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
+    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+    EXPECT_NEAR(own.shape(1, 1).textFrame().textRange().font().size(), large, 1);
+}
+
+TEST_F(NewSlides, giveACoverOfNothingButWordsTheArtOfTheirDesign)
+{
+    for (const auto& [hasPhoto, hadBand] : {std::pair(false, false), {true, false}, {false, true}}) {
+        Deck made = deck().slide(LayoutTitle);
+        if (hadBand)
+            made.on(1)
+                .layout()
+                ->shapes()
+                .addShape("rect", 0, 150, 960, 240)
+                ->setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkBlue)));
+        made.shape(1, 1).textFrame().textRange().setText("Volcanoes");
+        made.shape(1, 2).textFrame().textRange().setText("Ann Lee, 9B");
+        if (hasPhoto)
+            made.picture(plainImage(Qt::darkGreen)).at(600, 60, 320, 420);
+        made.slide(LayoutObject);
+        for (const int number : {1, 2}) {
+            Shape& label = *made.on(number).layout()->shapes().addShape("rect", 30, 505, 300, 24);
+            label.setFill(drawing::Fill());
+            label.textFrame().textRange().setText("Harwick School");
+        }
+        const Deck own = open(made.saved());
+        QVariantMap set = catalogueSet(2, 2);
+        set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
+        ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+        EXPECT_EQ(own.on(1).layout()->name() == "cover with art", !hasPhoto);
+        EXPECT_TRUE(own.shape(1, 2).placeholderSource());
+        EXPECT_EQ(own.shape(1, 2).textFrame().textRange().text(), "Ann Lee, 9B");
+    }
+}
+
+TEST_F(NewSlides, giveTheArtAlsoToACoverWhoseTitleIsAnOrdinaryText)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.shape(1, 1).remove();
+    made.textBox("Volcanoes").at(60, 220, 600, 80).lastShape().textFrame().textRange().font().setSize(40);
+    made.slide(LayoutObject);
+    const Deck own = open(made.saved());
+    QVariantMap set = catalogueSet(2, 2);
+    set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
+    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+    EXPECT_EQ(own.on(1).layout()->name(), "cover with art");
+    EXPECT_TRUE(own.shape(1, 1).isTitle());
+}
+
+TEST_F(NewSlides, leaveALineAboveTheTitleOfACoverThere)
+{
+    Deck made = deck().slide(LayoutTitle);
+    made.shape(1, 1).textFrame().textRange().setText("Volcanoes");
+    made.shape(1, 2).textFrame().textRange().setText("Ann Lee, 9B");
+    made.textBox("Harwick School").at(60, 60, 300, 30);
+    made.slide(LayoutObject);
+    const Deck own = open(made.saved());
+    QVariantMap set = catalogueSet(2, 2);
+    set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
+    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+    ASSERT_EQ(own.on(1).layout()->name(), "cover with art");
+    EXPECT_EQ(own.shape(1, 2).textFrame().textRange().text(), "Ann Lee, 9B");
+    ASSERT_EQ(own.on(1).shapes().count(), 3);
+    EXPECT_LT(own.shape(1, 3).frame().bottom(), own.shape(1, 2).top());
+}
+
+TEST_F(NewSlides, takeTheDesignBackWhenTheLastOfThemCantBeInserted)
+{
+    const std::string before = contentOf(presentation());
+    const int steps = presentation().transactionTool().undoCount();
+    const QVariantMap set = catalogueSet();
+    const QVariantMap slide = fetch(slideOf(set, "text", 3)["sid"].toInt(), "slide.pptx");
+    QVariantMap design = set;
+    design["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
+    design["slides"] = QVariantList{slide, QVariantMap{{"file_name", files.filePath("none.pptx")}}};
+
+    KDesignTemplateDataService& designs = *ZenPandoManager::instance()->getDesignTemplateDataService();
+    EXPECT_FALSE(designs.applyDesignTemplateFromMap(design));
+    EXPECT_TRUE(contentOf(presentation()) == before);
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
+    design["slides"] = QVariantList{slide, slide};
+    EXPECT_TRUE(designs.applyDesignTemplateFromMap(design));
+    EXPECT_EQ(slides().count(), 5);
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+}
