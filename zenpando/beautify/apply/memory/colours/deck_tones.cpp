@@ -211,7 +211,7 @@ HRESULT DeckTones::keep() const
         std::set<QRgb> ofFamilies;
         for (const std::vector<QRgb>& family : present.familiesOfContent(*this)) {
             ofFamilies.insert(family.begin(), family.end());
-            if (const HRESULT code = shareInFamily(family, *known, ofDeck, present); failed(code))
+            if (const HRESULT code = shareInFamily(family, *known, ofDeck, areas, present); failed(code))
                 return code;
         }
         for (const auto& [former, places] : known->tones) {
@@ -239,25 +239,37 @@ HRESULT DeckTones::keep() const
     return S_OK;
 }
 
+std::optional<Color> DeckTones::nextOfFamily(const std::vector<QRgb>& family, const OfDeck& ofDeck,
+                                             const Present& areas, const Present& present)
+{
+    for (const QRgb former : family)
+        if (const std::optional<Color> ofArea = areas.mainOf(former))
+            return ofArea;
+    for (const QRgb former : family)
+        if (const auto usual = ofDeck.usual.find(former);
+            usual != ofDeck.usual.end() && !present.isTaken(former, usual->second))
+            return usual->second;
+    return {};
+}
+
 // All take the new hue of the leading one, each as light as it was, or none does.
 HRESULT DeckTones::shareInFamily(const std::vector<QRgb>& family, const Known& known, const OfDeck& ofDeck,
-                                 Present& present) const
+                                 const Present& areas, Present& present) const
 {
+    const std::optional<Color> next = nextOfFamily(family, ofDeck, areas, present);
     const auto stays = [&](QRgb former) { return known.telling.contains(former) || ofDeck.ofCharts.contains(former); };
-    const auto next = ofDeck.usual.find(family.front());
     const auto canFollow = [&](QRgb former) {
         return !stays(former) && theme_color::areShadesOfOne(family.front(), former) &&
-               present.canContentBecome(former, present.asLightAs(former, next->second), *this);
+               present.canContentBecome(former, present.asLightAs(former, *next), *this);
     };
-    const bool follows = next != ofDeck.usual.end() && next->second.isScheme() &&
-                         !present.isTaken(family.front(), next->second) && std::ranges::all_of(family, canFollow);
+    const bool follows = next && next->isScheme() && std::ranges::all_of(family, canFollow);
     for (const QRgb former : family) {
         const auto usual = ofDeck.usual.find(former);
         HRESULT code = usual == ofDeck.usual.end()
                            ? S_FALSE
                            : present.share(former, usual->second, *this, Sharing::Dress, stays(former));
         if (!failed(code)) {
-            const Color color = follows ? present.asLightAs(former, next->second) : *present.sharedColorFor(former);
+            const Color color = follows ? present.asLightAs(former, *next) : *present.sharedColorFor(former);
             code = present.share(former, color, *this, Sharing::Content, stays(former));
         }
         if (failed(code))

@@ -54,8 +54,11 @@ private:
     };
     HRESULT share(QRgb former, bool says, const OfDeck& ofDeck, const std::optional<drawing::Color>& ofArea,
                   Present& present) const;
+    // That of a band in one of its colours, as boxes in a single one go with theirs; else what the deck has found.
+    static std::optional<drawing::Color> nextOfFamily(const std::vector<QRgb>& family, const OfDeck& ofDeck,
+                                                      const Present& areas, const Present& present);
     HRESULT shareInFamily(const std::vector<QRgb>& family, const Known& known, const OfDeck& ofDeck,
-                          Present& present) const;
+                          const Present& areas, Present& present) const;
     HRESULT shareColorsOfPage(const Known& known) const;
 
     std::vector<Known> m_slides;
