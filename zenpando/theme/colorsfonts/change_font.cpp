@@ -51,7 +51,9 @@ HRESULT changeRuns(const ChangeFontFlags& flags, const TextRange& whole, Font::S
     bool isWhole = true;
     for (int number = 1; number <= whole.runCount(); ++number) {
         const TextRange run = whole.run(number);
-        const bool changes = !isKept(run) && mayChange(flags, run.font().themeReference(script) != Font::OwnFace);
+        const quint32 reference = run.font().themeReference(script);
+        const bool followsTheme = reference != Font::OwnFace && !(flags.areTitles && reference == Font::MinorFont);
+        const bool changes = !isKept(run) && mayChange(flags, followsTheme);
         const std::vector<TextRange> parts = changes ? withoutGaps(whole.text(), run) : std::vector<TextRange>();
         isWhole = isWhole && parts.size() == 1 && parts.front().length() == run.length();
         chosen.insert(chosen.end(), parts.begin(), parts.end());
@@ -184,8 +186,11 @@ HRESULT changeShape(const ChangeFontFlags& flags, Shape& shape, const FontComman
     if (!isHeading && !isTextType(type))
         return S_OK;
     if ((isHeading && (isTitleOfSlide(shape, type) || !hasText || !looks.ofPlainTexts.contains(lookOf(shape)))) ||
-        (hasText && looks.ofTitles.contains(lookOf(shape))))
-        return changeTextFont(flags, shape, command.value(TitleEastAsian), command.value(TitleLatin));
+        (hasText && looks.ofTitles.contains(lookOf(shape)))) {
+        ChangeFontFlags ofTitles = flags;
+        ofTitles.areTitles = isTitleOfSlide(shape, type);
+        return changeTextFont(ofTitles, shape, command.value(TitleEastAsian), command.value(TitleLatin));
+    }
     return changeText(changeTextFont);
 }
 

@@ -15,6 +15,7 @@ struct ChangeFontFlags {
     bool themeFonts = true;       // text that follows the theme's fonts
     bool otherFonts = true;       // text with a face of its own
     bool fixedWidthWords = false; // in a face that usually marks code
+    bool areTitles = false;       // the theme's face for text is not theirs
 };
 
 // The faces by these entries. One that is missing or empty leaves its texts alone.
