@@ -32,6 +32,11 @@ pugi::xml_node placeholderBehind(const pugi::xml_node& page, const pugi::xml_nod
     return kindred;
 }
 
+bool isCellWithStyle(const pugi::xml_node& shape)
+{
+    return is(shape, "a:tc") && shape.parent().parent().child("a:tblPr").child("a:tableStyleId");
+}
+
 } // namespace
 
 QString placeholderKind(const pugi::xml_node& shape)
@@ -191,7 +196,10 @@ double Inheritance::sizeOf(const pugi::xml_node& run) const
 
 QString Inheritance::faceOf(const pugi::xml_node& run, const char* script) const
 {
-    for (const pugi::xml_node& source : runSources(run))
+    std::vector<pugi::xml_node> sources = runSources(run);
+    if (isCellWithStyle(m_shapes.front()))
+        sources.resize(ownSources); // its style gives it the theme's
+    for (const pugi::xml_node& source : sources)
         if (const pugi::xml_node found = source.child(script))
             return found.attribute("typeface").value();
     return qstrcmp(script, "a:ea") == 0 ? "+mn-ea" : "+mn-lt";

@@ -44,6 +44,21 @@ TEST(Tables, haveRoomForTheirWordsBesideANoteInNarrowerLetters)
     EXPECT_GE(width - padding, size * measure.of(name, {wide, {}, true}).width());
 }
 
+TEST(Tables, keepTheFaceThatTheirFormerStyleGaveThem)
+{
+    const SlideFile file = sampleSlide(Table);
+    for (const pugi::xml_node letters : descendants(file.shapeTree(), "a:rPr"))
+        pugi::xml_node(letters).remove_child("a:latin");
+    const pugi::xml_node style = descendants(file.shapeTree(), "a:tblPr").front();
+    appendMarkup(style, "<a:tableStyleId>{5C22544A-7EE6-4342-B048-85BDC9FD1C3A}</a:tableStyleId>");
+    const Work work = offerFor(file, [](const Design& design) { return design.own; });
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    ASSERT_EQ(descendants(result.shapeTree(), "a:tableStyleId").size(), 0);
+    for (const pugi::xml_node run : descendants(descendants(result.shapeTree(), "a:tbl").front(), "a:r"))
+        EXPECT_STREQ(run.child("a:rPr").child("a:latin").attribute("typeface").value(), "+mn-lt");
+}
+
 TEST(Tables, haveLightLettersWhereTheirPaleCellsGiveWayToADarkPage)
 {
     constexpr double clearly = 7; // contrast

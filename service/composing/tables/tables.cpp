@@ -103,6 +103,7 @@ public:
         , m_heads(countHeads())
         , m_marks(m_rows, m_heads, former)
         , m_isOwn(look.isOwn)
+        , m_hadStyle(m_table.child("a:tblPr").child("a:tableStyleId"))
         , m_keepsInks(look.isOwn && speaksByInks(shape, former))
         , m_hasOtherGround(look.isOwn && contrast(inks.theme().color("bg1"), m_ground) > otherGround)
     {
@@ -294,7 +295,8 @@ private:
                     set(letters, "b", 1);
                 for (const char* effect : {"a:ln", "a:effectLst"}) // meant for the former ink
                     letters.remove_child(effect);
-                if (!m_isOwn && !isMonospaced(letters.child("a:latin").attribute("typeface").value()))
+                const QString stated = letters.child("a:latin").attribute("typeface").value();
+                if (m_isOwn ? m_hadStyle && stated.isEmpty() : !isMonospaced(stated))
                     for (const auto& [name, face] : {std::pair("a:latin", "+mn-lt"), std::pair("a:ea", "+mn-ea")}) {
                         letters.remove_child(name); // without any, cells have that of the deck's plain shapes
                         set(putInOrder(letters.append_child(name)), "typeface", face);
@@ -315,6 +317,7 @@ private:
     const size_t m_heads;
     const TableMarks m_marks;
     const bool m_isOwn; // the look
+    const bool m_hadStyle;
     const bool m_keepsInks;
     const bool m_hasOtherGround; // than the theme's
     QHash<QRgb, int> m_colors;   // letters below the head, by their colour

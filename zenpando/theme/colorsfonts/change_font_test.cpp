@@ -48,6 +48,19 @@ TEST_F(ChangeFont, titlesAndOtherTextsTakeTheirPairs)
     }
 }
 
+TEST_F(ChangeFont, aTitleInTheThemesFaceForTextGetsThatOfTitles)
+{
+    for (const char* face : {"+mn-lt", "+mj-lt"}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        TextRange title = made.shape(1, 1).textFrame().textRange();
+        title.setText("Gardens");
+        title.font().setName(face);
+        ASSERT_EQ(changeShapesFont({false, true}, &made.on(1), pair, nullptr), S_OK);
+        EXPECT_EQ(title.font().themeReference(Font::Latin),
+                  face == QString("+mj-lt") ? Font::MajorFont : Font::OwnFace);
+    }
+}
+
 TEST_F(ChangeFont, wordsInFixedWidthChangeWhereTheTitleIsInItAndCodeStays)
 {
     const QString fixed = "Courier New";
