@@ -51,6 +51,8 @@ bool isCutOut(const Shape& picture)
 
 std::vector<Shape*> drawnPartsOf(Shape& picture)
 {
+    if (picture.parentGroup())
+        return {}; // which stays whole
     const QRectF whole = picture.frame();
     std::vector<Shape*> shapes = picture.page().shapes().range().shapes();
     std::erase_if(shapes, [&](Shape* shape) {

@@ -288,7 +288,7 @@ DrawingShapes KeptLogos::findDrawnLogos(_Slide& slide)
     PageBehind behind(slide);
     forEachPage(slide, [&](SlideBase& page) {
         for (const DrawnLogo& drawn : &page == &slide ? std::vector<DrawnLogo>() : drawnLogosOn(page)) {
-            if (behind.isBlank(drawn.frame))
+            if (behind.isBlank(drawn.frame) || belongsToPicture(drawn, page))
                 continue;
             parts.insert(parts.end(), drawn.parts.begin(), drawn.parts.end());
             const bool isKnown = std::ranges::find(m_logos, drawn.name, &Logo::source) != m_logos.end();

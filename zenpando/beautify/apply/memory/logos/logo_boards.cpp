@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/logos/logo_boards.h"
 
+#include "zenpando/document/pictures/figure_parts.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 
@@ -8,6 +9,7 @@
 #include "host/drawing/abstractshape.h"
 
 #include <algorithm>
+#include <iterator>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -25,6 +27,28 @@ static bool isBoardOf(const QRectF& logo, const drawing::AbstractShape& shape, c
            areaOf(board) < std::min(largest * areaOf(logo), ofPage * areaOf(page));
 }
 
+// The cap and cord of a lamp, from the back, and the picture itself. Empty for a picture alone.
+static DrawingShapes figureWith(drawing::AbstractShape& logo, const DrawingShapes& leaves)
+{
+    const std::vector<Shape*> parts = drawnPartsOf(logo.api());
+    DrawingShapes figure;
+    std::ranges::copy_if(leaves, std::back_inserter(figure), [&](drawing::AbstractShape* leaf) {
+        return leaf == &logo || std::ranges::find(parts, &getTopLevelShape(leaf)->api()) != parts.end();
+    });
+    return parts.empty() ? DrawingShapes() : figure;
+}
+
+bool belongsToPicture(const DrawnLogo& drawn, SlideBase& page)
+{
+    return std::ranges::any_of(page.shapes().range(), [&](Shape* picture) {
+        const std::vector<Shape*> parts =
+            picture->drawing().isPicture() && isLogo(*picture) ? drawnPartsOf(*picture) : std::vector<Shape*>();
+        return std::ranges::all_of(drawn.parts, [&](drawing::AbstractShape* part) {
+            return std::ranges::find(parts, &getTopLevelShape(part)->api()) != parts.end();
+        });
+    });
+}
+
 PaintedLogo paintWithBoard(drawing::AbstractShape& logo, _Slide& slide)
 {
     const QRectF frame = logo.api().frame(), page({}, slide.size());
@@ -34,7 +58,8 @@ PaintedLogo paintWithBoard(drawing::AbstractShape& logo, _Slide& slide)
         if (isBoardOf(frame, **below, page))
             parts.push_back(*below);
     if (parts.empty())
-        return {};
-    parts.push_back(&logo);
-    return paintLogo({{}, parts, {}}, slide);
+        parts = figureWith(logo, leaves);
+    else
+        parts.push_back(&logo);
+    return parts.empty() ? PaintedLogo() : paintLogo({{}, parts, {}}, slide);
 }

@@ -6,6 +6,8 @@
 #include "host/drawing/pictureatom.h"
 #include "host/testing/testruntime.h"
 
+#include <QPainter>
+
 #include <gtest/gtest.h>
 
 TEST(LogoBoards, aLogoTakesAlongTheDiscThatItStandsOnButNoPanel)
@@ -28,4 +30,25 @@ TEST(LogoBoards, aLogoTakesAlongTheDiscThatItStandsOnButNoPanel)
         ASSERT_EQ(slide.shapes().count(), 1);
         EXPECT_NEAR(slide.shapes().item(1)->width(), isDisc ? board.width() : logo.width(), 3);
     }
+}
+
+TEST(LogoBoards, aLampTakesAlongItsCapAndCord)
+{
+    const TestRuntime runtime;
+    testApplication();
+    QImage ball(70, 50, QImage::Format_ARGB32_Premultiplied);
+    ball.fill(Qt::transparent);
+    QPainter(&ball).fillRect(10, 0, 50, 50, Qt::darkRed);
+    const auto [made, slide, other] = slideWithOtherLayout();
+    slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+    Shapes& shapes = slide.layout()->shapes();
+    for (const QRectF& part : {QRectF(894, 20, 2, 16), QRectF(880, 34, 30, 12)})
+        shapes.addShape("rect", part.x(), part.y(), part.width(), part.height())
+            ->setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkGreen)));
+    ASSERT_TRUE(shapes.addPicture(drawing::PictureAtom::fromImage(ball), QRectF(860, 45, 70, 50)));
+
+    ASSERT_EQ(moveTo(other, slide), S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 1);
+    EXPECT_NEAR(slide.shapes().item(1)->height(), 75, 3);
 }
