@@ -86,17 +86,18 @@ QRectF roomLeft(const TitleNote& note, const QRectF& place, const QVector<QRectF
     return isEnough ? room : note.frame;
 }
 
-constexpr double wideGap = 2.5; // in heights of the title's letters
+// In heights of the title's letters.
+constexpr double wideGap = 2.5;
+constexpr double largestBelonging = 3;
 
 // A line below the title or between it and its list, a number or sign beside it, a band behind it.
 bool belongsToTitle(const drawing::AbstractShape& other, const QRectF& frame, const TitleNote& note)
 {
     constexpr int longestMark = 6; // letters
-    constexpr double largest = 3;  // in heights of the title's letters
     constexpr double thin = 2;     // points
     const bool isDivider = frame.width() < thin && !other.hasText() && frame.top() < note.words.top() &&
                            frame.bottom() > note.words.bottom();
-    if (frame.isNull() || (frame.height() > largest * note.fontSize && !isDivider) || !isShown(other.api()) ||
+    if (frame.isNull() || (frame.height() > largestBelonging * note.fontSize && !isDivider) || !isShown(other.api()) ||
         isLogo(other.api()) || (other.hasText() && other.textBody()->text().simplified().size() > longestMark))
         return false;
     const QRectF& words = note.words;
@@ -107,13 +108,28 @@ bool belongsToTitle(const drawing::AbstractShape& other, const QRectF& frame, co
     return (isLevel && beside < wideGap * note.fontSize) || (isInColumn && above < note.fontSize);
 }
 
+// The roof of a house below the title, say, which stays with the walls.
+bool isTopOfDrawing(const drawing::AbstractShape& part, const TitleNote& note)
+{
+    constexpr double touching = 1; // points
+    const QRectF top = seenRect(part.api());
+    const double end = top.top() + largestBelonging * note.fontSize;
+    return top.top() >= note.words.bottom() - touching &&
+           std::ranges::any_of(collectSlideShapes(part.api().page().shapes(), Collect::Leaves),
+                               [&](const drawing::AbstractShape* other) {
+                                   const QRectF frame = other == &part ? QRectF() : seenRect(other->api());
+                                   return !isPlainTextShape(&other->api()) && frame.bottom() > end &&
+                                          frame.adjusted(0, -touching, 0, 0).intersects(top);
+                               });
+}
+
 bool hasBelongings(Shape& title, const TitleNote& note)
 {
-    return std::ranges::any_of(collectSlideShapes(title.page().shapes(), Collect::Leaves),
-                               [&](const drawing::AbstractShape* other) {
-                                   return &other->api() != &title && !isHeaderOrFooter(other->api()) &&
-                                          belongsToTitle(*other, seenRect(other->api()), note);
-                               });
+    return std::ranges::any_of(
+        collectSlideShapes(title.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* other) {
+            return &other->api() != &title && !isHeaderOrFooter(other->api()) &&
+                   belongsToTitle(*other, seenRect(other->api()), note) && !isTopOfDrawing(*other, note);
+        });
 }
 
 bool hasMoved(const QRectF& words, const TitleNote& note)
