@@ -36,6 +36,7 @@
 #include "zenpando/beautify/apply/memory/losses/plainer_pages.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/apply/memory/slides_of_kinds.h"
+#include "zenpando/beautify/apply/memory/titles_of_deck.h"
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/document/base/color_contrast.h"

@@ -1,6 +1,6 @@
 #include "zenpando/beautify/apply/memory/slides_of_kinds.h"
 
-#include "zenpando/beautify/apply/memory/covers/regained_title.h"
+#include "zenpando/beautify/apply/memory/titles_of_deck.h"
 #include "zenpando/document/base/tag_keys.h"
 
 #include "host/document/slide.h"

@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/beautify/apply/memory/titles_of_deck.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slidereference.h"
 
@@ -390,6 +391,8 @@ TEST_P(CoverLinesOfDesign, aTitleStaysInLineWithItsWords)
             one->shape(slide, 2).setFrame({slide == 1 ? left : 50, 120, 400, 200});
         }
     alignTitlesAgain({{&former.on(1), &now.on(1)}, {&former.on(2), &now.on(2)}});
-    EXPECT_NEAR(now.shape(1, 1).left(), 62, 0.1);
+    const double first = GetParam() == LayoutTitle ? 62 : 50; // covers stand apart
+    for (const int text : {1, 2})
+        EXPECT_NEAR(now.shape(1, text).left(), first, 0.1);
     EXPECT_NEAR(now.shape(2, 1).left(), 50, 0.1);
 }

@@ -1,4 +1,5 @@
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
+#include "zenpando/beautify/apply/memory/titles_of_deck.h"
 
 #include "zenpando/document/shapes/shape_geometry.h"
 

@@ -1,10 +1,10 @@
 #include "zenpando/beautify/apply/memory/logos/places_in_deck.h"
 
-#include "zenpando/beautify/apply/memory/covers/regained_title.h"
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
 #include "zenpando/beautify/apply/memory/logos/pagebehind.h"
 #include "zenpando/beautify/apply/memory/logos/seen_pages.h"
 #include "zenpando/beautify/apply/memory/logos/taken_places.h"
+#include "zenpando/beautify/apply/memory/titles_of_deck.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_copies.h"

@@ -1,6 +1,6 @@
 #include "zenpando/beautify/apply/memory/logos/places_in_deck.h"
 
-#include "zenpando/beautify/apply/memory/covers/regained_title.h"
+#include "zenpando/beautify/apply/memory/titles_of_deck.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/design.h"

@@ -1,0 +1,53 @@
+#include "zenpando/beautify/apply/memory/titles_of_deck.h"
+
+#include "zenpando/document/shapes/shape_geometry.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using namespace BEAUTIFYDOCUMENT;
+
+static Deck titleAndText(double left, double top)
+{
+    Deck made = deck().slide(LayoutObject).slide(LayoutObject);
+    for (const int slide : {1, 2}) {
+        Shape &title = made.shape(slide, 1), &text = made.shape(slide, 2);
+        title.textFrame().textRange().setText("Harvest");
+        title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        title.setFrame({left, top, 700, 60});
+        text.textFrame().textRange().setText("Ann Lee");
+        text.setFrame({left, 160, 700, 200});
+    }
+    return made;
+}
+
+TEST(TitlesOfDeck, takeTheirTextsAlongToTheOthers)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = titleAndText(46, 30), now = titleAndText(46, 30);
+    now.shape(1, 1).setFrame({64, 45, 700, 60});
+    now.shape(1, 2).setLeft(64);
+    ASSERT_EQ(now.tool().change([&] {
+        return alignTitlesAgain({{&former.on(1), &now.on(1)}, {&former.on(2), &now.on(2)}}), S_OK;
+    }),
+              S_OK);
+    for (const int text : {1, 2})
+        EXPECT_NEAR(now.shape(1, text).left(), 46, 0.1);
+}
+
+TEST(TitlesOfDeck, comeNoCloserToALogoAboveThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = titleAndText(60, 70), now = titleAndText(60, 62);
+    const double bottom = shapeWordBounds(former.shape(2, 1)).top() - 2;
+    for (Deck* one : {&former, &now})
+        one->shape().at(20, float(bottom - 40), 60, 40).fill(accent(1));
+    ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain({{&former.on(2), &now.on(2)}}), S_OK; }), S_OK);
+    EXPECT_GE(shapeWordBounds(now.shape(2, 1)).top(), bottom);
+}
