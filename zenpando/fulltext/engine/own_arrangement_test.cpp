@@ -68,6 +68,39 @@ TEST_F(OwnArrangement, aPageOfBlackArtIsntLeftOverFromTheOldLook)
     EXPECT_EQ(one.on(2).design(), one.on(3).design());
 }
 
+TEST_F(OwnArrangement, anEndLeavesThePictureBehindAllSlidesWithTheOthers)
+{
+    QImage evening(96, 54, QImage::Format_RGB32);
+    for (int y = 0; y < evening.height(); ++y)
+        for (int x = 0; x < evening.width(); ++x)
+            evening.setPixel(x, y, qRgb(10, 60 + y, 80 + y));
+    QImage code(300, 300, QImage::Format_RGB32);
+    for (int y = 0; y < code.height(); ++y)
+        for (int x = 0; x < code.width(); ++x)
+            code.setPixel(x, y, x / 20 * 7 % 5 == y / 20 * 3 % 4 ? 0xFF000000 : 0xFFFFFFFF);
+    Deck made = deck();
+    for (const char* title : {"From our field", "Who we are", "What we sell", "Thank you!"}) {
+        made.slide(LayoutTitleOnly);
+        made.slides().all().back()->shapes().item(1)->textFrame().textRange().setText(title);
+    }
+    made.on(1).master()->background().item(1)->setFill(
+        drawing::Fill::picture(drawing::PictureAtom::fromImage(evening)));
+    made.on(4).shapes().item(1)->setFrame({60, 300, 700, 60});
+    made.textBox("ruth@field.example\nTel. 600 555 014").at(60, 40, 300, 40);
+    made.textBox("The shop is open on Fridays.").at(60, 370, 500, 30);
+    made.picture(code).at(730, 40, 150, 150);
+    made.textBox("Price list").at(750, 200, 150, 30);
+    const Deck talk = open(made.saved());
+
+    ASSERT_TRUE(pass(talk, skinPass(20260004)).endsWith("ok"));
+
+    EXPECT_EQ(talk.on(4).design(), talk.on(3).design());
+    const ShapeRange shapes = talk.on(4).shapes().range();
+    EXPECT_TRUE(std::ranges::any_of(shapes, [](Shape* shape) {
+        return shape->textFrame().textRange().text().startsWith("ruth") && std::abs(shape->top() - 40) < 5;
+    })) << "arranged as it was";
+}
+
 TEST_F(OwnArrangement, aDrawingKeepsItsColoursWithTheDiscBehindIt)
 {
     QImage wheels(600, 360, QImage::Format_ARGB32);

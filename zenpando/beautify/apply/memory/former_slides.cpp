@@ -23,7 +23,6 @@
 #include "zenpando/beautify/apply/memory/covers/title_at_foot.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
-#include "zenpando/beautify/apply/memory/grounds/ground_sets.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/logos/logo_bands.h"
@@ -254,10 +253,8 @@ static bool runsAcrossArt(_Slide& slide) // its words, or a picture
 // may leave no room for a logo, or for words beside a photo.
 static bool joinLook(_Slide& former, _Slide& slide, _Master& look)
 {
-    const bool isGroundOfDeck = // which all others leave as well
-        !isOfFew(former, [&](_Slide& other) { return haveGroundOfOneSet(former, other); });
     const bool isOnWall = groundPictureOf(slide) != nullptr;
-    if (hasPageOfItsOwn(slide) || (isOnWall && !isGroundOfDeck))
+    if (hasPageOfItsOwn(slide) || (isOnWall && !isOnPictureOfDeck(former))) // which all others leave as well
         return false;
     const std::vector<CustomLayout*>& layouts = look.layouts();
     const int code = slide.layout()->code();

@@ -17,6 +17,7 @@
 #include "zenpando/beautify/apply/memory/grounds/old_colors.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/logos/logo_bands.h"
+#include "zenpando/beautify/apply/memory/losses/lost_photos.h"
 #include "zenpando/beautify/apply/memory/moved_aside.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
@@ -45,6 +46,7 @@
 #include "zenpando/theme/template/slide/text_fitting.h"
 #include "zenpando/theme/template/slide/title_place.h"
 
+#include <QScopedValueRollback>
 #include <QScopeGuard>
 
 #include <algorithm>
@@ -289,6 +291,11 @@ HRESULT KxChangeSkin::change(CommandResult& result)
         levelLogosWithoutBands(former, *slide());
         const HRESULT brought = bringSidePanel(former, *slide());
         return failed(brought) ? brought : code;
+    }
+    if (result.pageType != textPage && isOnPictureOfDeck(former)) { // arranged as it was, on the page of the others
+        const HRESULT returned = slide()->replaceWith(former);
+        const QScopedValueRollback<QString> arranged(result.pageType, textPage);
+        return failed(returned) ? returned : change(result);
     }
     return returnInColors(former, *slide());
 }

@@ -89,6 +89,11 @@ bool isOfFew(const _Slide& slide, const std::function<bool(_Slide&)>& isAlike)
     return alike == 1 || areCoverAndEnd || 2 * size_t(alike) < all.size();
 }
 
+bool isOnPictureOfDeck(_Slide& slide)
+{
+    return groundPictureOf(slide) && !isOfFew(slide, [&](_Slide& other) { return haveGroundOfOneSet(slide, other); });
+}
+
 bool losesPhoto(_Slide& former, _Slide& now)
 {
     constexpr double smallest = 0.1, smallestRepeated = 0.25, ground = 0.9; // of the page

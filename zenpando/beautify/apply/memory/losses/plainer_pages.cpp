@@ -1,7 +1,6 @@
 #include "zenpando/beautify/apply/memory/losses/plainer_pages.h"
 
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
-#include "zenpando/beautify/apply/memory/grounds/ground_sets.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/losses/lost_photos.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -100,9 +99,8 @@ bool becomesBare(_Slide& former, _Slide& now)
         return false;
     if (isAtEnd && hasPageOfItsOwn(former) && hasWordsAlone(now, fewOnCover) && isRicherInTheDark(former, now))
         return true;
-    const bool isGroundOfDeck = // which all others lose as well
-        groundPictureOf(former) && !isOfFew(former, [&](_Slide& slide) { return haveGroundOfOneSet(former, slide); });
-    if (isGroundOfDeck || !hasWordsAlone(now, fewLetters) || whiteShareOf(now) <= bare)
+    const bool losesGroundWithOthers = isOnPictureOfDeck(former);
+    if (losesGroundWithOthers || !hasWordsAlone(now, fewLetters) || whiteShareOf(now) <= bare)
         return false;
     const bool isText = !isAtEnd && (type.isEmpty() || type == QLatin1String("text"));
     return becomesWhiter(former, now) ? !isText : showsMore(former) && !showsMore(now);
