@@ -195,6 +195,19 @@ TEST_F(MatchInfo, goesByTagsWithoutARecognitionOfTheSlide)
         EXPECT_EQ(infosOf(made.on(1), store), byTags);
 }
 
+TEST_F(MatchInfo, leavesTextsOfTheUsersToTheirOwnArrangementInAnotherDesign)
+{
+    const struct {
+        const char *slide, *origin;
+        bool isTold;
+    } cases[] = {{"text", "7", true}, {"text", "", false}, {"text", "19882022", false}, {"title", "", true}};
+    for (const auto& [kind, origin, isTold] : cases) {
+        Deck made = deck().slide().tagged(TagKey::slideType, kind).textBox("Tagged");
+        asUnit(made, "f", "1", {{TagKey::templateIndex, origin}});
+        EXPECT_EQ(collectSlidesTemplateInfo(&made.presentation()).first().toMap().isEmpty(), !isTold) << kind << origin;
+    }
+}
+
 TEST_F(MatchInfo, bearsBrokenReadings)
 {
     const Deck made = deck().slide().textBox("Short");

@@ -2,11 +2,13 @@
 
 #include "zenpando/core/services/ibeautifyoperations.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/design_indexes.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
+#include "zenpando/document/units/recognized_units.h"
 #include "zenpando/document/units/shape_lookup.h"
 
 #include "host/document/presentation.h"
@@ -20,11 +22,21 @@ namespace BEAUTIFYDOCUMENT
 namespace
 {
 
+// A change of theme names the parts of the user's own slides as well. Covers may take another layout all the same.
+bool keepsItsArrangement(_Slide& slide)
+{
+    const DrawingShapes shapes = collectSlideShapes(slide.shapes(), Collect::GroupsAndLeaves);
+    return isTextSlide(&slide) && std::none_of(shapes.begin(), shapes.end(), [](drawing::AbstractShape* shape) {
+               const int origin = shape->api().tags().value(TagKey::templateIndex).toInt();
+               return origin != 0 && origin != recognizedTemplateIndex;
+           });
+}
+
 QVariantMap templateInfoOf(_Slide& slide)
 {
     QVariantMap info;
     IBeautifyOperations* operations = beautifyOperations();
-    if (operations && slide.shapes().count() > 0 && !hasPlainShapes(&slide))
+    if (operations && slide.shapes().count() > 0 && !hasPlainShapes(&slide) && !keepsItsArrangement(slide))
         operations->getSlideBeautifyInfo(slide, info);
     return info;
 }
