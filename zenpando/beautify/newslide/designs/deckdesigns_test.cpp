@@ -7,16 +7,25 @@
 #include "host/document/design.h"
 #include "host/text/textframe.h"
 
-TEST_F(NewSlides, givesTheWholeDeckADesignOrNothing)
+class DeckDesigns : public NewSlides
+{
+protected:
+    KDesignTemplateDataService& designs = *ZenPandoManager::instance()->getDesignTemplateDataService();
+
+    bool apply(QVariantMap set)
+    {
+        set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
+        return designs.applyDesignTemplateFromMap(set);
+    }
+};
+
+TEST_F(DeckDesigns, comeForTheWholeDeckOrNotAtAll)
 {
     const std::string before = contentOf(presentation());
-    KDesignTemplateDataService& designs = *ZenPandoManager::instance()->getDesignTemplateDataService();
     QVector<bool> applied;
     QObject::connect(&designs, &KDesignTemplateDataService::applyTemplteFinish, &window(),
                      [&](bool ok) { applied.append(ok); });
     const QVariantMap set = catalogueSet(2, 2);
-    QVariantMap design = set;
-    design["sid"] = set["mid"];
     QVariantList slidesWithout;
     for (int i = 0; i < 3; ++i)
         slidesWithout.append(QVariantMap{{"sid", "0"}});
@@ -30,7 +39,7 @@ TEST_F(NewSlides, givesTheWholeDeckADesignOrNothing)
     EXPECT_TRUE(contentOf(presentation()) == before);
 }
 
-TEST_F(NewSlides, canBeReadOnGroundsOfTheirOwnInADarkDesign)
+TEST_F(DeckDesigns, leaveWordsReadableOnAGroundOfTheUsersOwn)
 {
     const Deck own =
         open(deck().slide().picture(plainImage(Qt::white)).at(0, 0, 960, 540).textBox("Words on it").saved());
@@ -38,26 +47,23 @@ TEST_F(NewSlides, canBeReadOnGroundsOfTheirOwnInADarkDesign)
     for (int i = 1; dark["name"] != "Midnight" && i < 12; ++i)
         dark = catalogueSet(2, i);
     ASSERT_EQ(dark["name"], "Midnight");
-    dark["file_name"] = fetch(dark["mid"].toInt(), "dark.pptx")["file_name"];
-    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(dark));
+    ASSERT_TRUE(apply(dark));
     const drawing::SchemeColorInterpreter theme = own.on(1).themeAgent().interpreter();
     const QColor words = own.shape(1, 2).textFrame().textRange().font().color().toQColor(&theme);
     const QColor ground = own.painted(1).pixelColor(5, 5); // a plain paper may turn dark with the deck
     EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, ground)) << words.name().toStdString();
 }
 
-TEST_F(NewSlides, ofADesignGiveItsFontsToTextsInAFaceOfTheirOwn)
+TEST_F(DeckDesigns, giveTheirFontsToTextsInAnotherFace)
 {
     Deck made = deck().slide().textBox("Words in another face");
     made.lastShape().textFrame().textRange().font().setName("Liberation Serif");
     const Deck own = open(made.saved());
-    QVariantMap set = catalogueSet(2, 2);
-    set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
-    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+    ASSERT_TRUE(apply(catalogueSet(2, 2)));
     EXPECT_NE(own.shape(1, 1).textFrame().textRange().font().themeReference(Font::Latin), Font::OwnFace);
 }
 
-TEST_F(NewSlides, showTheOrnamentsOfADesignThoughFormerOnesWereHidden)
+TEST_F(DeckDesigns, showTheirOrnamentsThoughFormerOnesWereHidden)
 {
     Deck made = deck().slide();
     made.on(1).layout()->shapes().addShape("rect", 0, 0, 14, 540);
@@ -65,13 +71,11 @@ TEST_F(NewSlides, showTheOrnamentsOfADesignThoughFormerOnesWereHidden)
     ASSERT_EQ(theme_template::hideOrnamentsInTheWay(made.on(1)), S_OK);
     const Deck own = open(made.saved());
     ASSERT_EQ(own.on(1).displayMasterShapes(), TriFalse);
-    QVariantMap set = catalogueSet(2, 2);
-    set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
-    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+    ASSERT_TRUE(apply(catalogueSet(2, 2)));
     EXPECT_EQ(own.on(1).displayMasterShapes(), TriTrue);
 }
 
-TEST_F(NewSlides, takeAPlainDesignOfTheUsersOwn)
+TEST_F(DeckDesigns, mayBePlainOnesOfTheUsersOwn)
 {
     Deck made = deck().slide(LayoutTitleOnly).slide(LayoutObject).slide(LayoutTitleOnly);
     Shape& band = *made.on(2).layout()->shapes().addShape("rect", 0, 0, made.on(2).size().width(), 90);
@@ -82,12 +86,11 @@ TEST_F(NewSlides, takeAPlainDesignOfTheUsersOwn)
     ASSERT_TRUE(plain.open(QIODevice::WriteOnly));
     plain.write(deck().slide().saved());
     plain.close();
-    KDesignTemplateDataService& designs = *ZenPandoManager::instance()->getDesignTemplateDataService();
     ASSERT_GE(designs.applyLocalDesignFile(plain.fileName()), S_OK);
     EXPECT_EQ(own.painted(2).pixelColor(5, 5), QColor(Qt::white));
 }
 
-TEST_F(NewSlides, keepTheLettersOfACoverLargeInAnotherDesign)
+TEST_F(DeckDesigns, keepTheLettersOfACoverLarge)
 {
     constexpr float large = 60;
     Deck made = deck().slide(LayoutTitle).slide(LayoutObject);
@@ -98,13 +101,11 @@ TEST_F(NewSlides, keepTheLettersOfACoverLargeInAnotherDesign)
     made.shape(1, 2).textFrame().textRange().setText("Ann Lee, 9B");
     const Deck own = open(made.saved());
     ASSERT_EQ(own.shape(1, 1).textFrame().textRange().font().size(), large);
-    QVariantMap set = catalogueSet(2, 2);
-    set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
-    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+    ASSERT_TRUE(apply(catalogueSet(2, 2)));
     EXPECT_NEAR(own.shape(1, 1).textFrame().textRange().font().size(), large, 1);
 }
 
-TEST_F(NewSlides, giveACoverOfNothingButWordsTheArtOfTheirDesign)
+TEST_F(DeckDesigns, giveTheirArtToACoverOfNothingButWords)
 {
     for (const auto& [hasPhoto, hadBand] : {std::pair(false, false), {true, false}, {false, true}}) {
         Deck made = deck().slide(LayoutTitle);
@@ -125,30 +126,26 @@ TEST_F(NewSlides, giveACoverOfNothingButWordsTheArtOfTheirDesign)
             label.textFrame().textRange().setText("Harwick School");
         }
         const Deck own = open(made.saved());
-        QVariantMap set = catalogueSet(2, 2);
-        set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
-        ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+        ASSERT_TRUE(apply(catalogueSet(2, 2)));
         EXPECT_EQ(own.on(1).layout()->name() == "cover with art", !hasPhoto);
         EXPECT_TRUE(own.shape(1, 2).placeholderSource());
         EXPECT_EQ(own.shape(1, 2).textFrame().textRange().text(), "Ann Lee, 9B");
     }
 }
 
-TEST_F(NewSlides, giveTheArtAlsoToACoverWhoseTitleIsAnOrdinaryText)
+TEST_F(DeckDesigns, giveTheirArtAlsoToACoverWhoseTitleIsAnOrdinaryText)
 {
     Deck made = deck().slide(LayoutTitleOnly);
     made.shape(1, 1).remove();
     made.textBox("Volcanoes").at(60, 220, 600, 80).lastShape().textFrame().textRange().font().setSize(40);
     made.slide(LayoutObject);
     const Deck own = open(made.saved());
-    QVariantMap set = catalogueSet(2, 2);
-    set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
-    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+    ASSERT_TRUE(apply(catalogueSet(2, 2)));
     EXPECT_EQ(own.on(1).layout()->name(), "cover with art");
     EXPECT_TRUE(own.shape(1, 1).isTitle());
 }
 
-TEST_F(NewSlides, leaveALineAboveTheTitleOfACoverThere)
+TEST_F(DeckDesigns, leaveALineAboveTheTitleOfACoverThere)
 {
     Deck made = deck().slide(LayoutTitle);
     made.shape(1, 1).textFrame().textRange().setText("Volcanoes");
@@ -156,16 +153,14 @@ TEST_F(NewSlides, leaveALineAboveTheTitleOfACoverThere)
     made.textBox("Harwick School").at(60, 60, 300, 30);
     made.slide(LayoutObject);
     const Deck own = open(made.saved());
-    QVariantMap set = catalogueSet(2, 2);
-    set["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
-    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(set));
+    ASSERT_TRUE(apply(catalogueSet(2, 2)));
     ASSERT_EQ(own.on(1).layout()->name(), "cover with art");
     EXPECT_EQ(own.shape(1, 2).textFrame().textRange().text(), "Ann Lee, 9B");
     ASSERT_EQ(own.on(1).shapes().count(), 3);
     EXPECT_LT(own.shape(1, 3).frame().bottom(), own.shape(1, 2).top());
 }
 
-TEST_F(NewSlides, takeTheDesignBackWhenTheLastOfThemCantBeInserted)
+TEST_F(DeckDesigns, goAgainWhenTheLastOfTheirSlidesCantBeInserted)
 {
     const std::string before = contentOf(presentation());
     const int steps = presentation().transactionTool().undoCount();
@@ -174,8 +169,6 @@ TEST_F(NewSlides, takeTheDesignBackWhenTheLastOfThemCantBeInserted)
     QVariantMap design = set;
     design["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
     design["slides"] = QVariantList{slide, QVariantMap{{"file_name", files.filePath("none.pptx")}}};
-
-    KDesignTemplateDataService& designs = *ZenPandoManager::instance()->getDesignTemplateDataService();
     EXPECT_FALSE(designs.applyDesignTemplateFromMap(design));
     EXPECT_TRUE(contentOf(presentation()) == before);
     EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
