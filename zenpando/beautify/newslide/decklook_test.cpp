@@ -45,6 +45,31 @@ TEST_F(NewSlides, standOnTheGroundOfTheDecksContents)
     EXPECT_EQ(ground(own.on(2)), light);
 }
 
+TEST_F(NewSlides, standOnTheSheetOfPaperThatTheirPageShows)
+{
+    const QRectF sheet(78, 0, 804, 540); // a little narrower than most slides are filled
+    Deck made = deck().slide(LayoutTitleOnly).slide(LayoutTitleOnly);
+    CustomLayout& contents = *made.on(1).layout();
+    contents.setFollowMasterBackground(false);
+    contents.background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF405060)));
+    Shape& paper = *contents.shapes().addShape("rect", 0, 0, 1, 1);
+    paper.setFrame(sheet);
+    paper.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::white)));
+    for (const int number : {1, 2}) {
+        made.shape(number, 1).remove();
+        made.on(number).shapes().addTable(3, 3, 120, 40, 700, 400); // where others have their title
+    }
+    const Deck own = open(made.saved());
+    own.on(1).select();
+    ASSERT_TRUE(addTextSlide(catalogueSet(2, 0)));
+    const ShapeRange shapes = own.on(2).shapes().range();
+    const auto title = std::ranges::find_if(shapes, &Shape::isTitle);
+    ASSERT_NE(title, shapes.end());
+    const QRectF below(sheet.left(), (*title)->frame().bottom(), sheet.width(), sheet.height());
+    for (const Shape* shape : shapes)
+        EXPECT_TRUE(shape->isPlaceholder() || below.contains(shape->frame())) << shape->name().toStdString();
+}
+
 TEST_F(NewSlides, takeTheGroundAndTheBandThatTheirNeighboursCarryThemselves)
 {
     Deck made = deck();

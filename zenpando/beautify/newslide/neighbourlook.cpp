@@ -244,21 +244,24 @@ HRESULT copyToBack(const std::vector<Shape*>& shapes, _Slide& slide) // all of o
 HRESULT standBesideBands(_Slide& slide, const SlideGrounds& grounds, const Neighbours& neighbours)
 {
     const ShapeRange own = slide.shapes().range();
-    if (std::ranges::none_of(own, [&](const Shape* shape) { return hasEdge(grounds, shape->frame()); }))
-        return S_OK;
     QRectF content;
     for (const Shape* shape : own)
         if (!shape->isPlaceholder())
             content |= shape->frame();
     const QRectF page({}, slide.size());
     const QRectF part = partBetweenBands(grounds, page, content.isEmpty() ? page : content);
-    QRectF room = contentRoom(*neighbours.model);
+    const bool isWider = content.left() < part.left() && content.right() > part.right(); // than a sheet of paper
+    if (!isWider && std::ranges::none_of(own, [&](const Shape* shape) { return hasEdge(grounds, shape->frame()); }))
+        return S_OK;
+    QRectF room = rectTwipsToPoints(contentRoom(*neighbours.model));
     if (part != page) {
-        const QRectF place = rectPointsToTwips(mapRectBetweenFrames(content, part, page));
+        const QRectF place = mapRectBetweenFrames(content, part, page);
         room = room.isEmpty() ? place : QRectF(place.left(), room.top(), place.width(), room.height());
     }
-    const HRESULT code = room.isEmpty() ? S_OK : fitRoundly(slide, room);
     Shape* title = titlePlaceholderOf(slide.shapes());
+    if (title && title->frame().bottom() < content.center().y()) // the neighbour may have none
+        room.setTop(std::max(room.top(), title->frame().bottom()));
+    const HRESULT code = room.isEmpty() ? S_OK : fitRoundly(slide, rectPointsToTwips(room));
     return failed(code) || !title || !hasEdge(grounds, title->frame())
                ? code
                : title->setFrame(mapRectBetweenFrames(title->frame(), part, page));
