@@ -72,6 +72,19 @@ double tintLike(const QColor& pale)
     return pale.lightness() >= veryPale ? 0.8 : pale.lightness() >= leastPale ? 0.6 : 0;
 }
 
+std::optional<QRgb> amberFor(QRgb yellow, const std::function<bool(QRgb)>& isClear)
+{
+    constexpr int firstYellow = 36, lastYellow = 62, amber = 30; // degrees
+    constexpr int strong = 128, vivid = 235;                     // of 255
+    const int hue = QColor(yellow).hslHue();
+    if (chromaOf(yellow) < strong || hue < firstYellow || hue > lastYellow)
+        return {};
+    for (int lightness = QColor(yellow).lightness(); lightness > 0; --lightness)
+        if (const QRgb shade = QColor::fromHsl(amber, vivid, lightness).rgb(); isClear(shade))
+            return shade;
+    return {};
+}
+
 QColor blendOverBackground(float transparency, const QColor& color, const QColor& background)
 {
     const auto blend = [transparency](int over, int under) {

@@ -3,6 +3,9 @@
 
 #include <QColor>
 
+#include <functional>
+#include <optional>
+
 namespace BEAUTIFYDOCUMENT
 {
 
@@ -19,6 +22,10 @@ int differenceBetween(QRgb one, QRgb other); // where it is largest
 
 // The brightness that makes a strong colour about as pale as this one; 0 when it isn't pale.
 double tintLike(const QColor& pale);
+
+// For a strong yellow on a light ground: its own darker shades are a dull olive, those of amber still shine. The
+// lightest that is clear there.
+std::optional<QRgb> amberFor(QRgb yellow, const std::function<bool(QRgb)>& isClear);
 
 QColor blendOverBackground(float transparency, const QColor& color, const QColor& background); // opaque
 

@@ -274,9 +274,10 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
         raiseCard(shape, before, ground, reader);
         return;
     }
-    const std::optional<Color> color =
-        colorThatShows(isIcon ? before.isColored : isInColor, ground, reader, wasFilled ? before.fill : before.line,
-                       std::max(seen, needed), before.isLighter);
+    std::optional<Color> color = isLine ? greyThatShows(colors.front(), ground, reader, needed) : std::nullopt;
+    if (!color)
+        color = colorThatShows(isIcon ? before.isColored : isInColor, ground, reader,
+                               wasFilled ? before.fill : before.line, std::max(seen, needed), before.isLighter);
     if (!color)
         return;
     if (wasFilled) {

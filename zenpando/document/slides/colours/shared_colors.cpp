@@ -3,6 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/colours/ground_contrasts.h"
 #include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/document/slides/visible_shapes.h"
 
@@ -48,6 +49,11 @@ float middleContrast(const std::vector<QRgb>& ground, QRgb color)
     const auto middle = contrasts.begin() + long(contrasts.size() / 2);
     std::nth_element(contrasts.begin(), middle, contrasts.end());
     return contrasts.empty() ? 0 : *middle;
+}
+
+bool isLight(const std::vector<QRgb>& ground)
+{
+    return middleContrast(ground, 0xFF000000) > middleContrast(ground, 0xFFFFFFFF);
 }
 
 // Neither pale nor nearly black: somebody has chosen it to be noticed.
@@ -445,9 +451,10 @@ void SharedColors::takeFreeAccent(QRgb former, Things& things)
 bool SharedColors::isFaint(const Thing& line, QRgb color) const
 {
     constexpr float tolerance = 0.95f, share = 0.7f;
-    const float wanted =
-        std::min(tolerance * line.formerContrast,
-                 std::clamp(share * line.formerContrast, drawing::visibleContrast, drawing::readableContrast));
+    const bool isWide = isLight(line.ground) && !visible::hasThinLine(*line.shape); // on a dark page these are dim, too
+    const float wanted = std::min(tolerance * line.formerContrast,
+                                  std::clamp(share * line.formerContrast, drawing::visibleContrast,
+                                             isWide ? drawing::visibleContrast : drawing::readableContrast));
     const bool touchesPage = m_page && std::ranges::any_of(line.ground, [&](QRgb below) {
                                  return differenceBetween(below, *m_page) <= alike;
                              });
@@ -469,19 +476,23 @@ void SharedColors::strengthen(Things& things)
             });
         });
     };
-    const bool isOnLight = middleContrast(faint->ground, 0xFF000000) > middleContrast(faint->ground, 0xFFFFFFFF);
-    for (double change = step; change <= most; change += step) {
+    const auto isClear = [&](QRgb color) {
+        return !isTaken(color) &&
+               std::ranges::none_of(things.all, [&](const Thing& one) { return one.isLine && isFaint(one, color); });
+    };
+    const bool isOnLight = isLight(faint->ground);
+    std::optional<Color> clear;
+    if (const std::optional<QRgb> amber = isOnLight ? amberFor(faint->now, isClear) : std::nullopt)
+        clear = Color::fromRgb(*amber);
+    for (double change = step; !clear && change <= most; change += step) {
         Color shade = faint->color;
         shade.setBrightness(shade.brightness() + (isOnLight ? -change : change));
-        const QRgb color = shade.toRgb(m_theme);
-        if (isTaken(color) ||
-            std::ranges::any_of(things.all, [&](const Thing& one) { return one.isLine && isFaint(one, color); }))
-            continue;
-        for (Thing& thing : things.all)
-            if (thing.isLine)
-                recolor(thing, shade);
-        return;
+        if (isClear(shade.toRgb(m_theme)))
+            clear = shade;
     }
+    for (Thing& thing : things.all)
+        if (clear && thing.isLine)
+            recolor(thing, *clear);
 }
 
 // Signs in the shade of a band, which is for white letters, are dull on a dark page.

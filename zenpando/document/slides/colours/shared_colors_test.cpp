@@ -163,6 +163,22 @@ TEST(SharedColors, greyArrowsStandOutOnADarkPageAsWell)
     EXPECT_GE(drawing::contrast(lineOf(arrow).toRgb(), navy), 0.7f * drawing::contrast(grey, 0xFFFFFFFF));
 }
 
+TEST(SharedColors, onALightPageAYellowRouteShinesAndAGreyOneStaysGrey)
+{
+    constexpr QRgb yellow = 0xFFFFC000, grey = 0xFFA5A5A5, olive = 0xFF806000;
+    Deck made = deck().slide();
+    const Fill white = made.on(1).background().item(1)->fill();
+    made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF0F172A)));
+    const Shape &next = addArrow(made, 40, Color::fromRgb(yellow)), &old = addArrow(made, 140, Color::fromRgb(grey));
+    const ShapeContrasts before(made.on(1));
+    made.on(1).background().item(1)->setFill(white);
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_GE(drawing::contrast(lineOf(next).toRgb(), 0xFFFFFFFF), drawing::visibleContrast);
+    EXPECT_GT(chromaOf(lineOf(next).toRgb()), chromaOf(olive));
+    EXPECT_FALSE(lineOf(old).isScheme()) << "whose words may be purple";
+    EXPECT_GE(drawing::contrast(lineOf(old).toRgb(), 0xFFFFFFFF), drawing::visibleContrast);
+}
+
 TEST(SharedColors, signsWithoutWhiteLettersAreBrighterOnADarkPage)
 {
     constexpr QRgb night = 0xFF0F172A;

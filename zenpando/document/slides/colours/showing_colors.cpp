@@ -74,6 +74,21 @@ std::optional<Color> colorThatShows(bool isColored, const Ground& ground, const 
     return nearest;
 }
 
+std::optional<Color> greyThatShows(const Color& own, const Ground& ground, const ShapeReader& reader, float needed)
+{
+    constexpr double step = 0.05, most = 0.25; // white would be dull
+    if (own.isScheme() || isColored(own.toRgb(reader.theme())))
+        return {};
+    for (double change = step; change <= most; change += step)
+        for (const double brightness : {-change, change}) {
+            Color shade = own;
+            shade.setBrightness(brightness);
+            if (contrastOn(ground, shade.toRgb(reader.theme())) >= needed)
+                return shade;
+        }
+    return {};
+}
+
 Fill recolored(const Fill& fill, const Color& color)
 {
     return withColors(fill, [&](const Color& own) {

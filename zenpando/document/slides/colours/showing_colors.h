@@ -20,6 +20,9 @@ drawing::Color asGrey(drawing::Color shade, const ShapeReader& reader);
 // As far from its ground as the lost one was. The lit half of a moon stays lighter than the other, if it can.
 std::optional<drawing::Color> colorThatShows(bool isColored, const Ground& ground, const ShapeReader& reader,
                                              float former, float needed, bool wasLighter = false);
+// One that somebody has picked, nearly clear enough: it goes on being that grey, whatever hue the theme's words have.
+std::optional<drawing::Color> greyThatShows(const drawing::Color& own, const Ground& ground, const ShapeReader& reader,
+                                            float needed);
 
 drawing::Fill recolored(const drawing::Fill& fill, const drawing::Color& color);
 

@@ -119,25 +119,17 @@ std::optional<Color> colorOnSamePhoto(const SeenRun& seen, const TextContrasts::
     return isLight(*own) == wasLight && contrast(present) >= asClear * contrast(plain[0]) ? present : plain[0];
 }
 
-// Yellow words that stood out from a dark ground, on a light one: their darker shades are a dull olive, those of amber
-// still shine. All of a sentence are as dark.
+// Yellow words that stood out from a dark ground, on a light one. All of a sentence are as dark.
 std::optional<Color> amberOnLight(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
                                   const drawing::SchemeColorInterpreter& theme)
 {
-    constexpr int firstYellow = 36, lastYellow = 62, amber = 30; // degrees
-    constexpr int strong = 128, vivid = 235;                     // of 255
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
-    if (!own || seen.run.fill.color().isScheme() || chromaOf(*own) < strong || present >= drawing::readableContrast ||
+    if (!own || seen.run.fill.color().isScheme() || present >= drawing::readableContrast ||
         !takesLightWords(former.ground) || takesLightWords(meanOf(seen.ground)))
         return {};
-    const int hue = QColor(*own).hslHue();
-    if (hue < firstYellow || hue > lastYellow)
-        return {};
-    for (int lightness = QColor(*own).lightness(); lightness > 0; --lightness)
-        if (const QRgb shade = QColor::fromHsl(amber, vivid, lightness).rgb();
-            contrastOn(seen.ground, shade) >= drawing::readableContrast)
-            return Color::fromRgb(shade);
-    return {};
+    const std::optional<QRgb> amber =
+        amberFor(*own, [&](QRgb shade) { return contrastOn(seen.ground, shade) >= drawing::readableContrast; });
+    return amber ? std::optional(Color::fromRgb(*amber)) : std::nullopt;
 }
 
 // Instead of an accent that is no darker than ochre in any shade, for a strong blue: the one most like the former

@@ -397,10 +397,12 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
                             (look.fill && isSeenByHue(ground, paint.color)) ||
                             contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
         const auto awayFromPage = [&] {
-            return isLikeLetters
-                       ? letters
-                       : shadeOn(ground, colored::fixed(paint).color(),
-                                 std::clamp(look.contrast, std::min(faintly, clearly), clearly), bearsLightWords);
+            const float wanted = std::clamp(look.contrast, std::min(faintly, clearly), clearly);
+            const auto isClear = [&](QRgb color) { return contrastOnGround(ground, color) >= wanted; };
+            if (const auto amber =
+                    look.fill || isOnDark || !part.others.empty() ? std::nullopt : amberFor(paint.color, isClear))
+                return drawing::Color::fromRgb(*amber);
+            return isLikeLetters ? letters : shadeOn(ground, colored::fixed(paint).color(), wanted, bearsLightWords);
         };
         const drawing::Color shade = isSeen ? colored::fixed(paint).color() : awayFromPage();
         const bool isMostlyOnOthers = 2 * part.others.size() >= colored::placesOnWay;

@@ -276,6 +276,35 @@ TEST(DrawnThings, anArrowBelowADrawingIsClearOnADarkPage)
     EXPECT_GE(contrastOf(strong[1]->fill()), 4);
 }
 
+TEST(DrawnThings, aYellowArrowBesideADrawingShinesOnALightPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb yellow = 0xFFF4DE3A;
+    Deck made = deck().slide();
+    const Fill white = made.on(1).background().item(1)->fill();
+    made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF0F1830)));
+    draw(made, {{{100, 100, 280, 280}, lawn},
+                {{200, 100, 80, 280}, road},
+                {{100, 200, 280, 80}, road},
+                {{250, 300, 25, 50}, blue},
+                {{300, 210, 50, 25}, red}});
+    Shape& arrow = *made.on(1).shapes().addLine(400, 240, 500, 240);
+    drawing::Outline line;
+    line.setFill(Fill::solid(Color::fromRgb(yellow)));
+    arrow.setLine(line);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            made.on(1).background().item(1)->setFill(white);
+            return S_OK;
+        });
+    }),
+              S_OK);
+    const QRgb color = arrow.line().fill()->color().toRgb();
+    EXPECT_GE(drawing::contrast(color | 0xFF000000, 0xFFFFFFFF), 4);
+    EXPECT_GT(qRed(color), 3 * qGreen(color) / 2) << "no olive";
+}
+
 TEST(DrawnThings, theLineFromADrawingToItsNameIsClearOnADarkPage)
 {
     const TestRuntime runtime;
