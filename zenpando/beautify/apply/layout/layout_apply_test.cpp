@@ -186,6 +186,27 @@ TEST_F(Layouts, aTextThatTwoUnitsShareStandsOnceThoughOneHasMore)
     EXPECT_EQ(lines.paragraph(1).font().color(), lines.paragraph(2).font().color()) << "all of the names were grey";
 }
 
+TEST_F(Layouts, textsInBoxesKeepAnInkThatIsAsClearAsThatOfTheDeck)
+{
+    const drawing::Color hue = drawing::Color::fromRgb(0xFF4286F5);
+    for (const QRgb ink : {0xFF222222, 0xFFFFFFFF}) { // white needs the panel that it stood on
+        Deck made = deck();
+        _Master& master = made.presentation().designs().item(1)->master();
+        drawing::ThemeColorScheme scheme = master.colorScheme();
+        scheme.setColor(drawing::Color::Dark1, hue);
+        ASSERT_EQ(master.setColorScheme(scheme), S_OK);
+        made.slide(LayoutTitleOnly).textBox("Sow the beans early");
+        made.lastShape().textFrame().textRange().font().setColor(drawing::Color::fromRgb(ink));
+        const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"f", "1", &made.lastShape()}}));
+        Deck design = templateWithTitle().textBox("Example").at(40, 100, 500, 400);
+        makePlace(design, "f", "1");
+        design.lastShape().textFrame().textRange().font().setColor(drawing::Color(drawing::Color::Text1));
+        ASSERT_EQ(lay(made.on(1), design, {"f*1"}), S_OK);
+        const Font font = made.on(1).shapes().item("f 1")->textFrame().textRange().font();
+        EXPECT_EQ(font.color().toRgb(made.on(1).themeAgent().interpreter()), ink == 0xFF222222 ? ink : 0xFF4286F5);
+    }
+}
+
 TEST_F(Layouts, whatFindsNoPlaceStaysAsItIs)
 {
     Garden garden;

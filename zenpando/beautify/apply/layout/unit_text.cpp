@@ -349,15 +349,30 @@ HRESULT alignList(text::TextBody& body, const TextLook& formats, bool alignsPros
     return ParagraphFormat(&body, 0, body.length()).setAlignment(AlignLeft);
 }
 
+// As clear on the deck's page as its plain text, which may have a hue.
+bool isClearOnPage(const PropertyValue& ink, const PropertyValue& plain, const Shape& shape)
+{
+    const auto distance = [&](const PropertyValue& one) {
+        const auto& interpreter = shape.page().themeAgent().interpreter();
+        const auto* fill = std::get_if<drawing::Fill>(&one);
+        return fill ? std::abs(colorLuminance(fill->color().toRgb(interpreter)) -
+                               colorLuminance(drawing::Color(drawing::Color::Background1).toRgb(interpreter)))
+                    : 0;
+    };
+    return distance(ink) >= distance(plain);
+}
+
 // In the deck's own look its texts keep their usual colour where the template has that of plain text. Those in boxes
-// have a colour for their box.
+// have a colour for their box, and some for a panel below them.
 void keepUsualColor(TextLook& formats, const Paragraphs& paragraphs)
 {
-    const auto isBare = [](const UnitParagraph& one) { return one.shape->isPlaceholder() && !one.shape->fill(); };
-    if (!std::ranges::all_of(paragraphs, isBare))
-        return;
     const PropertyValue plain = drawing::Fill::solid(drawing::Color(drawing::Color::Text1));
     const PropertyValue usual = usualMarksOf(paragraphs)[text::RunFill];
+    const auto isBare = [&](const UnitParagraph& one) {
+        return !one.shape->fill() && (one.shape->isPlaceholder() || isClearOnPage(usual, plain, *one.shape));
+    };
+    if (!std::ranges::all_of(paragraphs, isBare))
+        return;
     for (ParagraphLook& format : formats)
         if (std::holds_alternative<drawing::Fill>(usual) && valueOf(format.run, text::RunFill) == plain)
             format.run.put(text::RunFill, usual);
