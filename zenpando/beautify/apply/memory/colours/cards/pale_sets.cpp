@@ -27,13 +27,13 @@ bool hasWalls(const Thing& box)
     return box.stroke && drawing::contrast(box.stroke->color, box.ground->color) >= drawing::visibleContrast;
 }
 
-// With a wall between them.
+// With a wall between them, which may be a gap.
 bool doTouch(const Thing& one, const Thing& other)
 {
-    constexpr double wall = 1.5; // points
+    constexpr double wall = 6; // points
     const QRectF common = one.frame.adjusted(-wall, -wall, wall, wall) & other.frame;
     return std::min(common.width(), common.height()) <= 2 * wall &&
-           std::max(common.width(), common.height()) > 4 * wall;
+           std::max(common.width(), common.height()) > 2 * wall;
 }
 
 bool isMark(const Thing& thing)

@@ -1,3 +1,5 @@
+#include "zenpando/beautify/apply/memory/colours/cards/pale_sets.h"
+
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "host/document/slide.h"
@@ -28,6 +30,28 @@ TEST(PaleSets, marksBehindWordsTakeATintOfTheNewAccent)
     EXPECT_EQ(mark.fill().color().base(), Color(Color::Accent1));
     const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
     EXPECT_GT(drawing::contrast(mark.fill().color().toRgb(theme) | 0xFF000000, 0xFF000000), 12);
+}
+
+TEST(PaleSets, aRoomThatTurnsDarkAloneIsAsPaleAsThoseBesideItAgain)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb blue = 0xFFCFE0F3, sand = 0xFFF6E7CF, grey = 0xFFDDDDDD, navy = 0xFF203366;
+    Deck made = deck().slide();
+    for (const auto& [frame, color] : {std::pair(QRectF(70, 180, 190, 146), blue),
+                                       {QRectF(264, 180, 250, 146), sand},
+                                       {QRectF(70, 330, 250, 130), sand},
+                                       {QRectF(324, 330, 190, 130), grey}}) { // walls are gaps of 4 points
+        made.shape().text("Room").fill(Color::fromRgb(color));
+        made.lastShape().setFrame(frame);
+    }
+    _Slide& slide = made.on(1);
+    const PaleSets before(colored::thingsOf(slide, slide.themeAgent().interpreter()), slide);
+    made.lastShape().setFill(Fill::solid(Color::fromRgb(navy)));
+
+    before.keep(slide);
+
+    EXPECT_EQ(made.lastShape().fill().color().toRgb(), grey);
 }
 
 TEST(PaleSets, roomsAsHighAsTwoOthersAndSmallOnesTurnDarkWithThem)

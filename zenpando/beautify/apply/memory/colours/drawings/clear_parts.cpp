@@ -372,8 +372,12 @@ HRESULT ClearParts::keep(_Slide& slide) const
     }
     const auto fillOf = [&](const Part* line) -> std::optional<Fill>& { return fills[size_t(line - parts.data())]; };
     const auto isDivided = [&](const Part* line) { return fillOf(line) && fillOf(line)->kind() == FillType::Gradient; };
+    const auto areTornApart = [&](const std::vector<const Part*>& equal) {
+        const auto changing = std::ranges::count_if(equal, [&](const Part* line) { return fillOf(line).has_value(); });
+        return std::ranges::any_of(equal, isDivided) || (changing > 0 && changing < std::ssize(equal));
+    };
     for (const auto& [inks, equal] : lines) {
-        if (equal.size() < 2 || !isColored(inks.second) || std::ranges::none_of(equal, isDivided))
+        if (equal.size() < 2 || !isColored(inks.second) || !areTornApart(equal))
             continue;
         if (const std::optional<Fill> shade = shadeForAll(equal, inks.second, m_parts))
             for (const Part* line : equal)

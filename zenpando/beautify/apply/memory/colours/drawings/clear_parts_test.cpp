@@ -1,3 +1,5 @@
+#include "zenpando/beautify/apply/memory/colours/drawings/clear_parts.h"
+
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "host/document/slide.h"
@@ -162,4 +164,34 @@ TEST(ClearParts, pointersStayAlikeWhereOneCrossesAThingThatIsNeitherLightNorDark
     ASSERT_EQ(changePage(made, 0xFFFFFFFF, SchemeColorMapping::light()), S_OK);
     for (const Shape* pointer : pointers)
         EXPECT_EQ(pointer->line().fill(), pointers.back()->line().fill());
+}
+
+TEST(ClearParts, arrowsStayAlikeWhereOneWouldBeWeakOnItsCard)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb paleBlue = 0xFFE3EEF9, grey = 0xFFDDDDDD, orange = 0xFFD83B01, blue = 0xFF208CB4;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    std::vector<Shape*> arrows;
+    const auto draw = [&](QRgb color) {
+        for (Shape* arrow : arrows) {
+            drawing::Outline line = arrow->line();
+            line.setFill(Fill::solid(Color::fromRgb(color)));
+            arrow->setLine(line);
+        }
+    };
+    for (const QRgb card : {paleBlue, grey}) {
+        const float top = card == grey ? 300 : 100;
+        made.shape().at(100, top, 500, 150).fill(Color::fromRgb(card));
+        arrows.push_back(slide.shapes().addLine(200, top + 70, 500, top + 70));
+    }
+    draw(orange);
+    const ClearParts before(slide, colored::thingsOf(slide, slide.themeAgent().interpreter()));
+    draw(blue);
+
+    ASSERT_EQ(before.keep(slide), S_OK);
+
+    EXPECT_EQ(arrows.front()->line().fill(), arrows.back()->line().fill());
+    EXPECT_GE(drawing::contrast(arrows.back()->line().fill()->color().toRgb() | 0xFF000000, grey), 3);
 }
