@@ -301,5 +301,9 @@ HRESULT DeckTones::share(QRgb former, bool says, const OfDeck& ofDeck, const std
                         : isFree                  ? usual->second
                                                   : *present.sharedColorFor(former);
     const bool isOfContent = isOfChart || (usual != ofDeck.usual.end() && !isFree);
-    return present.share(former, color, *this, isOfContent ? Sharing::Content : Sharing::All, says);
+    const HRESULT code = present.share(former, color, *this, isOfContent ? Sharing::Content : Sharing::All, says);
+    if (code != S_FALSE || !isFree || !present.hasContentStayed(former, *this))
+        return code;
+    // Boxes that wouldn't bear their words in it have stayed, and so do the arrows between them.
+    return present.share(former, *present.sharedColorFor(former), *this, Sharing::Content, says);
 }

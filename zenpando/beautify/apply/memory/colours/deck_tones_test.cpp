@@ -455,6 +455,37 @@ TEST(DeckTones, aBarrelGoesWithTheBoxesInItsHueOrStaysWithThem)
     }
 }
 
+TEST(DeckTones, anArrowStaysWithTheBoxesWhoseWordsTheNextColourWouldNotBear)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color navy = Color::fromRgb(0xFF0B4A9E), yellow = accent(4);
+    Deck made = deck();
+    std::vector<Shape*> marks;
+    for (int i = 1; i <= 3; ++i)
+        marks.push_back(&made.slide().shape().at(40, 30, 12, 40).fill(navy).lastShape());
+    Shape& box = made.shape().at(60, 200, 140, 60).fill(navy).text("Knead").lastShape();
+    box.textFrame().textRange().font().setColor(Color::fromRgb(0xFFFFFFFF));
+    Shape& arrow = *made.on(3).shapes().addLine(210, 230, 300, 230);
+    const auto draw = [&](const Color& color) {
+        drawing::Outline line = arrow.line();
+        line.setFill(Fill::solid(color));
+        arrow.setLine(line);
+    };
+    draw(navy);
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        for (Shape* mark : marks)
+            mark->setFill(Fill::solid(yellow));
+        draw(accent(2));
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(marks.back()->fill().color(), yellow);
+    EXPECT_EQ(box.fill().color(), navy);
+    EXPECT_EQ(arrow.line().fill()->color(), navy);
+}
+
 TEST(DeckTones, theLighterOneOfTwoBarsGoesWithTheOtherUnlessSeveralHuesStandBesideThem)
 {
     const TestRuntime runtime;
