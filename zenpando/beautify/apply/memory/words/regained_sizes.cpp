@@ -215,12 +215,19 @@ private:
             changeWidth(shape, -more);
     }
 
-    // A date, a place and a name below each other: larger letters aren't worth breaking them. One long line among two
-    // may take a second.
+    // Such as a name and a place on one line.
+    static bool hasDividers(const TextRange& range)
+    {
+        static const QRegularExpression divider(QStringLiteral("\\s[·•|]\\s"));
+        return range.text().contains(divider);
+    }
+
+    // A date, a place and a name below each other, or parted by dividers: larger letters aren't worth breaking them.
+    // One long line among two may take a second.
     static bool standsInTypedLines(const Shape& shape)
     {
         const TextRange range = shape.textFrame().textRange();
-        return range.paragraphCount() > 2 && range.lineCount() == range.paragraphCount();
+        return (range.paragraphCount() > 2 || hasDividers(range)) && range.lineCount() == range.paragraphCount();
     }
 
     // Between a number and an address, say, which were typed on one line.

@@ -93,22 +93,24 @@ TEST(RegainedSizes, linesThatWereTypedShrinkALittleBeforeTheyBreak)
     const TestRuntime runtime;
     testApplication();
     const QString place = "Open evening on 16 November, Linden Hall", name = "Margaret Hollis, gardener",
-                  town = "Hollow Ash";
-    Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(72, 60, 340, 60);
-    made.shape(1, 1).textFrame().textRange().font().setSize(44);
-    made.textBox(place + '\r' + name + '\r' + town).at(72, 200, 500, 120);
-    Shape& text = made.shape(1, 2);
-    const TextRange lines = text.textFrame().textRange();
-    lines.font().setSize(20);
-    while (lines.lineCount() == 3)
-        text.setWidth(text.width() - 2);
-    made.picture(plainImage(Qt::darkGreen)).at(text.left() + text.width() + 8, 0, 400, 540);
+                  town = "Hollow Ash", names = name + "  |  Linden Hall, 40 minutes";
+    for (const QStringList& typed : {QStringList{place, name, town}, {names}}) {
+        Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(72, 60, 340, 60);
+        made.shape(1, 1).textFrame().textRange().font().setSize(44);
+        made.textBox(typed.join('\r')).at(72, 200, 500, 120);
+        Shape& text = made.shape(1, 2);
+        const TextRange lines = text.textFrame().textRange();
+        lines.font().setSize(20);
+        while (lines.lineCount() == typed.size())
+            text.setWidth(text.width() - 2);
+        made.picture(plainImage(Qt::darkGreen)).at(text.left() + text.width() + 8, 0, 400, 540);
 
-    const TextSizes former{{"Harvest", 44}, {place, 20}, {name, 20}, {town, 20}};
-    ASSERT_EQ(made.tool().change([&] { return regainSizes(former, made.on(1)), S_OK; }), S_OK);
+        const TextSizes former{{"Harvest", 44}, {place, 20}, {name, 20}, {town, 20}, {names, 20}};
+        ASSERT_EQ(made.tool().change([&] { return regainSizes(former, made.on(1)), S_OK; }), S_OK);
 
-    EXPECT_EQ(lines.lineCount(), 3);
-    EXPECT_GT(lines.font().size(), 17);
+        EXPECT_EQ(lines.lineCount(), typed.size());
+        EXPECT_GT(lines.font().size(), 17);
+    }
 }
 
 TEST(RegainedSizes, aLineThatIsMuchSmallerBesideArtTakesTwoToBeAsLargeAsItWas)
