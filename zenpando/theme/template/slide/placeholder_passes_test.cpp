@@ -24,7 +24,7 @@ using namespace theme_template;
 TEST(TitlesAndFeet, stayBesideWhatBelongsToThem)
 {
     const QRectF aside(400, 120, 300, 50), below(400, 172, 300, 4), between(600, 60, 0, 180), away(400, 400, 300, 4);
-    const QRectF roof(400, 172, 300, 60), walls(420, 232, 260, 200);
+    const QRectF roof(400, 172, 300, 60);
     for (const QRectF& line : {below, between, away, roof}) {
         const bool hasLine = line != away && line != roof;
         Deck made = deck().slide(LayoutTitleOnly);
@@ -32,8 +32,8 @@ TEST(TitlesAndFeet, stayBesideWhatBelongsToThem)
         title.textFrame().textRange().setText("Garden");
         title.setFrame(aside);
         made.shape().at(line.x(), line.y(), line.width(), line.height()).fill(accent(1));
-        if (line == roof)
-            made.shape().at(walls.x(), walls.y(), walls.width(), walls.height()).fill(accent(2));
+        for (int storey = 0; storey < 4 && line == roof; ++storey)
+            made.shape().at(420, 232 + 50.f * float(storey), 260, 50).fill(accent(2));
         ASSERT_EQ(placeTitle(made.on(1), *noteTitle(made.on(1)), true), S_OK);
         EXPECT_EQ(std::abs(title.frame().center().y() - aside.center().y()) < 15, hasLine);
         EXPECT_EQ(title.left() == aside.left(), hasLine);

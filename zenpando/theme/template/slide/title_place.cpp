@@ -13,6 +13,7 @@
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/theme/template/slide/leftovers.h"
@@ -111,16 +112,17 @@ bool belongsToTitle(const drawing::AbstractShape& other, const QRectF& frame, co
 // The roof of a house below the title, say, which stays with the walls.
 bool isTopOfDrawing(const drawing::AbstractShape& part, const TitleNote& note)
 {
-    constexpr double touching = 1; // points
-    const QRectF top = seenRect(part.api());
-    const double end = top.top() + largestBelonging * note.fontSize;
-    return top.top() >= note.words.bottom() - touching &&
-           std::ranges::any_of(collectSlideShapes(part.api().page().shapes(), Collect::Leaves),
-                               [&](const drawing::AbstractShape* other) {
-                                   const QRectF frame = other == &part ? QRectF() : seenRect(other->api());
-                                   return !isPlainTextShape(&other->api()) && frame.bottom() > end &&
-                                          frame.adjusted(0, -touching, 0, 0).intersects(top);
-                               });
+    SeenRects rects;
+    std::vector<Shape*> drawn;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(part.api().page().shapes(), Collect::Leaves))
+        if (!isPlainTextShape(&leaf->api()) && rects.of(leaf->api()).top() >= note.words.bottom() - 1)
+            drawn.push_back(&leaf->api());
+    const auto top = std::ranges::find(drawn, &part.api());
+    if (top == drawn.end())
+        return false;
+    const double end = rects.of(**top).top() + largestBelonging * note.fontSize;
+    return std::ranges::any_of(takeCluster(drawn, top, rects),
+                               [&](Shape* other) { return rects.of(*other).bottom() > end; });
 }
 
 bool hasBelongings(Shape& title, const TitleNote& note)
