@@ -225,10 +225,11 @@ void SlideMemory::Parts::rememberColors(_Slide& before)
     arrows.emplace(seen);
     frame.emplace(before);
     clear.emplace(before, seen);
-    returnOwnColors(slide);
+    LineStrengths lines(before);
+    returnOwnColors(slide); // in which dark lines may be lost on the page of the last look
     GreyCells::giveBack(slide);
     CellGrounds::giveBack(slide);
-    speaking.emplace(slide, before);
+    speaking.emplace(slide, before, std::move(lines));
 }
 
 void SlideMemory::add(int touches)

@@ -564,9 +564,14 @@ bool keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     const bool isDark = isDarkGround(mainGround(behind));
     if (!isFormula && !formerGround.empty() && isDark != isDarkGround(formerGround))
         turnFadedPicture(shape, isDark);
-    const bool wasMended = wasRecolored || wasTurned || hadPaper; // its own colours were made for white, or for black
-    const ColorClusters ofOwnColors = isLight ? ColorClusters{ColorCluster::of(0xFF000000)} : ColorClusters();
-    MovedPicture picture(context, shape, wasMended && !isMark ? ofOwnColors : formerGround, behind, hadPaper);
+    const std::optional<QRgb> first = takeFirstGround(shape);
+    const bool wasMended = wasRecolored || wasTurned || hadPaper; // its own colours were made for another ground
+    const ColorClusters ofOwnColors = first     ? ColorClusters{ColorCluster::of(*first)}
+                                      : isLight ? ColorClusters{ColorCluster::of(0xFF000000)}
+                                                : ColorClusters();
+    const ColorClusters& ground = wasMended && !isMark ? ofOwnColors : formerGround;
+    const Fill own = drawn.picture();
+    MovedPicture picture(context, shape, ground, behind, hadPaper);
     if (isFormula) {
         picture.keepFormulaVisible();
     } else {
@@ -574,6 +579,8 @@ bool keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
         picture.keepSeen();
         picture.keepUnseen();
     }
+    if (!ground.empty() && (picture.needsCard() || drawn.picture() != own || hasPaper(shape)))
+        noteFirstGround(shape, meanColor(ground));
     return picture.needsCard();
 }
 

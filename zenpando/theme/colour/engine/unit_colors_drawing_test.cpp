@@ -210,6 +210,31 @@ TEST(Formulas, aLetterWhoseEdgesWereColouredForAScreenIsAsClearInTheDark)
     EXPECT_GT(drawing::contrast(page.pixel(119, 118), page.pixel(50, 300)), 10);
 }
 
+TEST(Formulas, lookOnASecondDarkPageAsIfItHadBeenTheFirst)
+{
+    constexpr QRgb nearlyWhite = 0xFFF8F8F8, blue = 0xFF081028;
+    QImage letters(41, 20, QImage::Format_ARGB32);
+    letters.fill(Qt::transparent);
+    for (const int left : {4, 16, 28}) {
+        QPainter painter(&letters);
+        painter.fillRect(left, 2, 8, 14, QColor(0, 0, 0, 32)); // soft edges
+        painter.fillRect(left + 2, 2, 3, 14, Qt::black);
+    }
+    const auto paintedAfter = [&](const std::vector<QRgb>& pages) {
+        Deck deck = ::deck().slide().picture(letters).at(100, 100, 51, 22);
+        _Slide& slide = deck.on(1);
+        slide.setFollowMasterBackground(false);
+        const auto setGround = [&](QRgb ground) {
+            return slide.background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
+        };
+        setGround(nearlyWhite);
+        for (const QRgb page : pages)
+            EXPECT_EQ(changeLook({&slide}, SlideMemory::Colors, [&] { return setGround(page); }), S_OK);
+        return drawing::paintSlide(slide, slide.size().toSize());
+    };
+    EXPECT_EQ(paintedAfter({blue, night}), paintedAfter({night}));
+}
+
 TEST(WhiteSigns, fromABrightYellowBandTurnDarkOnALightPage)
 {
     QImage sign(100, 100, QImage::Format_ARGB32);

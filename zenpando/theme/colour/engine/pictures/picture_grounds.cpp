@@ -262,4 +262,18 @@ QImage onWhite(const QImage& inks)
     return on(0xFFFFFFFF, inks);
 }
 
+static const QString firstGroundTag = QStringLiteral("firstGround");
+
+void noteFirstGround(Shape& picture, QRgb ground)
+{
+    picture.tags().add(firstGroundTag, QColor(ground).name());
+}
+
+std::optional<QRgb> takeFirstGround(Shape& picture)
+{
+    const QColor ground(picture.tags().value(firstGroundTag));
+    picture.tags().remove(firstGroundTag);
+    return ground.isValid() ? std::optional(ground.rgb()) : std::nullopt;
+}
+
 } // namespace theme_color

@@ -22,6 +22,10 @@ QImage pixelsOf(const Shape& picture);  // as large as can be seen; null for wha
 QImage pixelsOfLogo(const Shape& logo); // drawn if its file has lines and areas
 bool showPixels(Shape& picture, const QImage& turned); // see takeFormerDrawingBack
 
+// Behind a picture before it was changed for another one, so that further ones are met as if they were the first.
+void noteFirstGround(Shape& picture, QRgb ground);
+std::optional<QRgb> takeFirstGround(Shape& picture); // which is forgotten
+
 // Null when more than a few pixels of its rim have another one.
 std::optional<QRgb> colorOfRim(const QImage& picture, double leastShare = 1);
 // On which this part of it stands. Another drawing may run into its frame.

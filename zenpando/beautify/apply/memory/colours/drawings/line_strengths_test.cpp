@@ -216,6 +216,19 @@ TEST(LineStrengths, aFaintGridStaysFaintOnADarkPage)
     EXPECT_LE(now, 3);
 }
 
+TEST(LineStrengths, aBlackLineIsAsClearOnASecondDarkPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    const Shape& line = addLine(made, {300, 100, 0, 300}, 0xFF000000);
+    for (const QRgb page : {0xFF0F1830, 0xFF15191D}) {
+        ASSERT_EQ(turnDark(made, page), S_OK);
+        const QRgb now = line.line().fill()->color().toRgb(made.on(1).themeAgent().interpreter());
+        EXPECT_GE(drawing::contrast(now, page), 6.5);
+    }
+}
+
 TEST(LineStrengths, aFaintArrowIsSeenOnADarkPage)
 {
     const TestRuntime runtime;

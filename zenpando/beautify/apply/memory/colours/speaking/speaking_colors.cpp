@@ -120,8 +120,9 @@ static bool hasDarkGround(_Slide& slide)
     return takesLightWords(grounds.behind(QRectF({}, slide.size())).value_or(Qt::white).rgb());
 }
 
-SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
+SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen, LineStrengths lines)
     : m_wasDark(isPageDark(seen))
+    , m_lines(std::move(lines))
 {
     const Theme theme = seen.themeAgent().interpreter();
     std::vector<Thing> things = withoutGaps(thingsOf(slide, theme), seen);
@@ -178,7 +179,6 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen)
     m_ramps = ShadeRamps(things, m_wasDark);
     m_drawn = DrawnThings(things, dress, named, seen);
     m_content = ContentColors(things, dress, seen);
-    m_lines = LineStrengths(seen);
     m_labels = LabelsBeside(things);
     m_relations = ColorRelations(things, dress, seen);
     m_edges = LineRelations(things);

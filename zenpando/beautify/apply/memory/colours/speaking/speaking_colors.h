@@ -29,8 +29,8 @@ class SpeakingColors
 {
 public:
     // Before a change, with the user's own colours on the slide. `seen` is the slide in the look that it has: the same
-    // one, or that of which it is a copy.
-    SpeakingColors(_Slide& slide, _Slide& seen);
+    // one, or that of which it is a copy. `lines`: how they stood out in that look.
+    SpeakingColors(_Slide& slide, _Slide& seen, LineStrengths lines);
 
     // To be asked before it is looked whether all can be seen and read: that may still need other shades.
     void keep(_Slide& slide) const;
