@@ -17,6 +17,7 @@ constexpr double endless = 1e6; // twips; more than any page has
 constexpr double raisedSize = 2.0 / 3;
 constexpr double smallCapitalSize = 0.8;
 constexpr QChar lineBreak{0x000B};
+constexpr QChar softHyphen{0x00AD};
 
 // The time that a paragraph takes grows with the square of its length. What lies beyond these bounds, which are far
 // beyond any page, stays in the text and takes no room.
@@ -203,6 +204,14 @@ QTextOption optionFor(const ParagraphStyle& style, bool wraps)
     std::sort(tabs.begin(), tabs.end(), [](const auto& a, const auto& b) { return a.position < b.position; });
     option.setTabs(tabs);
     return option;
+}
+
+// One from another face, as many have none, would hold its word apart though no line ends there, unless it stands
+// alone.
+void setSoftHyphensApart(const QString& text, QVector<QTextLayout::FormatRange>& formats)
+{
+    for (int at = text.indexOf(softHyphen); at >= 0; at = text.indexOf(softHyphen, at + 1))
+        formats.append({at, 1, {}});
 }
 
 // Numbers go on over deeper paragraphs, and start anew after a shallower one or another way of numbering.
@@ -414,6 +423,7 @@ void TextFlow::addParagraph(const LayoutParagraph& source, int start)
         range.format.setFont(piece.font);
         formats.append(range);
     }
+    setSoftHyphensApart(paragraph.text->text(), formats);
     paragraph.text->setFormats(formats);
     if (source.style.bullet.kind != 0 && length > 0) {
         const int number = source.style.bullet.kind == 2 ? numberOf(*m_input.paragraphs, paragraphs.size()) : 0;

@@ -217,6 +217,19 @@ TEST(TextLayout, breaksNoLineBetweenAWordAndItsSigns)
         }
 }
 
+TEST(TextLayout, aSoftHyphenWithinALineTakesNoRoomInAnyFace)
+{
+    const auto widthOf = [](const char* face, const QString& word) {
+        const Deck deck = ::deck().slide().textBox(word).at(0, 0, 400, 60);
+        text::PropertySet set(text::PropertySet::Kind::Run);
+        set.setText(text::RunLatinFace, face);
+        EXPECT_EQ(bodyOf(deck).apply(set, 0, -1), S_OK);
+        return inked(painted(bodyOf(deck).layout(), deck.on(1).themeAgent())).width();
+    };
+    for (const char* face : {"Calibri", "Cambria", "Arial"})
+        EXPECT_NEAR(widthOf(face, QString::fromUtf8("vol\u00ADume")), widthOf(face, "volume"), 1) << face;
+}
+
 TEST(TextLayout, breaksBesideQuotesBetweenIdeographs)
 {
     // Ten ideographs of 18 points fill a line of 184.
