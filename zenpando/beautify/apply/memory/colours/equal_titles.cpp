@@ -4,10 +4,12 @@
 #include "zenpando/beautify/apply/memory/colours/title_hues.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/presentation.h"
@@ -44,6 +46,15 @@ bool canTakeColorOf(const Heading& usual, const Heading& heading)
 }
 
 } // namespace
+
+bool areTitlesAlikeIn(QRgb one, QRgb other)
+{
+    constexpr int alike = 12; // of 255, and in degrees
+    constexpr double asLight = 1.15;
+    return differenceBetween(one, other) <= alike ||
+           (isColored(one) && isColored(other) && hueDistance(one, other) <= alike &&
+            drawing::contrast(one, other) <= asLight);
+}
 
 std::optional<drawing::Color> colorOfAllWords(const Shape& text)
 {

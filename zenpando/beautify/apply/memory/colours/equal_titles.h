@@ -2,8 +2,6 @@
 // alone would take what suits its own things.
 #pragma once
 
-#include "zenpando/document/base/color_contrast.h"
-
 #include "host/base/result.h"
 #include "host/drawing/color.h"
 
@@ -22,13 +20,14 @@ struct Heading {
 };
 std::optional<drawing::Color> colorOfAllWords(const Shape& text); // none where they have several
 
-// To the eye the same as one that is known already; else itself.
+bool areTitlesAlikeIn(QRgb one, QRgb other); // to the eye, on slides apart: two yellows, as light
+
+// One that is known already, if it is alike; else itself.
 template<class Map>
 QRgb knownColorLike(const Map& byColor, QRgb color)
 {
-    constexpr int alike = 12; // of 255
-    const auto known = std::ranges::find_if(
-        byColor, [&](const auto& one) { return BEAUTIFYDOCUMENT::differenceBetween(one.first, color) <= alike; });
+    const auto known =
+        std::ranges::find_if(byColor, [&](const auto& one) { return areTitlesAlikeIn(one.first, color); });
     return known == byColor.end() ? color : known->first;
 }
 

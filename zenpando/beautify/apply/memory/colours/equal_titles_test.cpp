@@ -71,30 +71,31 @@ TEST(EqualTitles, holdTogetherWithThoseInPlainBoxes)
     testApplication();
     const Color usual = Color::fromRgb(0xFF602010);
     const std::array colors{usual, usual, Color::fromRgb(0xFF17324D), Color::fromRgb(0xFF203060), usual};
-    Deck before = deck(), made = deck();
-    std::vector<SlideInLook> slides;
-    for (int i = 1; i <= int(colors.size()); ++i) {
-        const bool isInBox = i > 2, isFigure = i == 5;
-        for (Deck* one : {&before, &made}) {
-            one->slide(isInBox ? LayoutBlank : LayoutTitleOnly);
-            if (isInBox)
-                one->textBox({});
-            Shape& heading = one->shape(i, 1);
-            heading.setFrame({60, isFigure ? 130.0 : 30.0, 500, 50});
-            heading.textFrame().textRange().setText("Harvest");
-            const Color color =
-                one == &made ? colors[size_t(i - 1)] : Color::fromRgb(isInBox ? 0xFF1F5A87 : 0xFF276288);
-            heading.textFrame().textRange().font().setColor(color);
-            heading.textFrame().textRange().font().setBold(one == &made && i != 4 && !isFigure);
+    for (const auto& [inTitle, inBox] : {std::pair(0xFF276288u, 0xFF1F5A87u), std::pair(0xFFFFFF00u, 0xFFFFFF66u)}) {
+        Deck before = deck(), made = deck();
+        std::vector<SlideInLook> slides;
+        for (int i = 1; i <= int(colors.size()); ++i) {
+            const bool isInBox = i > 2, isFigure = i == 5;
+            for (Deck* one : {&before, &made}) {
+                one->slide(isInBox ? LayoutBlank : LayoutTitleOnly);
+                if (isInBox)
+                    one->textBox({});
+                Shape& heading = one->shape(i, 1);
+                heading.setFrame({60, isFigure ? 130.0 : 30.0, 500, 50});
+                heading.textFrame().textRange().setText("Harvest");
+                const Color color = one == &made ? colors[size_t(i - 1)] : Color::fromRgb(isInBox ? inBox : inTitle);
+                heading.textFrame().textRange().font().setColor(color);
+                heading.textFrame().textRange().font().setBold(one == &made && i != 4 && !isFigure);
+            }
+            slides.push_back({&before.on(i), &made.on(i), true});
         }
-        slides.push_back({&before.on(i), &made.on(i), true});
-    }
 
-    EXPECT_EQ(made.tool().change([&] { return keepTitlesAlike(slides); }), S_OK);
+        EXPECT_EQ(made.tool().change([&] { return keepTitlesAlike(slides); }), S_OK);
 
-    for (int i = 1; i <= int(colors.size()); ++i) {
-        const Font font = made.shape(i, 1).textFrame().textRange().font();
-        EXPECT_EQ(font.color(), usual) << i;
-        EXPECT_EQ(font.bold(), i == 5 ? TriFalse : TriTrue) << i;
+        for (int i = 1; i <= int(colors.size()); ++i) {
+            const Font font = made.shape(i, 1).textFrame().textRange().font();
+            EXPECT_EQ(font.color(), usual) << i;
+            EXPECT_EQ(font.bold(), i == 5 ? TriFalse : TriTrue) << i;
+        }
     }
 }
