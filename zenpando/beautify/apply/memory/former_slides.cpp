@@ -33,6 +33,7 @@
 #include "zenpando/beautify/apply/memory/losses/lost_headings.h"
 #include "zenpando/beautify/apply/memory/losses/lost_photos.h"
 #include "zenpando/beautify/apply/memory/losses/plainer_pages.h"
+#include "zenpando/beautify/apply/memory/losses/sunk_words.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/apply/memory/slides_of_kinds.h"
 #include "zenpando/beautify/apply/memory/titles_of_deck.h"
@@ -177,7 +178,7 @@ static bool losesMoreThanSize(_Slide& former, _Slide& now) // of its heading
            losesDrawing(former, now) || losesEmblem(former, now) || distortsDrawings(former, now) ||
            displacesPictures(former, now) || leavesOwnPlaces(former, now) || movesWordsOnPhoto(former, now) ||
            tearsBackdrop(former, now) || fadesPictures(former, now) || losesSamples(former, now) ||
-           !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty();
+           !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty() || sinksWords(former, now);
 }
 
 bool losesMoreThanPanels(_Slide& former, _Slide& now)

@@ -2,6 +2,7 @@
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/losses/lost_emblems.h"
 #include "zenpando/beautify/apply/memory/losses/lost_headings.h"
+#include "zenpando/beautify/apply/memory/losses/sunk_words.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 
@@ -55,6 +56,21 @@ TEST(FormerSlides, dontMissAHeadingBesideWhichTheirNumberHasGrown)
         made.shape(slide, 2).textFrame().textRange().font().setSize(size);
     }
     EXPECT_FALSE(losesHeading(made.on(1), made.on(2)));
+}
+
+TEST(FormerSlides, missALineThatIsAsWhiteAsThePageBelowItsBand)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck();
+    for (const double height : {300., 126.}) {
+        made.slide().shape().at(0, 0, 960, height).fill(drawing::Color::fromQColor(Qt::darkBlue));
+        made.textBox("We check the draft\nbefore you sign it").at(60, 90, 500, 80);
+        made.lastShape().textFrame().textRange().font().setSize(24);
+        made.lastShape().textFrame().textRange().font().setColor(drawing::Color::fromQColor(Qt::white));
+    }
+    EXPECT_FALSE(sinksWords(made.on(1), made.on(1)));
+    EXPECT_TRUE(sinksWords(made.on(1), made.on(2)));
 }
 
 TEST(FormerSlides, missTheWindowInWhichTheirWordsStood)
