@@ -1,3 +1,4 @@
+#include "zenpando/theme/colour/object_papers.h"
 #include "zenpando/theme/colour/recolouring_test.h"
 
 TEST_P(Recolouring, aLogoGetsPaperWhereItsNameWouldBeLostBesideItsSeal)
@@ -68,6 +69,33 @@ TEST_P(Recolouring, aLogoInOneInkIsReadInItsOwnHueWithoutPaper)
     ASSERT_EQ(recolour(slide, wine, BackgroundLight1), S_OK);
     for (const Logo& logo : logos)
         EXPECT_EQ(logo.shape->drawing().picture(), logo.picture);
+}
+
+TEST(RecolouredLogos, blackLettersTurnWhiteOnAStrongRed)
+{
+    constexpr QRgb yellow = 0xFFFEBD0A, red = 0xFFCB3C3A, paleRed = 0xFFF4B0AE;
+    QImage logo(400, 120, QImage::Format_ARGB32);
+    logo.fill(Qt::transparent);
+    QPainter painter(&logo);
+    for (int letter = 0; letter < 6; ++letter)
+        painter.fillRect(20 + 60 * letter, 30, 24, 60, Qt::black);
+    painter.end();
+    for (const QRgb ground : {red, paleRed}) {
+        Deck made = ::deck().slide().picture(logo).at(700, 20, 200, 60).slide().picture(logo).at(700, 20, 200, 60);
+        _Slide& cover = made.on(1);
+        const auto paint = [&](QRgb color) {
+            cover.setFollowMasterBackground(false);
+            cover.background().item(1)->setFill(Fill::solid(drawing::Color::fromRgb(color)));
+        };
+        paint(yellow);
+        const DrawingContrasts before(cover);
+        paint(ground);
+
+        before.keepLogosVisible(cover);
+
+        const QImage seen = drawing::paintSlide(cover, cover.size().toSize());
+        EXPECT_EQ(qGray(seen.pixel(716, 50)) > 200, ground == red);
+    }
 }
 
 TEST_P(Recolouring, theSignInTheSquareOfALogoIsSeenOnAnyPage)

@@ -146,6 +146,7 @@ private:
     void laySheet();
     void keepCode();
     bool sinksInPart() const;
+    bool isBlackDull() const;
     void recolor(const drawing::BlipEffect& effect);
     bool losesPartsIn(const drawing::BlipEffect& effect) const;
     bool losesPartsOn(QRgb ground) const;
@@ -327,13 +328,26 @@ void MovedPicture::keepCode()
         layPaper(m_shape, whitePaper(), m_former.picture);
 }
 
+// On a strong red or violet, though it stands out from it as much as white does.
+bool MovedPicture::isBlackDull() const
+{
+    constexpr QRgb black = 0xFF000000, white = 0xFFFFFFFF;
+    constexpr int strong = 100; // between the channels
+    constexpr float clear = 7, asWhite = 4;
+    return BEAUTIFYDOCUMENT::chromaOf(m_color) >= strong && drawing::contrast(m_former.ground, black) >= clear &&
+           drawing::contrast(m_color, black) < clear && drawing::contrast(m_color, white) >= asWhite;
+}
+
 void MovedPicture::keepVisible(bool wasTurned)
 {
     if (m_isDark && !isDarkGround({ColorCluster::of(m_former.ground)}) && !m_shape.line().isVisible() &&
         isSquareCode(m_former.picture))
         return keepCode();
-    if (!m_wasCleared && isSeeThrough(m_shape.drawing().picture().blip(), m_context.schemeColors))
+    if (!m_wasCleared && isSeeThrough(m_shape.drawing().picture().blip(), m_context.schemeColors)) {
+        if (isBlackDull() && turnLogoInBlackInk())
+            return;
         return m_isDark ? keepInkOnDark() : keepInkOnLight();
+    }
     if (!clearGround(wasTurned))
         m_isDark ? keepCardOnDark() : keepCardOnLight();
 }
