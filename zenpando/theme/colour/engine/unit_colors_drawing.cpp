@@ -578,7 +578,9 @@ bool keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     const bool isDark = isDarkGround(mainGround(behind));
     if (!isFormula && !formerGround.empty() && isDark != isDarkGround(formerGround))
         turnFadedPicture(shape, isDark);
-    const std::optional<QRgb> first = takeFirstGround(shape);
+    std::optional<QRgb> first = takeFirstGround(shape);
+    if (isMark)
+        first.reset();
     const bool wasMended = wasRecolored || wasTurned || hadPaper; // its own colours were made for another ground
     const ColorClusters ofOwnColors = first     ? ColorClusters{ColorCluster::of(*first)}
                                       : isLight ? ColorClusters{ColorCluster::of(0xFF000000)}
@@ -589,7 +591,7 @@ bool keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape, const Co
     if (isFormula) {
         picture.keepFormulaVisible();
     } else {
-        picture.keepVisible(wasTurned);
+        picture.keepVisible(wasTurned && !first);
         picture.keepSeen();
         picture.keepUnseen();
     }

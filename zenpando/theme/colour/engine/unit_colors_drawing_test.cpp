@@ -210,7 +210,7 @@ TEST(Formulas, aLetterWhoseEdgesWereColouredForAScreenIsAsClearInTheDark)
     EXPECT_GT(drawing::contrast(page.pixel(119, 118), page.pixel(50, 300)), 10);
 }
 
-TEST(Formulas, lookOnASecondDarkPageAsIfItHadBeenTheFirst)
+TEST(DrawingsAndFormulas, lookOnASecondDarkPageAsIfItHadBeenTheFirst)
 {
     constexpr QRgb nearlyWhite = 0xFFF8F8F8, blue = 0xFF081028;
     QImage letters(41, 20, QImage::Format_ARGB32);
@@ -220,19 +220,29 @@ TEST(Formulas, lookOnASecondDarkPageAsIfItHadBeenTheFirst)
         painter.fillRect(left, 2, 8, 14, QColor(0, 0, 0, 32)); // soft edges
         painter.fillRect(left + 2, 2, 3, 14, Qt::black);
     }
-    const auto paintedAfter = [&](const std::vector<QRgb>& pages) {
-        Deck deck = ::deck().slide().picture(letters).at(100, 100, 51, 22);
-        _Slide& slide = deck.on(1);
-        slide.setFollowMasterBackground(false);
-        const auto setGround = [&](QRgb ground) {
-            return slide.background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
+    QImage diagram(400, 400, QImage::Format_ARGB32);
+    diagram.fill(Qt::white);
+    QPainter painter(&diagram);
+    painter.drawRect(0, 0, 399, 399);
+    for (const int top : {60, 160, 260}) {
+        painter.drawEllipse(60, top, 120, 60);
+        painter.drawLine(180, top + 30, 340, 200);
+    }
+    for (const QImage& picture : {letters, diagram}) {
+        const auto paintedAfter = [&](const std::vector<QRgb>& pages) {
+            Deck deck = ::deck().slide().picture(picture).at(100, 100, picture.width(), picture.height());
+            _Slide& slide = deck.on(1);
+            slide.setFollowMasterBackground(false);
+            const auto setGround = [&](QRgb ground) {
+                return slide.background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
+            };
+            setGround(nearlyWhite);
+            for (const QRgb page : pages)
+                EXPECT_EQ(changeLook({&slide}, SlideMemory::Colors, [&] { return setGround(page); }), S_OK);
+            return drawing::paintSlide(slide, slide.size().toSize());
         };
-        setGround(nearlyWhite);
-        for (const QRgb page : pages)
-            EXPECT_EQ(changeLook({&slide}, SlideMemory::Colors, [&] { return setGround(page); }), S_OK);
-        return drawing::paintSlide(slide, slide.size().toSize());
-    };
-    EXPECT_EQ(paintedAfter({blue, night}), paintedAfter({night}));
+        EXPECT_EQ(paintedAfter({blue, night}), paintedAfter({night})) << picture.width();
+    }
 }
 
 TEST(WhiteSigns, fromABrightYellowBandTurnDarkOnALightPage)
