@@ -217,7 +217,7 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
         }
         Color paler = shape.fill().color().base();
         paler.setBrightness(before.tint);
-        shape.setFill(recolored(shape.fill(), paler));
+        shape.setFill(recolored(shape.fill(), quietTint(paler, *before.color, reader.theme())));
         return;
     }
     keepFaint(shape, before, now, ground, reader);

@@ -1,5 +1,7 @@
 #include "zenpando/document/slides/visible_shapes.h"
 
+#include "zenpando/document/base/color_contrast.h"
+
 #include "host/document/cellborders.h"
 #include "host/document/fillformat.h"
 #include "host/document/shape.h"
@@ -243,6 +245,7 @@ TEST(VisibleShapes, forgottenIconsStayUnseenAndPaleGroundsPale)
     EXPECT_LT(drawing::contrast(icon.fill().color().toRgb(theme), page.fill().color().toRgb(theme)), 1.05);
     EXPECT_EQ(card.fill().color().getScheme(), Color::Accent2);
     EXPECT_GT(card.fill().color().brightness(), 0.5);
+    EXPECT_LT(chromaOf(card.fill().color().toRgb(theme)), 70) << "an orange that doesn't glare";
 }
 
 TEST(VisibleShapes, paleCardsDontMeltIntoTheirGround)

@@ -11,6 +11,7 @@
 #include "zenpando/theme/colour/ground_shades.h"
 #include "zenpando/theme/colour/hue_steps.h"
 #include "zenpando/theme/colour/master_art.h"
+#include "zenpando/theme/colour/pale_grounds.h"
 
 #include "host/document/design.h"
 #include "host/document/presentation.h"
@@ -252,57 +253,6 @@ bool keepsWhatItHas(_Master& master, int mode, bool keepsGround, const drawing::
     return !failed(code);
 }
 
-// What was a pale ground in an accent stays one, in the tint of the new accent: dark words stand on it.
-class PaleGrounds
-{
-public:
-    explicit PaleGrounds(const std::vector<SlideBase*>& pages)
-    {
-        for (SlideBase* page : pages)
-            add(*page);
-    }
-
-    HRESULT keep() const
-    {
-        for (const auto& [shape, tint] : m_tints) {
-            if (const drawing::Color now = shape->fill().color(); tintOf(*shape) > 0 || now.brightness() > 0)
-                continue;
-            Color paler(Color::SchemeColor(shape->fill().color().getScheme()));
-            paler.setBrightness(tint);
-            if (const HRESULT code = shape->setFill(Fill::solid(paler)); failed(code))
-                return code;
-        }
-        return S_OK;
-    }
-
-private:
-    static double tintOf(const Shape& shape)
-    {
-        constexpr float palest = 1.5f; // contrast to white
-        const QRgb seen = shape.fill().color().toRgb(shape.page().themeAgent().interpreter());
-        return drawing::contrast(seen, qRgb(255, 255, 255)) < palest ? BEAUTIFYDOCUMENT::tintLike(QColor(seen)) : 0;
-    }
-
-    void add(SlideBase& page)
-    {
-        constexpr double smallest = 0.02; // of the page
-        const double least = smallest * page.size().width() * page.size().height();
-        std::vector<Shape*> grounds = page.shapes().range().shapes();
-        if (page.followMasterBackground() != TriTrue)
-            grounds.push_back(page.background().item(1));
-        for (Shape* shape : grounds) {
-            const Fill fill = shape->fill();
-            const bool isOpaqueAccent = fill.kind() == FillType::Solid && fill.transparency() <= 0 &&
-                                        theme_color::isAccent(theme_color::themeIndexOf(fill.color()));
-            if (const double tint = isOpaqueAccent ? tintOf(*shape) : 0;
-                tint > 0 && shape->width() * shape->height() >= least)
-                m_tints.emplace_back(shape, tint);
-        }
-    }
-
-    std::vector<std::pair<Shape*, double>> m_tints;
-};
-
 std::vector<SlideBase*> pagesOf(_Master& master)
 {
     std::vector<SlideBase*> pages{&master};
@@ -408,7 +358,7 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
             return S_OK; // each slide that shares the master may ask
         const theme_color::AccentTexts texts(*master);
         const theme_color::MasterArt art(*master); // with names for the coming scheme it would be seen turned round
-        std::optional<PaleGrounds> grounds;
+        std::optional<theme_color::PaleGrounds> grounds;
         if (!isDarkBackgroundMode(mode))
             grounds.emplace(pages);
         for (SlideBase* page : pages)

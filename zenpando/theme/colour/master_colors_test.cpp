@@ -1,3 +1,4 @@
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
 #include "zenpando/theme/colour/colours_test.h"
 
@@ -119,18 +120,24 @@ TEST(MasterColors, textsThatLieOnSomethingElseThanThePageKeepTheirAccent)
 
 TEST(MasterColors, paleGroundsOfTheDesignStayPale)
 {
-    const Deck deck = ::deck().slide();
-    _Master& master = *deck.on(1).master();
-    QVector<QColor> pale = sea;
+    constexpr int quiet = 48; // between the channels
+    QVector<QColor> pale = sea, vivid = wine;
     pale[7] = QColor(0xF0F0F4);
-    ASSERT_EQ(applyThemeColorsToMaster(&master, pale, BackgroundLight1), S_OK);
-    Shape& sheet = *deck.on(1).layout()->shapes().addShape("rect", 0, 60, 960, 480);
-    sheet.setFill(Fill::solid(accent(4)));
+    vivid[7] = QColor(0x009DA6);
+    for (const double tint : {0.0, 0.5}) {
+        const Deck deck = ::deck().slide();
+        _Master& master = *deck.on(1).master();
+        ASSERT_EQ(applyThemeColorsToMaster(&master, pale, BackgroundLight1), S_OK);
+        Shape& sheet = *deck.on(1).layout()->shapes().addShape("rect", 0, 60, 960, 480);
+        sheet.setFill(Fill::solid(tinted(accent(4), tint)));
 
-    ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
+        ASSERT_EQ(applyThemeColorsToMaster(&master, vivid, BackgroundLight1), S_OK);
 
-    EXPECT_EQ(indexOf(sheet.fill()), theme_color::Accent4);
-    EXPECT_GT(QColor(shownOn(*deck.on(1).layout(), sheet.fill().color())).lightness(), 190);
+        const QRgb shown = shownOn(*deck.on(1).layout(), sheet.fill().color());
+        EXPECT_EQ(indexOf(sheet.fill()), theme_color::Accent4);
+        EXPECT_GT(QColor(shown).lightness(), 190);
+        EXPECT_LT(BEAUTIFYDOCUMENT::chromaOf(shown), quiet);
+    }
 }
 
 // Of a theme whose accents are all one blue, and of one that has light and dark the wrong way round.

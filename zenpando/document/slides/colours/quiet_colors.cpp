@@ -59,6 +59,21 @@ std::optional<Color> quietColor(const Color& color, QRgb former, const Color::In
     return result;
 }
 
+static constexpr int louderTint = 24; // between the channels, and not to be noticed
+
+Color quietTint(Color tint, QRgb former, const Color::InterpretingDelegation& theme)
+{
+    const int chroma = chromaOf(tint.toRgb(theme)), most = chromaOf(former) + louderTint;
+    if (chroma > most)
+        tint.addTransform(drawing::ColorTransform::SaturationModulate, drawing::whole / chroma * most);
+    return tint;
+}
+
+bool isLouderGround(QRgb present, QRgb former)
+{
+    return chromaOf(present) > chromaOf(former) + louderTint + louderTint / 2;
+}
+
 HRESULT keepGroundQuiet(SlideBase& slide, const std::optional<QRgb>& former)
 {
     constexpr int hardlyLouder = 16;
