@@ -49,7 +49,7 @@ bool areWordsReadOn(_Slide& slide, const Shape& area, QRgb now, QRgb next)
         });
 }
 
-void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
+void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, const NamedColors& named)
 {
     Tones tones, areas, cells, ofPage;
     m_places.add(things);
@@ -120,7 +120,6 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things)
         std::erase_if(telling, [&, dress = colored::Dress(slide)](QRgb color) {
             return dress.hasArtIn(color) && std::ranges::all_of(tones[color], isOfWords);
         });
-    const NamedColors named(things);
     for (const auto& [color, places] : tones)
         if (named.has(color))
             telling.insert(color);

@@ -12,6 +12,7 @@
 #include <set>
 #include <vector>
 
+class NamedColors;
 class Shape;
 class _Slide;
 
@@ -20,7 +21,7 @@ class DeckTones
 public:
     // Before a change. Tables and what lies behind a good part of the page have their own ways, but lead what has the
     // same colour on their slide. Charts lead, too, and words in the colour of their slide's title go with it.
-    void add(_Slide& slide, const std::vector<colored::Thing>& things);
+    void add(_Slide& slide, const std::vector<colored::Thing>& things, const NamedColors& named);
 
     // When all slides have their colours. The theme's one that most slides have found counts, as long as it tells apart
     // what was told apart; else that of the slide. Inside the caller's step.

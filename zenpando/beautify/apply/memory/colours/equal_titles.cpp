@@ -40,9 +40,10 @@ bool canTakeColorOf(const Heading& usual, const Heading& heading)
 {
     const auto colorOn = [&](_Slide& slide) { return usual.color.toRgb(slide.themeAgent().interpreter()); };
     const QRgb color = colorOn(*usual.slide);
-    const auto isClear = [&](double least) { return contrastIn(color, heading) >= least; };
-    return colorOn(*heading.slide) == color &&
-           (isClear(drawing::readableContrast) || isClear(contrastIn(color, usual)));
+    if (colorOn(*heading.slide) != color)
+        return false;
+    const double contrast = contrastIn(color, heading); // for which the slide is painted
+    return contrast >= drawing::readableContrast || contrast >= contrastIn(color, usual);
 }
 
 } // namespace
@@ -181,11 +182,13 @@ HRESULT keepTitlesAlike(const std::vector<SlideInLook>& slides)
         const HRESULT code = makeHeadingsAlike(alike);
         if (failed(code))
             return code;
+        if (code == S_OK)
+            done = S_OK;
         std::map<std::pair<int, QRgb>, KeptHeadings> byWeight; // covers may stay in another colour, and have their own
         for (const KeptHeading& one : kept)
             byWeight[{weightOf(*one.former), seenColorOf(one.now)}].push_back(one);
         for (const auto& [look, equal] : byWeight)
-            if (makeWeightsAlike(equal) == S_OK || code == S_OK)
+            if (makeWeightsAlike(equal) == S_OK)
                 done = S_OK;
     }
     return done;

@@ -69,8 +69,8 @@ RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
         m_equal.emplace_back(slide, things);
         m_marks.emplace_back(slide, things);
         m_tinted.emplace_back(slide, things);
-        m_tones.add(*slide, things);
         const NamedColors named(things);
+        m_tones.add(*slide, things, named);
         addWords(*slide, named);
         addHeadline(*slide, named);
         for (const colored::Thing& thing : things)

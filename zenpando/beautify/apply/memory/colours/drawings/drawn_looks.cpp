@@ -92,6 +92,17 @@ std::optional<Fill> opaqueOf(const Paint& paint, const QRectF& frame, QRgb forme
     return Fill::solid(drawing::Color::fromRgb(blendOverBackground(clear, QColor(paint.color), QColor(former)).rgb()));
 }
 
+constexpr float barely = 1.05f, faintly = 1.2f; // contrasts
+
+bool hasLightWords(const TextRuns& words, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr float light = 0.8f; // of luminance
+    return std::ranges::any_of(words, [&](const TextRun& run) {
+        return run.fill.kind() == drawing::FillType::Solid &&
+               drawing::relativeLuminance(run.fill.color().toRgb(theme)) > light;
+    });
+}
+
 bool isBlockArrow(const Shape& shape)
 {
     const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
@@ -339,21 +350,13 @@ HRESULT DrawnLooks::share(const std::map<QRgb, Fill>& shades, const std::vector<
     return S_OK;
 }
 
-HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
-                                const drawing::SchemeColorInterpreter& theme) const
+// To be seen as well as before.
+float DrawnLooks::neededContrast(const Part& part, bool isOnDark) const
 {
-    Shape& shape = *part.shape;
+    const Shape& shape = *part.shape;
     const Look& look = *part.look;
-    constexpr float hardly = 1.05f, faintly = 1.2f, faint = 1.5f, visible = 2;
-    constexpr float light = 0.8f; // of luminance
-    constexpr size_t few = 25;    // places on its edge
-    const OwnColors own(shape);
-    const std::vector<QRgb> ground = groundAt(shape.frame(), page);
-    if (ground.empty()) // beside the page
-        return S_OK;
     // What bears words or other things is seen by these, and a large area by its size. Cream would turn into mustard,
     // and black into slate.
-    const bool isOnDark = takesLightWords(ground[ground.size() / 2]);
     constexpr ptrdiff_t several = 3;
     constexpr double large = 0.03; // of the page
     const bool isSeenAnyway =
@@ -365,7 +368,24 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
     constexpr float strong = 4.5f;
     const bool isStrongGrey = isOnDark && look.fill && !isColored(look.fill->color) && !look.bearsWords &&
                               part.isOnPageAlone && look.contrast >= strong;
-    const float clearly = isSeenAnyway ? (isOnDark ? hardly : faintly) : isThinAlone || isStrongGrey ? 4.5f : 2.5f;
+    if (isSeenAnyway)
+        return isOnDark ? barely : faintly;
+    return isThinAlone || isStrongGrey ? strong : 2.5f;
+}
+
+HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
+                                const drawing::SchemeColorInterpreter& theme) const
+{
+    Shape& shape = *part.shape;
+    const Look& look = *part.look;
+    constexpr float faint = 1.5f, visible = 2;
+    constexpr size_t few = 25; // places on its edge
+    const OwnColors own(shape);
+    const std::vector<QRgb> ground = groundAt(shape.frame(), page);
+    if (ground.empty()) // beside the page
+        return S_OK;
+    const bool isOnDark = takesLightWords(ground[ground.size() / 2]);
+    const float clearly = neededContrast(part, isOnDark);
     // A white sheet on a pale page has been told by its edge, and the dark mouth of a jug is by its thick rim.
     const bool hasEdge = look.fill && look.line && (look.contrast < faint || !visible::hasThinLine(shape)) &&
                          contrastOnGround(ground, look.line->color) >= visible;
@@ -378,22 +398,19 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
     // A black arrow is as strong as letters, and any grey would be weaker than these.
     const drawing::Color letters = drawing::Color::fromRgb(drawing::Color(drawing::Color::Text1).toRgb(theme));
     const bool isBlackArrow = look.fill ? isBlockArrow(shape) && colored::isBlack(look.fill->color)
-                                        : isThinAlone && colored::isBlack(look.line->color);
+                                        : visible::hasThinLine(shape) && colored::isBlack(look.line->color);
     const bool isLikeLetters =
         isBlackArrow && isOnDark && contrastOnGround(ground, letters.toRgb() | 0xFF000000) >= clearly;
     // The pale wings of a bee would turn dark rather than paler.
     const auto isPaler = [](QRgb color, QRgb below) {
         return drawing::relativeLuminance(color) > drawing::relativeLuminance(below);
     };
-    const bool bearsLightWords = look.fill && std::ranges::any_of(look.words, [&](const TextRun& run) {
-                                     return run.fill.kind() == drawing::FillType::Solid &&
-                                            drawing::relativeLuminance(run.fill.color().toRgb(theme)) > light;
-                                 });
+    const bool bearsLightWords = look.fill && hasLightWords(look.words, theme);
     const auto shadeOf = [&](const Paint& paint) {
         const bool staysPaler = look.fill && !isOnDark && isPaler(paint.color, look.page) &&
                                 isPaler(paint.color, ground[ground.size() / 2]);
         const float tolerance = staysPaler ? 0.75f : 0.85f;
-        const bool isSeen = look.contrast < hardly || hasEdge || isWhiteWithEdge ||
+        const bool isSeen = look.contrast < barely || hasEdge || isWhiteWithEdge ||
                             (look.fill && isSeenByHue(ground, paint.color)) ||
                             contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
         const auto awayFromPage = [&] {

@@ -72,6 +72,7 @@ private:
     void bringBack(const BEAUTIFYDOCUMENT::DrawingShapes& leaves, const std::set<int>& ofPage) const;
     static bool bordersOnPage(Part& part, const SlideGrounds& page, const SlideGrounds& below,
                               const std::map<QRgb, drawing::Fill>& shades, const Changes& changes);
+    float neededContrast(const Part& part, bool isOnDark) const;
     HRESULT keepInSight(const Part& part, const SlideGrounds& page, const drawing::SchemeColorInterpreter& theme) const;
     bool isOfFills(QRgb color) const;
     HRESULT share(const std::map<QRgb, drawing::Fill>& shades, const std::vector<Part>& parts) const;

@@ -61,8 +61,8 @@ constexpr std::array names{
          "gr[ae]y|grau(?:e[mnrs]?)?|gris(?:es)?|grigi[oae]?|cinza|cinzent[oa]s?|grijze?|grijs|grå|szar\\w+|сер(?:~)",
          "灰"},
     Name{white, white,
-         "white|weiß(?:e[mnrs]?)?|blanc(?:he)?s?|blanc[oa]s?|bianc(?:[oa]|hi|he)|branc[oa]s?|witte?|vitt?|hvi[dt]e?|"
-         "biał\\w+|бел(?:~)|beyaz",
+         "white|weiß(?:e[mnrs]?)?|blanc(?:he)?s?|blanc[oa]s?|bianc(?:[oa]|hi|he)|branc[oa]s?|wit(?:te)?|vitt?|"
+         "hvi[dt]e?|biał\\w+|бел(?:~)|beyaz",
          "白"},
 };
 
