@@ -403,6 +403,22 @@ TEST_P(Recolouring, greyWordsStayQuietBesideOthers)
     EXPECT_EQ(fontOf(box).color(), rgb(0x8C8C8C));
 }
 
+TEST(RecolouringForADarkGround, wordsInAQuietBlueAreAsClearOnASecondDarkPage)
+{
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    const Shape& words = addBlackText(deck, {100, 300, 600, 50}, "The last bus leaves at ten");
+    fontOf(words).setColor(rgb(0xFF4A6982));
+    fontOf(words).setSize(24);
+    fontOf(words).setBold(true);
+    slide.setFollowMasterBackground(false);
+    for (const QRgb page : {0xFF3A3A44, 0xFF15191D}) { // only white is clear on the first one
+        const auto setGround = [&] { return slide.background().item(1)->setFill(drawing::Fill::solid(rgb(page))); };
+        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, setGround), S_OK);
+        EXPECT_GT(contrastOf(words), 5);
+    }
+}
+
 TEST(Tints, oneThatIsNearlyGreyGoesWithTheStrongColourBesideIt)
 {
     const TestRuntime runtime;

@@ -4,6 +4,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/readable/readable_shades.h"
 #include "zenpando/document/slides/readable/text_grounds.h"
@@ -164,7 +165,8 @@ std::optional<Color> shadeOnNearHue(const SeenRun& seen, const TextContrasts::St
 }
 
 // Words in a colour stay nearly as striking as they were, or more than that where they have come onto a dark ground:
-// there they look fainter than their contrast says, most of all in a pure red.
+// there they look fainter than their contrast says, most of all in a pure red. Those that have got their user's colour
+// back, after they had to give way on a dark page, have come onto the next one with it.
 std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
                                    const drawing::SchemeColorInterpreter& theme)
 {
@@ -172,15 +174,18 @@ std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Str
     constexpr float share = 0.7f, most = 7;
     constexpr float nearlyBlack = 10, nearlyWhite = 9; // small words in a navy are read like plain ones
     constexpr double smallest = 0.03;                  // of the page's height: such as measures in a drawing
-    const bool hasTurnedDark = takesLightWords(meanOf(seen.ground)) && !takesLightWords(former.ground);
+    const std::optional<QRgb> now = plainColor(seen.run.fill, theme);
+    const bool isBack =
+        now && former.color && isColored(*now) && !isColored(*former.color) && haveWordsGivenWay(*seen.shape);
+    const bool hasTurnedDark = takesLightWords(meanOf(seen.ground)) && (isBack || !takesLightWords(former.ground));
     const bool isSmall = seen.run.size < smallest * seen.shape->page().size().height();
     const float wanted =
         hasTurnedDark && former.contrast >= drawing::visibleContrast
             ? std::clamp(former.contrast, isSmall ? most : clearOnDark,
                          former.contrast >= nearlyBlack && !seen.run.isLarge ? nearlyWhite : most)
             : std::min(former.contrast, std::clamp(share * former.contrast, drawing::readableContrast, most));
-    if (!former.color || chromaOf(*former.color) < leastChroma || seen.run.fill.kind() != FillType::Solid ||
-        present >= tolerance * wanted)
+    if (!former.color || (chromaOf(*former.color) < leastChroma && !isBack) ||
+        seen.run.fill.kind() != FillType::Solid || present >= tolerance * wanted)
         return {};
     const auto isLight = [ground = meanOf(seen.ground)](QRgb color) {
         return drawing::relativeLuminance(color) > drawing::relativeLuminance(ground);
