@@ -139,7 +139,8 @@ QString previewIntelligentLayout(const KMatchTemplateInfo& record, int screenTyp
     markLikes(selected.item(1)->shapes().range(), copies.item(1)->shapes().range()); // it has no slides around it
     setOnlineLayoutChangeFlag(true);
     LayoutChoice choice{record.category, takesDesign};
-    choice.keepsRoom = choice.isJudged = !takesDesign && record.needsAdapting;
+    choice.keepsRoom = !takesDesign && record.needsAdapting;
+    choice.isJudged = record.needsAdapting;
     choice.followsMasterBackground = takesDesign;
     const HRESULT code = applyIntelligentLayout(scratch.get(), 1, layoutSource(record), choice);
     setOnlineLayoutChangeFlag(false);

@@ -152,8 +152,10 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
     SlideMemory before(slide, touches);
     const QSet<QString> paragraphs = paragraphsOn(slide);
     const bool isInOwnLook = !choice.features && !choice.takesDesign;
-    const std::optional<LayoutCheck> check = isInOwnLook ? std::optional<LayoutCheck>(slide) : std::nullopt;
-    const std::optional<Arrangement> former = choice.isJudged ? std::optional<Arrangement>(slide) : std::nullopt;
+    const std::optional<LayoutCheck> check =
+        isInOwnLook || choice.isJudged ? std::optional<LayoutCheck>(slide) : std::nullopt;
+    const std::optional<Arrangement> former =
+        isInOwnLook && choice.isJudged ? std::optional<Arrangement>(slide) : std::nullopt;
     HRESULT code = choice.features || choice.takesDesign
                        ? adaptSlideSize(&source, &slide.presentation(), false)
                        : matchPresentationSlideSize(&source, &slide.presentation(), false);

@@ -57,6 +57,23 @@ TEST_F(Layouts, cutOnlyTheGroundOfAPictureAndLeaveItItsFrame)
     }
 }
 
+TEST_F(Layouts, inAnotherLookAreOfferedWherePicturesStayLarge)
+{
+    for (const auto& [width, isOffered] : {std::pair(320, true), {120, false}}) {
+        _Slide& slide = *presentation().slides().add(0, LayoutBlank).item(1);
+        Shape& photo = *slide.shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::red, 80, 40)),
+                                                  {40, 100, 400, 200});
+        slide.select();
+        const KRecognitionStoreScope inForce(readingOf(slide, {{"d", "1", &photo}}));
+        Deck design = deck().theme("dark").slide();
+        addPicturePlace(design, "1", {40, 100, double(width), width / 2.0});
+        KMatchTemplateInfo record;
+        record.localPath = cachedFile(design);
+        record.shapePairs = pairsOf(slide, {"d*1"});
+        EXPECT_EQ(!previewIntelligentLayout(record, 0, true, {160, 90}).isEmpty(), isOffered) << width;
+    }
+}
+
 TEST_F(Layouts, aPictureWhoseFileIsMissingGoesWithTheOthers)
 {
     Deck made = deck().slide().picture(plainImage(Qt::red, 80, 40)).at(100, 100, 160, 80);

@@ -177,7 +177,8 @@ HRESULT KOnlineChangeLayoutDataService::applyChangeLayout()
     const HRESULT code = inStep(presentation, BEAUTIFYDOCUMENT::Step::IntelligentLayout, [&] {
         const KRecognitionStoreScope reading(m_recognition);
         LayoutChoice choice{info.category, m_takesDesign, m_asNewSlide};
-        choice.keepsRoom = choice.isJudged = !m_takesDesign && info.needsAdapting;
+        choice.keepsRoom = !m_takesDesign && info.needsAdapting;
+        choice.isJudged = info.needsAdapting;
         choice.followsMasterBackground = m_takesDesign;
         const HRESULT applied = applyIntelligentLayout(&presentation, slide->index(), layoutSource(info), choice);
         if (applied != S_OK) // 1: there was nothing to do
