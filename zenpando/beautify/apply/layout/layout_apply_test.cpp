@@ -256,6 +256,28 @@ TEST_F(Layouts, effectsAndMarkedWordsGoWithTheirText)
     EXPECT_EQ(detail.runProperties(8).text(text::RunLatinFace), "Wingdings");
 }
 
+TEST_F(Layouts, wordsThatStandOutDoSoInHeadedLinesToo)
+{
+    Garden garden;
+    text::TextBody& body = *garden.body->textFrame().body();
+    const int autumn = body.text().indexOf("Autumn");
+    text::PropertySet bold;
+    bold.set(text::RunBold, 1);
+    ASSERT_EQ(body.apply(bold, autumn, 2), S_OK);
+    text::PropertySet yellow; // more letters than are left plain
+    yellow.put(text::RunFill, drawing::Fill::solid(drawing::Color::fromRgb(qRgb(255, 255, 0))));
+    ASSERT_EQ(body.apply(yellow, autumn + 2, body.length() - autumn - 2), S_OK);
+    const KRecognitionStoreScope inForce(garden.reading);
+    ASSERT_EQ(lay(garden.slide(), cards(2), {"a*1", "l_h_a*1_2_1>l_h_f*1_2_1", "l_h_f*1_2_1"}, {{}, true}), S_OK);
+
+    ASSERT_EQ(textIn(garden.slide(), "l_h_f 1_2_1"), "Autumn|Reap");
+    const text::TextBody& line = *garden.slide().shapes().item("l_h_f 1_2_1")->textFrame().body();
+    for (const auto& [position, isBold] : {std::pair(0, true), {2, false}}) {
+        EXPECT_EQ(line.runProperties(position).get(text::RunBold) > 0, isBold);
+        EXPECT_EQ(line.runProperties(position).fill() == yellow.fill(), !isBold);
+    }
+}
+
 TEST_F(Layouts, oneAfterTheOtherHaveTheRoomOfTheFirst)
 {
     Garden garden;

@@ -237,8 +237,37 @@ void visitRuns(const text::TextBody& body, const text::TextSpan& stretch, Callba
     }
 }
 
+bool isColoredFill(const PropertyValue& value, const Shape& shape)
+{
+    const auto* fill = std::get_if<drawing::Fill>(&value);
+    return fill && fill->kind() == drawing::FillType::Solid &&
+           isColored(fill->color().toRgb(shape.page().themeAgent().interpreter()));
+}
+
 // How the letters look: that gives way to the template's look, while words that stand out go on doing so.
 using UsualMarks = std::map<quint32, PropertyValue>;
+
+// Words in a colour stand out from plain ones, however many they are. Without such it is usual itself.
+PropertyValue plainColorBeside(const PropertyValue& color, const Paragraphs& paragraphs)
+{
+    constexpr double leastShare = 0.05;
+    PropertyValue plain = color;
+    int letters = 0, plainLetters = 0;
+    for (const UnitParagraph& paragraph : paragraphs)
+        for (const text::TextSpan& stretch : paragraph.stretches) {
+            const text::TextBody& body = *paragraph.shape->drawing().textBody();
+            visitRuns(body, stretch, [&](const text::TextSpan& span, const PropertySet& run) {
+                const int length = body.text(span.start, span.length).trimmed().size();
+                letters += length;
+                if (length == 0 || run.isOwn(text::RunFill) ||
+                    isColoredFill(valueOf(run, text::RunFill), *paragraph.shape))
+                    return;
+                plainLetters += length;
+                plain = valueOf(run, text::RunFill);
+            });
+        }
+    return plainLetters > leastShare * letters ? plain : color;
+}
 
 UsualMarks usualMarksOf(const Paragraphs& paragraphs)
 {
@@ -264,6 +293,9 @@ UsualMarks usualMarksOf(const Paragraphs& paragraphs)
         const bool isUsual = count >= nearlyAll * letters && id != text::RunItalic;
         usual[id] = isMark && !isUsual ? PropertyValue(0) : most;
     }
+    if (const auto color = usual.find(text::RunFill);
+        color != usual.end() && isColoredFill(color->second, *paragraphs.front().shape))
+        color->second = plainColorBeside(color->second, paragraphs);
     return usual;
 }
 
@@ -272,8 +304,7 @@ bool isGreyThroughout(const text::TextBody& text, const PropertyValue& color)
 {
     const auto* fill = std::get_if<drawing::Fill>(&color);
     const Shape& shape = text.owner().api();
-    if (!fill || fill->kind() != drawing::FillType::Solid ||
-        isColored(fill->color().toRgb(shape.page().themeAgent().interpreter())))
+    if (!fill || fill->kind() != drawing::FillType::Solid || isColoredFill(color, shape))
         return false;
     bool isAlike = true;
     visitRuns(text, {0, text.length()}, [&](const text::TextSpan& span, const PropertySet& run) {
@@ -378,6 +409,28 @@ void keepUsualColor(TextLook& formats, const Paragraphs& paragraphs)
             format.run.put(text::RunFill, usual);
 }
 
+bool isPartlyBold(const UnitParagraph& paragraph)
+{
+    const text::TextBody& body = *paragraph.shape->drawing().textBody();
+    bool hasBold = false, hasLight = false;
+    for (const text::TextSpan& stretch : paragraph.stretches)
+        visitRuns(body, stretch, [&](const text::TextSpan& span, const PropertySet& run) {
+            if (!body.text(span.start, span.length).trimmed().isEmpty())
+                (run.get(text::RunBold) > 0 ? hasBold : hasLight) = true;
+        });
+    return hasBold && hasLight;
+}
+
+// A paragraph that were bold as a whole would hide those of its words that are.
+void leaveBoldToWords(TextLook& formats, const Paragraphs& paragraphs)
+{
+    if (usualMarksOf(paragraphs)[text::RunBold] != PropertyValue(0))
+        return;
+    for (size_t i = 0; i < formats.size(); ++i)
+        if (isPartlyBold(paragraphs[i]))
+            formats[i].run.set(text::RunBold, 0);
+}
+
 } // namespace
 
 HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUnit& place)
@@ -398,6 +451,7 @@ HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUni
         keepUsualColor(formats, paragraphs);
     if (isHeadedLine(sources, paragraphs, place)) // else nothing tells the two apart
         formats.front().run.set(text::RunBold, 1);
+    leaveBoldToWords(formats, paragraphs);
 
     // The text is fitted once, at the end.
     text::FrameStyle frame = body->frameStyle();
