@@ -36,3 +36,24 @@ TEST(ReadableTexts, captionsInATableThatLookedAlikeDoSoThoughSomeHadTheirColourB
     for (int column = 1; column <= columns; ++column)
         EXPECT_EQ(fontIn(column).color(), Color(Color::Background1)) << column;
 }
+
+TEST(ReadableTexts, figuresThatLookedAlikeDoSoOverLightAndDarkPartsOfAPhoto)
+{
+    const Color cream = Color::fromRgb(0xFFF0CDA1), pale = Color::fromRgb(0xFFF1DAE2);
+    const std::array<QRgb, 2> photo{0xFF8A6272, 0xFF481D33};
+    const Deck made = deck().slide();
+    Table& table = *made.on(1).shapes().addTable(2, int(photo.size()), 100, 100, 600, 120)->table();
+    const auto fontIn = [&](int row, int column) { return fontOf(*table.cell(row, column)); };
+    for (int column = 1; column <= int(photo.size()); ++column)
+        for (const int row : {1, 2}) {
+            table.cell(row, column)->setFill(drawing::Fill::solid(Color::fromRgb(photo[size_t(column - 1)])));
+            table.cell(row, column)->textFrame().textRange().setText(row == 1 ? "14%" : "A quiet caption");
+            fontIn(row, column).setColor(row == 1 ? cream : Color::fromRgb(0xFFE0F0F3));
+            fontIn(row, column).setSize(row == 1 ? 28 : 14);
+        }
+    const TextContrasts before(made.on(1));
+    for (int column = 1; column <= int(photo.size()); ++column)
+        fontIn(1, column).setColor(pale);
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(fontIn(1, 1).color(), fontIn(1, 2).color());
+}

@@ -13,6 +13,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <span>
 #include <tuple>
 
 using drawing::Color;
@@ -222,6 +223,18 @@ std::optional<Color> brightAsBefore(const Ink& ink, QRgb former, const std::vect
     return shade && chromaOf(shade->toRgb(theme)) > brighter * chromaOf(present) ? shade : std::nullopt;
 }
 
+// One for all words that are alike, as figures of a table over several parts of a photo. Each would take its own hue.
+std::optional<Color> emphasisForAll(const Ink& ink, std::span<const Ink> beside, QRgb plain, QRgb former,
+                                    const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
+{
+    SeenRun all = *ink.seen;
+    all.ground.clear();
+    for (const Ink& other : beside)
+        if (const TextContrasts::Stretch* its = formerOf(*other.seen, before); its && its->color == former)
+            all.ground.insert(all.ground.end(), other.seen->ground.begin(), other.seen->ground.end());
+    return emphasisFor(all, plain, former, theme);
+}
+
 } // namespace
 
 void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
@@ -255,8 +268,9 @@ void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const dra
                 continue;
             const QRgb present = ink->color.toRgb(theme); // beside quiet figures white is no mark
             const bool standsOut = isAnotherColor(present, now) && (isColored(present) || !ink->seen->shape->isCell());
-            const std::optional<Color> color = standsOut ? brightAsBefore(*ink, *former, inks, before, theme)
-                                                         : emphasisFor(*ink->seen, now, *former, theme);
+            const std::optional<Color> color = standsOut
+                                                   ? brightAsBefore(*ink, *former, inks, before, theme)
+                                                   : emphasisForAll(*ink, {first, last}, now, *former, before, theme);
             if (!color)
                 continue;
             if (!ink->seen->shape->isPlaceholder() && !ink->seen->shape->isCell())
