@@ -220,11 +220,10 @@ void fixWords(Thing& thing, const drawing::SchemeColorInterpreter& theme)
         }
 }
 
-std::vector<Thing> contentOf(const std::vector<Thing>& things, _Slide& slide,
+std::vector<Thing> contentOf(const std::vector<Thing>& things, _Slide& slide, LikeShapes& likes,
                              const drawing::SchemeColorInterpreter& theme)
 {
     std::vector<Thing> content;
-    LikeShapes likes;
     std::set<std::pair<int, int>> panels;
     for (const Thing* panel : colored::panelsBesideGreyOnes(things, colored::leastTint))
         panels.insert(panel->place);
@@ -242,11 +241,10 @@ std::vector<Thing> contentOf(const std::vector<Thing>& things, _Slide& slide,
 }
 
 // With its papers and greys, which others would turn with the page.
-std::vector<Thing> partsOf(const std::vector<colored::Things>& scenes, _Slide& slide,
+std::vector<Thing> partsOf(const std::vector<colored::Things>& scenes, _Slide& slide, LikeShapes& likes,
                            const drawing::SchemeColorInterpreter& theme)
 {
     std::vector<Thing> parts;
-    LikeShapes likes;
     for (const colored::Things& scene : scenes)
         for (const Thing* one : scene)
             if ((one->ground || one->stroke) && !isDress(*one, slide, likes)) {
@@ -347,11 +345,10 @@ void addWhites(colored::Things& kept, const std::vector<Thing>& whites)
             keep(*white);
 }
 
-std::vector<Thing> whitesOf(const std::vector<Thing>& things, _Slide& slide)
+std::vector<Thing> whitesOf(const std::vector<Thing>& things, _Slide& slide, LikeShapes& likes)
 {
     constexpr double lightest = 0.97;
     std::vector<Thing> whites;
-    LikeShapes likes;
     for (Thing thing : things) {
         const std::optional<Paint>& paint = thing.ground ? thing.ground : thing.stroke;
         if (thing.isOfTable() || !paint || !paint->isPicked || QColor(paint->color).lightnessF() < lightest ||
@@ -366,12 +363,12 @@ std::vector<Thing> whitesOf(const std::vector<Thing>& things, _Slide& slide)
 }
 
 // The snow of an iceberg and the wood of a pencil: pale, drawn point by point, and seen on the page.
-std::vector<Thing> paleFormsOf(const std::vector<Thing>& things, _Slide& slide, const SlideGrounds& page)
+std::vector<Thing> paleFormsOf(const std::vector<Thing>& things, _Slide& slide, LikeShapes& likes,
+                               const SlideGrounds& page)
 {
     constexpr double darkest = 0.8;
     constexpr int visible = 16; // of 255
     std::vector<Thing> forms;
-    LikeShapes likes;
     for (const Thing& thing : things) {
         if (!thing.isFreeform || !thing.ground || isContent(thing.ground) || !thing.text.trimmed().isEmpty() ||
             QColor(thing.ground->color).lightnessF() < darkest || isDress(thing, slide, likes))
@@ -457,7 +454,8 @@ colored::Things quietOnesOf(const std::vector<Telling>& tellings)
 ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dress& dress, _Slide& seen)
 {
     const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
-    const std::vector<Thing> content = contentOf(things, seen, theme);
+    LikeShapes likes; // for all: it looks at the slides around
+    const std::vector<Thing> content = contentOf(things, seen, likes, theme);
     const std::vector<Telling> tellings = tellingsOf(content, things, isPageDark(seen));
     const std::vector<colored::Things> scenes = colored::scenesAmong(things, dress, seen.size());
     const bool isWhole = !scenes.empty() || haveGroups(tellings, colorsOfWords(things), dress) ||
@@ -481,15 +479,15 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
              {colored::panelsBesideGreyOnes(things, colored::leastTint), colored::greyPanelsBesideOthers(things)})
             for (const Thing* panel : panels)
                 m_panels.emplace(panel->place, colored::KeptLook{.fill = colored::fixed(*panel->ground)});
-    const std::vector<Thing> whites = whitesOf(things, seen);
+    const std::vector<Thing> whites = whitesOf(things, seen, likes);
     addWhites(kept, whites);
     std::set<int> ofPage;
     for (const Thing* thing : kept)
         if (isBandBehind(*thing, kept, page) || (!isPageDark(seen) && isBlackBox(*thing, things)))
             ofPage.insert(thing->place.first);
-    const std::vector<Thing> forms = paleFormsOf(things, seen, page);
+    const std::vector<Thing> forms = paleFormsOf(things, seen, likes, page);
     addPaleForms(kept, forms);
-    const std::vector<Thing> onScenes = partsOf(scenes, seen, theme);
+    const std::vector<Thing> onScenes = partsOf(scenes, seen, likes, theme);
     for (const Thing& part : onScenes) {
         std::erase_if(kept, [&](const Thing* one) { return one->place == part.place; });
         kept.push_back(&part);
