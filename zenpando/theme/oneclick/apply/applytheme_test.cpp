@@ -65,15 +65,6 @@ QString pathOfFile(int themeId, int entries = 0)
     return "/files/" + QDir(QCoreApplication::applicationDirPath() + "/service-data").entryList({pattern}).value(0);
 }
 
-QImage photo()
-{
-    QImage image(96, 54, QImage::Format_RGB32);
-    for (int y = 0; y < image.height(); ++y)
-        for (int x = 0; x < image.width(); ++x)
-            image.setPixel(x, y, qRgb(x * 2, (x / 12 + y / 9) % 2 * 200, y * 4));
-    return image;
-}
-
 void animate(_Slide& slide, const std::vector<const Shape*>& shapes)
 {
     std::string effects;

@@ -122,14 +122,14 @@ void KxApplyTheme::rememberColors(size_t position)
     if (_Slide* slide = presentation()->slides().item(m_slideIndexes[position] + 1)) {
         const KxRunnerTimerPauseGuard noTimeOuts;
         theme_template::TemplateApplyContext& before = m_controller->applyContext();
-        before.colorsBefore.emplace(slide->id(), SlideMemory(*slide, SlideMemory::Colors | SlideMemory::Design));
         if (!before.former) {
             before.former = std::make_unique<FormerSlides>(*presentation());
             const std::vector<_Slide*> all = presentation()->slides().all();
             for (_Slide* one : m_slideIndexes.size() < all.size() ? all : std::vector<_Slide*>())
                 before.former->add(*one); // what they share is no content of the chosen ones
         }
-        before.former->add(*slide);
+        before.former->add(*slide); // before its words get their own ink back, which this page may hide
+        before.colorsBefore.emplace(slide->id(), SlideMemory(*slide, SlideMemory::Colors | SlideMemory::Design));
     }
     constexpr size_t percents = 10; // shown as whole ones
     const auto percentAt = [&](size_t slides) { return int(percents * slides / m_slideIndexes.size()); };

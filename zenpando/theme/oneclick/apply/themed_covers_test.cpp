@@ -1,3 +1,4 @@
+#include "zenpando/document/slides/readable/textreader.h"
 #include "zenpando/theme/oneclick/apply/themed_talks_test.h"
 
 TEST_F(ApplyTheme, furtherLinesOfACoverKeepTheirOrder)
@@ -38,6 +39,20 @@ TEST_F(ApplyTheme, aCoverWithAPhotoKeepsItsArrangementUnderOneThemeAfterTheOther
     ASSERT_EQ(change(deck, FirstTheme), "success");
 
     EXPECT_TRUE(deck.painted(Cover) == first);
+}
+
+TEST_F(ApplyTheme, darkWordsOfACoverThatKeepsItsArrangementAreReadableUnderOneDarkThemeAfterTheOther)
+{
+    Deck made = ::deck().slide(LayoutBlank).textBox("Clay holds water").at(60, 200, 300, 60);
+    made.lastShape().textFrame().textRange().font().setColor(drawing::Color::fromRgb(0xFF262626));
+    made.on(1).layout()->shapes().addPicture(drawing::PictureAtom::fromImage(photo()), {480, 0, 480, 540});
+    const Deck deck = open(made.saved());
+    for (const int theme : {FirstTheme + 2, FirstTheme + 14}) {
+        ASSERT_EQ(change(deck, theme), "success");
+        const BEAUTIFYDOCUMENT::readable::TextReader reader(deck.on(1));
+        ASSERT_EQ(reader.runs().size(), 1);
+        EXPECT_GE(contrastOf(reader.runs().front(), reader.theme()), 4.5) << theme;
+    }
 }
 
 TEST_F(ApplyTheme, linesOfOneBoxBelowTheTitleOfACoverStayTogether)

@@ -41,6 +41,15 @@ inline QByteArray slidesOfTalk(const QVector<int>& numbers)
     return made.saved();
 }
 
+inline QImage photo()
+{
+    QImage image(96, 54, QImage::Format_RGB32);
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            image.setPixel(x, y, qRgb(x * 2, (x / 12 + y / 9) % 2 * 200, y * 4));
+    return image;
+}
+
 class ApplyTheme : public WithThemes
 {
 };
