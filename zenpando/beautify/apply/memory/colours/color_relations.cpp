@@ -36,6 +36,7 @@ namespace
 // Of lightness and hue, as the eye tells them.
 constexpr float clearly = 0.04f;
 constexpr float stillApart = 0.65f; // of what it was
+constexpr float stronger = 1.5f;    // by its contrast to the page
 
 bool lookAlike(QRgb one, QRgb other)
 {
@@ -266,6 +267,7 @@ ColorRelations::ColorRelations(const std::vector<Thing>& things, const colored::
         if (const auto [known, isNew] = areInSets.emplace(quiet.shape, false); isNew)
             known->second = isInSetOfColors(quiet.shape, things);
     std::erase_if(m_quiet, [&](const Quiet& quiet) { return areInSets.at(quiet.shape); });
+    findWeakerShades(things, seen);
 }
 
 // A band in the theme's colour may come to hide what has been marked on it, and a card to look like a warning beside
@@ -297,7 +299,7 @@ void ColorRelations::findSets(const std::vector<Thing>& things)
 // grey step may be the weakest of several that grow.
 void ColorRelations::findQuietOnes(const std::vector<Thing>& things, _Slide& seen)
 {
-    constexpr float faint = 1.25f, quiet = 1.6f, stronger = 1.5f;
+    constexpr float faint = 1.25f, quiet = 1.6f;
     const QRgb page = pageOf(seen);
     const auto contrastOf = [&](const Thing& thing) { return drawing::contrast(thing.ground->color, page); };
     // And no white paper on a tinted page.
@@ -340,6 +342,21 @@ void ColorRelations::findQuietOnes(const std::vector<Thing>& things, _Slide& see
                 m_all.emplace(other->place, *other->ground);
                 m_quiet.push_back({other->place.first, strong->place.first, contrastOf(*other)});
             }
+}
+
+// Bars of which the first two count, and the others are in a lighter shade of their colour.
+void ColorRelations::findWeakerShades(const std::vector<Thing>& things, _Slide& seen)
+{
+    const QRgb page = pageOf(seen);
+    std::vector<std::pair<const Thing*, float>> shades; // with their contrasts to the page
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && thing.fill && thing.fill->isPicked)
+            shades.emplace_back(&thing, drawing::contrast(thing.fill->color, page));
+    for (const auto& [weak, contrast] : shades)
+        for (const auto& [strong, strongContrast] : shades)
+            if (strongContrast >= stronger * contrast && strong->isStepBeside(*weak) &&
+                theme_color::areShadesOfOne(strong->fill->color, weak->fill->color))
+                m_quiet.push_back({weak->place.first, strong->place.first, contrast, true});
 }
 
 void ColorRelations::keep(_Slide& slide) const
@@ -488,12 +505,19 @@ void ColorRelations::standBack(Present& present) const
         const Paint *now = present.at({quiet.shape, 0}), *strong = present.at({quiet.strongOne, 0});
         const auto contrastOf = [&](QRgb color) { return drawing::contrast(color, present.page()); };
         const bool isOfDeck = m_ofDeck.contains({quiet.strongOne, 0});
-        if (!now || !strong || (isOfDeck ? now->isPicked : contrastOf(now->color) <= contrastOf(strong->color)))
+        if (!now || !strong)
             continue;
+        const bool standsBack = quiet.isShade ? now->color != strong->color
+                                : isOfDeck    ? now->isPicked
+                                              : contrastOf(now->color) <= contrastOf(strong->color);
+        if (standsBack)
+            continue;
+        const float wanted =
+            quiet.isShade ? std::min(quiet.contrast, contrastOf(strong->color) / stronger) : quiet.contrast;
         drawing::Color shade = (isOfDeck ? strong : now)->fill.color().base();
         const bool isOnDark = isDarkColor(present.page());
-        for (double change = step; change <= furthest && contrastOf(shade.toRgb(present.theme()) | 0xFF000000) >
-                                                             std::max(leastSeen, quiet.contrast);
+        for (double change = step;
+             change <= furthest && contrastOf(shade.toRgb(present.theme()) | 0xFF000000) > std::max(leastSeen, wanted);
              change += step)
             shade.setBrightness(isOnDark ? -change : change);
         recolor({m_all.at({quiet.shape, 0}).color, now->color}, shade, present);

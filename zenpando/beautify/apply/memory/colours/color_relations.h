@@ -26,6 +26,7 @@ private:
 
     void findSets(const std::vector<colored::Thing>& things);
     void findQuietOnes(const std::vector<colored::Thing>& things, _Slide& seen);
+    void findWeakerShades(const std::vector<colored::Thing>& things, _Slide& seen);
     void dressAlike(Present& present) const;
     std::map<QRgb, drawing::Color> accentsOfSets(const Present& present) const; // by the former colours
     void share(Present& present) const;
@@ -39,8 +40,9 @@ private:
 
     struct Quiet {
         int shape;
-        int strongOne;  // that it stood behind
-        float contrast; // to the page
+        int strongOne;        // that it stood behind
+        float contrast;       // to the page
+        bool isShade = false; // of the strong one: it may be the brighter one now, but not the same
     };
     struct OfDeck {
         bool isMain; // in the colour of headings

@@ -131,6 +131,37 @@ TEST(ColorRelations, whatHardlyLeftALightPageHardlyLeavesADarkOne)
     }
 }
 
+TEST(ColorRelations, barsInALighterShadeStayWeakerThanThoseThatCount)
+{
+    constexpr QRgb strong = 0xFF2454FF, weak = 0xFF8EA6FF;
+    constexpr float foot = 400;
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isDark : {false, true}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        std::vector<Shape*> bars;
+        for (const auto& [height, color] : {std::pair(300.f, strong), {220.f, strong}, {150.f, weak}, {60.f, weak}}) {
+            bars.push_back(&made.shape().at(100 + 90 * float(bars.size()), foot - height, 50, height).lastShape());
+            bars.back()->setFill(plain(color));
+        }
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   if (isDark)
+                                       slide.setColorMapping(drawing::SchemeColorMapping::dark());
+                                   for (Shape* bar : bars)
+                                       bar->setFill(Fill::solid(accent(1)));
+                                   return S_OK;
+                               }),
+                  S_OK);
+        const QRgb page = Color(Color::Background1).toRgb(slide.themeAgent().interpreter()) | 0xFF000000;
+        const auto contrastOf = [&](const Shape* bar) { return drawing::contrast(seen(bar->fill(), slide), page); };
+        EXPECT_GT(contrastOf(bars[1]), 1.3f * contrastOf(bars[2])) << isDark;
+        EXPECT_EQ(bars[0]->fill(), bars[1]->fill());
+        EXPECT_EQ(bars[2]->fill(), bars[3]->fill());
+    }
+}
+
 TEST(ColorRelations, aVeilThatComesBackOnTheSlidesAroundStaysOne)
 {
     constexpr double clear = 0.9;
