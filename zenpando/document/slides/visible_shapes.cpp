@@ -220,6 +220,12 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
         shape.setFill(recolored(shape.fill(), quietTint(paler, *before.color, reader.theme())));
         return;
     }
+    if (before.tint > 0 && now.color && tintLike(*now.color) > 0 && isAccent(shape.fill().color()) &&
+        isLouderGround(*now.color, *before.color)) {
+        const Color paler = asLightAs(*before.color, shape.fill().color().base(), reader.theme());
+        shape.setFill(recolored(shape.fill(), quietTint(paler, *before.color, reader.theme())));
+        return;
+    }
     keepFaint(shape, before, now, ground, reader);
     if (now.color && now.color != before.color && shape.fill().transparency() <= 0) {
         const Color present = shape.fill().color();

@@ -248,6 +248,21 @@ TEST(VisibleShapes, forgottenIconsStayUnseenAndPaleGroundsPale)
     EXPECT_LT(chromaOf(card.fill().color().toRgb(theme)), 70) << "an orange that doesn't glare";
 }
 
+TEST(VisibleShapes, paleCardsDontGlareInTheTintOfAVividColour)
+{
+    constexpr int quiet = 56; // between the channels
+    Deck made = deck().slide();
+    Shape& card = made.shape().at(400, 20, 300, 200).fill(Color::fromRgb(0xFFF5E9DB)).lastShape();
+    card.lineFormat().setVisible(false);
+    const ShapeContrasts before(made.on(1));
+    Color tint = accent(2);
+    tint.setBrightness(0.6);
+    card.setFill(Fill::solid(tint));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_EQ(card.fill().color().getScheme(), Color::Accent2);
+    EXPECT_LT(chromaOf(card.fill().color().toRgb(made.on(1).themeAgent().interpreter())), quiet);
+}
+
 TEST(VisibleShapes, paleCardsDontMeltIntoTheirGround)
 {
     for (const bool isLighter : {true, false}) { // on dark ground, on a light one

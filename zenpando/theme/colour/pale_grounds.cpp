@@ -30,14 +30,6 @@ bool isPale(QRgb color)
     return drawing::contrast(color, qRgb(255, 255, 255)) < palest && BEAUTIFYDOCUMENT::tintLike(QColor(color)) > 0;
 }
 
-Color asLightAs(QRgb former, Color accent, const drawing::SchemeColorInterpreter& theme)
-{
-    const double own = QColor(accent.toRgb(theme)).lightnessF(), wanted = QColor(former).lightnessF();
-    if (own < wanted)
-        accent.setBrightness((wanted - own) / (1 - own));
-    return accent;
-}
-
 } // namespace
 
 PaleGrounds::PaleGrounds(const std::vector<SlideBase*>& pages)
@@ -70,7 +62,8 @@ HRESULT PaleGrounds::keep() const
         if ((isPale(now) || color.brightness() > 0) && !BEAUTIFYDOCUMENT::isLouderGround(now, former))
             continue;
         const drawing::SchemeColorInterpreter theme = shape->page().themeAgent().interpreter();
-        const Color tint = BEAUTIFYDOCUMENT::quietTint(asLightAs(former, color.base(), theme), former, theme);
+        const Color tint =
+            BEAUTIFYDOCUMENT::quietTint(BEAUTIFYDOCUMENT::asLightAs(former, color.base(), theme), former, theme);
         if (const HRESULT code = shape->setFill(Fill::solid(tint)); failed(code))
             return code;
     }

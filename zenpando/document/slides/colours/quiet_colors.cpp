@@ -69,6 +69,14 @@ Color quietTint(Color tint, QRgb former, const Color::InterpretingDelegation& th
     return tint;
 }
 
+Color asLightAs(QRgb former, Color accent, const Color::InterpretingDelegation& theme)
+{
+    const double own = QColor(accent.toRgb(theme)).lightnessF(), wanted = QColor(former).lightnessF();
+    if (own < wanted)
+        accent.setBrightness((wanted - own) / (1 - own));
+    return accent;
+}
+
 bool isLouderGround(QRgb present, QRgb former)
 {
     return chromaOf(present) > chromaOf(former) + louderTint + louderTint / 2;

@@ -20,6 +20,7 @@ std::optional<drawing::Color> quietColor(const drawing::Color& color, QRgb forme
 
 // The tint of an accent for what was a pale ground, hardly more colourful than that: a vivid one's would glare.
 drawing::Color quietTint(drawing::Color tint, QRgb former, const drawing::Color::InterpretingDelegation& theme);
+drawing::Color asLightAs(QRgb former, drawing::Color accent, const drawing::Color::InterpretingDelegation& theme);
 bool isLouderGround(QRgb present, QRgb former); // at a glance, though both are pale
 
 bool isLargeArea(const Shape& shape); // for which this matters
