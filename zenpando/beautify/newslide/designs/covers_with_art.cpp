@@ -18,6 +18,7 @@
 #include "host/document/design.h"
 #include "host/document/inheritedlook.h"
 #include "host/document/layoutedits.h"
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -62,6 +63,22 @@ static bool isCover(_Slide& slide)
            shapeWordBounds(*heading).center().y() > headZone * slide.size().height();
 }
 
+// The words below such a title are as ordinary. The first ones take the place of the subtitle, where others join them.
+static HRESULT fillSubtitle(_Slide& slide, Shape& title)
+{
+    const ShapeRange places = slide.layout()->shapes().range();
+    const auto subtitle = std::ranges::find(places, int(PlaceholderKind::Subtitle), &Shape::placeholderKind);
+    std::vector<Shape*> texts = textsOfCover(slide);
+    std::erase_if(texts, [&](Shape* text) {
+        return text == &title || text->tags().contains(theme_color::keptLogoTag) ||
+               seenRect(*text).top() < seenRect(title).center().y();
+    });
+    if (texts.empty() || subtitle == places.end() || !placesBelowTitle(slide).empty())
+        return S_FALSE;
+    Shape* first = *std::ranges::min_element(texts, {}, [](Shape* text) { return seenRect(*text).top(); });
+    return linkToPlaceholder(*first, **subtitle);
+}
+
 static HRESULT standOn(CustomLayout& cover, _Slide& slide)
 {
     const theme_template::FormerContent content(slide);
@@ -71,6 +88,8 @@ static HRESULT standOn(CustomLayout& cover, _Slide& slide)
     HRESULT code = !becomesTitle ? S_OK : place ? linkToPlaceholder(*heading, *place) : E_FAIL;
     if (succeeded(code))
         code = slide.setLayoutOnly(cover);
+    if (succeeded(code) && becomesTitle)
+        code = fillSubtitle(slide, *heading);
     for (Shape* text : textsOfCover(slide))
         if (text->placeholderSource()) {
             if (succeeded(code))

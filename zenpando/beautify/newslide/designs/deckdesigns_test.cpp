@@ -138,11 +138,13 @@ TEST_F(DeckDesigns, giveTheirArtAlsoToACoverWhoseTitleIsAnOrdinaryText)
     Deck made = deck().slide(LayoutTitleOnly);
     made.shape(1, 1).remove();
     made.textBox("Volcanoes").at(60, 220, 600, 80).lastShape().textFrame().textRange().font().setSize(40);
+    made.textBox("Ann Lee, 9B").at(60, 320, 400, 30);
     made.slide(LayoutObject);
     const Deck own = open(made.saved());
     ASSERT_TRUE(apply(catalogueSet(2, 2)));
     EXPECT_EQ(own.on(1).layout()->name(), "cover with art");
     EXPECT_TRUE(own.shape(1, 1).isTitle());
+    EXPECT_EQ(own.shape(1, 2).textFrame().textRange().text(), "Ann Lee, 9B");
 }
 
 TEST_F(DeckDesigns, leaveALineAboveTheTitleOfACoverThere)
