@@ -93,7 +93,7 @@ int brokenGroundCount(_Slide& slide)
     const SlideGrounds grounds(slide);
     const DrawingShapes shapes = collectSlideShapes(slide.shapes(), Collect::Leaves);
     return int(std::ranges::count_if(shapes, [&](const drawing::AbstractShape* shape) {
-        return shape->hasText() && hasEdge(grounds, seenFrame(shape->api()));
+        return shape->hasText() && hasEdge(grounds, shapeWordBounds(shape->api()));
     }));
 }
 

@@ -163,3 +163,18 @@ TEST_F(Layouts, whatNoGroupTakesMovesAsOneBlock)
     EXPECT_EQ(garden.made.shape(1, 2).frame(), QRectF(500, 300, 400, 200));
     EXPECT_EQ(garden.slide().shapes().item("arrow")->frame(), QRectF(600, 350, 40, 40));
 }
+
+TEST_F(Layouts, maySetOffTheCornersOfAShapeButNotItsWords)
+{
+    for (const auto& [text, isKept] :
+         {std::pair("Loft", true), {"A loft with beams from one end of the house to the other one", false}}) {
+        Deck made = deck().slide();
+        Shape& roof = *made.on(1).shapes().addShape("triangle", 100, 100, 400, 100);
+        roof.textFrame().textRange().setText(text);
+        roof.textFrame().setWordWrap(false);
+        roof.fillFormat().setForeColor(drawing::Color::fromRgb(qRgb(220, 220, 220)));
+        const LayoutCheck check(made.on(1));
+        roof.fillFormat().setForeColor(drawing::Color::fromRgb(qRgb(0, 60, 60)));
+        EXPECT_EQ(check.keepsContent(), isKept) << text;
+    }
+}
