@@ -524,6 +524,8 @@ void MovedPicture::keepInkOnLight()
         return;
     if (isInk && !isInSeveralColors(alone) && !losesPartsIn(allBlack))
         return recolor(allBlack);
+    if (isColoredThing(alone)) // a lamp or a fruit is seen as such on any colour
+        return;
     if (fromWhite < nearlyWhite && hasLostParts && isFree && !losesPartsOn(darkPaper()))
         layPaper(m_shape, darkPaper(), alone); // white letters beside a coloured sign
     else if (isFree && isLogoOfDeck(m_shape) && losesPartsOn(m_color) && (sinks(m_ink) || !isCrossedByWords(m_shape)))
