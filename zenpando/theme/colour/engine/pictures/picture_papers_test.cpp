@@ -62,3 +62,28 @@ TEST(PicturePapers, haveNoRoundCornersWhereTheyAreAsWideAsThePage)
         EXPECT_EQ(qAlpha(shown.pixel(1, shown.height() - 2)) == 255, isWide);
     }
 }
+
+// A lamp or a ball of paper, unlike a logo.
+TEST(PicturePapers, aColouredThingOnEverySlideNeedsNone)
+{
+    constexpr QRgb night = 0xFF181824, orange = 0xFFEFB75F;
+    QLinearGradient folds(0, 0, 8, 8);
+    folds.setSpread(QGradient::ReflectSpread);
+    folds.setColorAt(0, QColor(0xF0E000));
+    folds.setColorAt(1, QColor(0x504400));
+    QImage ball(160, 160, QImage::Format_ARGB32);
+    ball.fill(Qt::transparent);
+    QPainter(&ball).fillRect(10, 10, 140, 140, folds);
+    Deck deck = ::deck().slide().picture(ball).at(780, 40, 80, 80).slide().picture(ball).at(780, 40, 80, 80);
+    _Slide& slide = deck.on(1);
+    slide.setFollowMasterBackground(false);
+    const auto paint = [&](QRgb ground) {
+        slide.background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
+        return S_OK;
+    };
+    paint(night);
+
+    ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, [&] { return paint(orange); }), S_OK);
+
+    EXPECT_FALSE(hasPaper(deck.shape(1, 1)));
+}
