@@ -107,6 +107,15 @@ static bool isPartOfPictureThatStays(const Shape& shape, const std::vector<Shape
     });
 }
 
+// A company's name, on a box that cuts its band in two.
+static bool isNameAcross(const Shape& words, const Shape& band)
+{
+    constexpr double widest = 0.5; // of the band
+    const QRectF box = words.frame(), stripe = band.frame();
+    return words.drawing().hasText() && words.fill() && box.intersects(stripe) && box.top() < stripe.top() &&
+           box.bottom() > stripe.bottom() && box.width() < widest * stripe.width();
+}
+
 bool belongsToWhatStays(const Shape& shape, const std::vector<Shape*>& leaving)
 {
     constexpr double near = 1; // points
@@ -116,9 +125,10 @@ bool belongsToWhatStays(const Shape& shape, const std::vector<Shape*>& leaving)
                const bool isPart = other->drawing().hasText()
                                        ? other->fill() && other->frame().intersects(shape.frame())
                                        : other->fill() == shape.fill();
+               const bool isInRow =
+                   std::abs(other->top() - shape.top()) < near && std::abs(other->height() - shape.height()) < near;
                return other != &shape && std::ranges::find(leaving, other) == leaving.end() &&
-                      !other->isPlaceholder() && isPart && std::abs(other->top() - shape.top()) < near &&
-                      std::abs(other->height() - shape.height()) < near;
+                      !other->isPlaceholder() && ((isPart && isInRow) || isNameAcross(*other, shape));
            });
 }
 

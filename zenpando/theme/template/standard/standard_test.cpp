@@ -261,19 +261,24 @@ TEST_F(StandardLayouts, bothPartsOfABarStayWhereOneDoes)
         EXPECT_TRUE(made.on(2).shapes().item(part)) << part;
 }
 
-TEST_F(StandardLayouts, aBandStaysBehindItsPartWithWordsAndBehindALogo)
+TEST_F(StandardLayouts, aBandStaysBehindItsWordsAndBehindALogo)
 {
-    for (const bool hasLogo : {false, true}) {
+    const struct {
+        QRectF frame;
+        const char* words; // none in a logo
+    } cases[] = {{{880, 10, 40, 30}, ""}, {{600, 0, 360, 50}, "Garden"}, {{90, -10, 150, 70}, "Garden"}};
+    for (const auto& [frame, words] : cases) {
         Deck made = deck();
         for (int number = 0; number < 4; ++number) {
             page(made, "text").shape("Band").at(0, 0, 960, 50);
-            if (hasLogo)
-                made.picture(plainImage(Qt::red)).at(880, 10, 40, 30);
+            if (*words)
+                made.shape("Part").fill(accent(2)).text(words);
             else
-                made.shape("Part").at(600, 0, 360, 50).fill(accent(2)).text("Garden");
+                made.picture(plainImage(Qt::red));
+            made.at(frame.x(), frame.y(), frame.width(), frame.height());
         }
         ASSERT_TRUE(succeeded(standardise(made)));
-        EXPECT_TRUE(made.on(2).shapes().item("Band")) << hasLogo;
+        EXPECT_TRUE(made.on(2).shapes().item("Band")) << frame.x();
     }
 }
 
