@@ -134,8 +134,8 @@ bool clearMeltedGround(Shape& drawing, const QRgb* formerGround, QRgb ground)
         if (isCroppedPhoto(former))
             return false;
         QImage whole = withoutSurroundings(former, *own);
-        if (whole.isNull() && differenceBetween(*own, white) <= noise)
-            whole = withoutWhiteAround(former); // a small badge with much around it
+        if (whole.isNull())
+            whole = withoutPaperAround(former, *own); // a small badge with much around it
         return !whole.isNull() && !losesParts({former, *own}, {whole, ground}, PartsOf::Drawing) &&
                showPixels(drawing, whole);
     }

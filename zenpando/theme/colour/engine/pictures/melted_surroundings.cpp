@@ -206,14 +206,14 @@ bool isBetweenBands(const QRect& box, const QRect& whole)
 }
 
 // From the rim on, or from within a line around it. None where there is little of it.
-std::optional<Mask> whitePaperOf(const QImage& drawing)
+std::optional<Mask> paperOf(const QImage& drawing, QRgb color)
 {
     constexpr int frame = 6;     // pixels that a line around it may take
     constexpr double some = 0.2; // of the picture
     if (std::min(drawing.width(), drawing.height()) <= 4 * frame)
         return {};
     for (const int inset : {0, frame})
-        if (Mask around = surroundingsOf(drawing, white, inset);
+        if (Mask around = surroundingsOf(drawing, color, inset);
             double(std::ranges::count(around, 1)) >= some * double(around.size()))
             return around;
     return {};
@@ -248,14 +248,19 @@ QImage withoutWhiteBands(const QImage& picture)
 
 bool isFigureOnWhite(const QImage& drawing)
 {
-    return whitePaperOf(drawing.convertToFormat(QImage::Format_ARGB32)).has_value();
+    return paperOf(drawing.convertToFormat(QImage::Format_ARGB32), white).has_value();
+}
+
+QImage withoutPaperAround(const QImage& drawing, QRgb paper)
+{
+    const QImage whole = drawing.convertToFormat(QImage::Format_ARGB32);
+    const std::optional<Mask> around = paperOf(whole, paper);
+    return around ? withoutArea(whole, withSpecks(*around, whole.size()), paper) : QImage();
 }
 
 QImage withoutWhiteAround(const QImage& drawing)
 {
-    const QImage whole = drawing.convertToFormat(QImage::Format_ARGB32);
-    const std::optional<Mask> around = whitePaperOf(whole);
-    return around ? withoutArea(whole, withSpecks(*around, whole.size()), white) : QImage();
+    return withoutPaperAround(drawing, white);
 }
 
 } // namespace theme_color

@@ -18,7 +18,8 @@ QImage withoutWhiteBands(const QImage& picture);
 // As a figure or a chart has it, and a picture that fills its frame has not.
 bool isFigureOnWhite(const QImage& drawing);
 
-// White that lies within what is drawn stays. Null where there is little around it, or where it ends softly.
+// What has its colour within what is drawn stays. Null where there is little around it, or where it ends softly.
+QImage withoutPaperAround(const QImage& drawing, QRgb paper);
 QImage withoutWhiteAround(const QImage& drawing);
 
 } // namespace theme_color

@@ -135,25 +135,27 @@ TEST(MeltedSurroundings, whatAFileHasSoiledBesideADrawingLeavesNoCrumbs)
     EXPECT_EQ(page.pixel(400, 300), 0xFFCDEBFF);
 }
 
-TEST(MeltedSurroundings, aSmallBadgeStandsInNoWhiteBoxOnAnIvoryPage)
+TEST(MeltedSurroundings, aSmallBadgeStandsInNoBoxOnAnotherPage)
 {
-    constexpr QRgb white = 0xFFFFFFFF, ivory = 0xFFFBF7EE;
-    QImage badge(480, 320, QImage::Format_RGB32);
-    badge.fill(white);
-    for (int y = 60; y < 260; ++y)
-        for (int x = 140; x < 340; ++x)
-            if (std::hypot(x - 240, y - 160) < 100)
-                badge.setPixel(x, y, qRgb(10 + x * y % 23, 120 + x * y % 19, 190 + (x + y) % 17));
-    Deck deck = ::deck().slide().picture(badge).at(100, 100, 240, 160);
-    _Slide& slide = deck.on(1);
-    slide.setFollowMasterBackground(false);
-    Shape& ground = *slide.background().item(1);
-    ground.setFill(drawing::Fill::solid(rgb(white)));
+    constexpr QRgb white = 0xFFFFFFFF, ivory = 0xFFFBF7EE, black = 0xFF000000;
+    for (const auto& [former, next] : {std::pair(white, ivory), std::pair(black, night)}) {
+        QImage badge(480, 320, QImage::Format_RGB32);
+        badge.fill(former);
+        for (int y = 60; y < 260; ++y)
+            for (int x = 140; x < 340; ++x)
+                if (std::hypot(x - 240, y - 160) < 100)
+                    badge.setPixel(x, y, qRgb(10 + x * y % 23, 120 + x * y % 19, 190 + (x + y) % 17));
+        Deck deck = ::deck().slide().picture(badge).at(100, 100, 240, 160);
+        _Slide& slide = deck.on(1);
+        slide.setFollowMasterBackground(false);
+        Shape& ground = *slide.background().item(1);
+        ground.setFill(drawing::Fill::solid(rgb(former)));
 
-    ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
-                         [&] { return ground.setFill(drawing::Fill::solid(rgb(ivory))), S_OK; }),
-              S_OK);
+        ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
+                             [&] { return ground.setFill(drawing::Fill::solid(rgb(next))), S_OK; }),
+                  S_OK);
 
-    const QImage page = drawing::paintSlide(slide, slide.size().toSize());
-    EXPECT_EQ(page.pixel(105, 105), ivory);
+        const QImage page = drawing::paintSlide(slide, slide.size().toSize());
+        EXPECT_EQ(page.pixel(105, 105), next);
+    }
 }
