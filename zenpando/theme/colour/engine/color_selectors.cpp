@@ -134,7 +134,7 @@ private:
     ColorData lightOrDark(float brightness, const ColorClusters& ground) const
     {
         const ModeColorInterpreter mode(m_scheme.isDarkBackground());
-        const float wanted = mode.isLightIndex(head().themeIndex) ? drawing::visibleContrast : threshold();
+        const float wanted = mode.isLightText(head()) ? drawing::visibleContrast : threshold();
         ColorData color = head();
         color.brightness = brightness;
         setIndex(color, TextSolidSelector(m_scheme, m_part, {color})

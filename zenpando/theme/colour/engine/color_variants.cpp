@@ -126,9 +126,12 @@ ColorData dominantFillColor(const SchemeColorInterpreterEx& scheme, const drawin
     return {.rgba = best.hueKey, .themeIndex = best.themeIndex};
 }
 
-bool ModeColorInterpreter::isLightIndex(int index) const
+bool ModeColorInterpreter::isLightText(const ColorData& color) const
 {
-    return index == Light1 || index == Light2 || index == lightTextIndex() || index == (m_isDark ? Text2 : Background2);
+    const int index = color.themeIndex;
+    return index == NoThemeColor ? isLight(color.rgba)
+                                 : index == Light1 || index == Light2 || index == lightTextIndex() ||
+                                       index == (m_isDark ? Text2 : Background2);
 }
 
 } // namespace theme_color

@@ -48,7 +48,7 @@ public:
     bool isTextLikeColor(QRgb rgb) const { return m_isDark ? isLight(rgb) : isDark(rgb); }
     int lightTextIndex() const { return m_isDark ? Text1 : Background1; }
     int darkTextIndex() const { return m_isDark ? Background1 : Text1; }
-    bool isLightIndex(int index) const;
+    bool isLightText(const ColorData& color) const; // a white that the theme hasn't is light as well
 
 private:
     static bool isDark(QRgb rgb) { return lightnessOf(rgb) <= 20; }

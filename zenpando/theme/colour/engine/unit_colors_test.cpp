@@ -110,6 +110,17 @@ TEST(UnitColors, cardsThatAreToldApartGoOnBearingLightWords)
         EXPECT_GE(drawing::contrast(shownOn(deck.on(1), card->fill().color()), 0xFFFFFFFF), 3);
 }
 
+TEST(UnitColors, whiteWordsOnGreyStayLightInAThemeWithAnotherWhite)
+{
+    Deck deck = ::deck().slide();
+    const Shape& card = addCard(deck, {50, 200, 200, 100}, rgb(0x7F7F7F), "Your own first visit");
+    fontOf(card).setColor(rgb(0xFFFFFF));
+
+    ASSERT_EQ(recolour(deck.on(1), wine, BackgroundLight1), S_OK);
+
+    EXPECT_GT(qGray(shownOn(deck.on(1), fontOf(card).color())), 200);
+}
+
 TEST(UnitColors, aBoxThatIsNearlyGreyGoesWithTheHeadInItsHue)
 {
     Deck deck = ::deck().slide();
