@@ -80,3 +80,29 @@ TEST(DeckColors, whiteThingsBeforeWhatKeepsItsColourStayWhite)
     EXPECT_EQ(shapes[2]->fill(), plain(white));
     EXPECT_NE(shapes[3]->fill(), plain(white)); // a card on the page
 }
+
+TEST(DeckColors, whatWordsNameBesideThoseOfAnotherColourStaysAsTheyDo)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb orange = 0xFFED7D31, blue = 0xFF2F5597; // as the theme's first accent
+    for (const bool isNamed : {true, false}) {
+        Deck made = deck().slide().slide().slide().slide().slide();
+        const std::vector<Shape*> shapes{&addBar(made, {100, 200, 40, 40}, blue),
+                                         &addBar(made, {140, 215, 400, 12}, orange)};
+        double left = 60;
+        for (const auto& [words, color] : {std::pair("Root", isNamed ? blue : 0xFF000000), {"Stem", orange}}) {
+            made.textBox(words)
+                .at(left, 300, 120, 40)
+                .lastShape()
+                .textFrame()
+                .textRange()
+                .font()
+                .setColor(Color::fromRgb(color));
+            left += 240;
+        }
+        giveAccents(made.on(5), shapes);
+        EXPECT_EQ(shapes[1]->fill(), plain(orange));
+        EXPECT_EQ(shapes[0]->fill() == plain(blue), isNamed);
+    }
+}

@@ -310,6 +310,20 @@ bool areWordsToldBy(const std::vector<QRgb>& own, const Thing& thing, const std:
     });
 }
 
+// Where one of several names keeps its colour, the others keep theirs, and so does what they name in it.
+void addNamedBeside(std::vector<QRgb>& own, const std::vector<Telling>& tellings, const std::vector<Thing>& things)
+{
+    std::vector<QRgb> named;
+    for (const Thing& thing : things)
+        if (!thing.ground && areWordsToldBy(own, thing, things))
+            for (const TextRun& run : thing.words)
+                if (const std::optional<QRgb> color = colored::pickedColorOf(run);
+                    color && !isIn(own, *color) &&
+                    std::ranges::find(tellings, *color, &Telling::color) != tellings.end())
+                    named.push_back(*color);
+    own.insert(own.end(), named.begin(), named.end());
+}
+
 // White things that belong to what keeps its colours: a cloud before a sky, the gaps in the walls of a plan, and its
 // floor, which has an edge. Others turn with the page.
 void addWhites(colored::Things& kept, const std::vector<Thing>& whites)
@@ -460,7 +474,8 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
     const std::vector<colored::Things> scenes = colored::scenesAmong(things, dress, seen.size());
     const bool isWhole = !scenes.empty() || haveGroups(tellings, colorsOfWords(things), dress) ||
                          areManifold(tellings) || areBodies(tellings) || haveSilhouette(content);
-    const std::vector<QRgb> own = colored::ownColorsAmong(paintsOf(tellings, things), seen);
+    std::vector<QRgb> own = colored::ownColorsAmong(paintsOf(tellings, things), seen);
+    addNamedBeside(own, tellings, things);
     if (!isWhole && own.empty())
         return;
     const SlideGrounds page(seen, SlideGrounds::PageAlone);
