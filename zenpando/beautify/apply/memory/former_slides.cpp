@@ -361,8 +361,14 @@ void FormerSlides::compare(_Slide& slide)
         m_richer.append(slide.id());
 }
 
+// It parts the deck by its colour, whichever that is.
+static bool takesColor(_Slide& former, _Slide& now)
+{
+    return isDividerInColor(former) && isPlainAndLight(now, false);
+}
+
 // A look that is plainer or whiter than most of the slides was chosen as such. A cover that was as white keeps its art:
-// it goes with them.
+// it goes with them. One that gets a colour isn't bare.
 void FormerSlides::compareLooks(const std::vector<_Slide*>& slides)
 {
     QVector<int> plainer, bare;
@@ -382,7 +388,7 @@ void FormerSlides::compareLooks(const std::vector<_Slide*>& slides)
             plainer.append(slide->id());
         else
             whiter += isWhiter;
-        if (isBare && !isWhiter)
+        if (isBare && !isWhiter && !takesColor(*former, *slide))
             bare.append(slide->id());
     }
     m_bare.clear();
@@ -397,10 +403,9 @@ void FormerSlides::compareLooks(const std::vector<_Slide*>& slides)
                 m_losers.append(slide->id());
 }
 
-// It parts the deck by its colour, whichever that is.
 static HRESULT colorDivider(_Slide& former, _Slide& now)
 {
-    if (!isDividerInColor(former) || !isPlainAndLight(now, false))
+    if (!takesColor(former, now))
         return S_FALSE;
     return changeLook({&now}, SlideMemory::Colors, [&] { return colorStrip(now); });
 }

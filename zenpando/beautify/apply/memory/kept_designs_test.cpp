@@ -406,3 +406,49 @@ TEST(FormerSlides, aWhiteCoverKeepsItsArtWhereMostOthersLoseTheirBand)
         EXPECT_EQ(made.on(2).layout(), plain);
     }
 }
+
+TEST(FormerSlides, anEndOnAColourOfItsOwnGetsOneWithoutItsCard)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck();
+    for (int i = 0; i < 4; ++i)
+        made.slide(LayoutTitleOnly);
+    _Slide& end = made.on(4);
+    CustomLayout* plain = end.layout();
+    const auto draw = [](CustomLayout& layout, const QRectF& frame, QRgb color) {
+        Shape& shape = *layout.shapes().addShape("rect", frame.x(), frame.y(), frame.width(), frame.height());
+        shape.setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
+        drawing::Outline none;
+        none.setFill(drawing::Fill());
+        shape.setLine(none);
+    };
+    const auto addCardOn = [&](QRgb color) {
+        CustomLayout* layout = plain->copyTo(*end.master(), -1);
+        layout->setFollowMasterBackground(false);
+        layout->background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
+        draw(*layout, {15, 15, 930, 510}, 0xFFFFFFFF);
+        return layout;
+    };
+    constexpr QRgb green = 0xFF077B3B, slate = 0xFF233A44;
+    CustomLayout *ofTexts = addCardOn(slate), *ofEnd = addCardOn(green);
+    for (const double top : {405, 435, 465})
+        draw(*ofEnd, {45, top, 870, 15}, green);
+    for (_Slide* slide : made.slides().all())
+        slide->setLayoutOnly(slide == &end ? *ofEnd : *ofTexts);
+    made.shape(4, 1).textFrame().textRange().setText("Harvest");
+    ASSERT_EQ(made.tool().change([&]() -> HRESULT {
+        FormerSlides copies(made.presentation());
+        for (_Slide* slide : made.slides().all())
+            copies.add(*slide);
+        for (_Slide* slide : made.slides().all()) {
+            slide->setLayoutOnly(*plain);
+            copies.compare(*slide);
+        }
+        copies.compareLooks(made.slides().all());
+        return copies.bringBackLosers(made.presentation(), *end.master());
+    }),
+              S_FALSE);
+    EXPECT_EQ(made.on(4).layout(), plain);
+    EXPECT_NE(made.painted(4).pixel(480, 30), 0xFFFFFFFF);
+}
