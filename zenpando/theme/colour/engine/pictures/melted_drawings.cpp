@@ -6,6 +6,7 @@
 #include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/melted_surroundings.h"
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 #include "zenpando/theme/colour/engine/pictures/seen_parts.h"
 
 #include "host/document/shape.h"
@@ -105,6 +106,21 @@ bool isInBlackLines(const QImage& inks, QRgb paper)
     return all <= mostOfAll * double(pixels.size()) && others <= mostOthers * all;
 }
 
+// Pale parts of a thing need some of the dark around them on a light page, but no large black box.
+QImage inTightBox(const QImage& picture, const QImage& thing)
+{
+    constexpr double margin = 0.08; // of the thing
+    const QRectF part = paintedPart(thing);
+    const QRectF seen(part.x() * picture.width(), part.y() * picture.height(), part.width() * picture.width(),
+                      part.height() * picture.height());
+    const int air = qRound(margin * std::max(seen.width(), seen.height()));
+    const QRect box = seen.toAlignedRect().adjusted(-air, -air, air, air) & picture.rect();
+    QImage cut(picture.size(), QImage::Format_ARGB32);
+    cut.fill(Qt::transparent);
+    QPainter(&cut).drawImage(box, picture, box);
+    return cut;
+}
+
 // What the crop hides stays as it is, to come back later.
 QImage withoutWhiteMarginWithin(const drawing::RelativeRectangle& crop, const QImage& picture)
 {
@@ -136,8 +152,11 @@ bool clearMeltedGround(Shape& drawing, const QRgb* formerGround, QRgb ground)
         QImage whole = withoutSurroundings(former, *own);
         if (whole.isNull())
             whole = withoutPaperAround(former, *own); // a small badge with much around it
-        return !whole.isNull() && !losesParts({former, *own}, {whole, ground}, PartsOf::Drawing) &&
-               showPixels(drawing, whole);
+        if (whole.isNull())
+            return false;
+        if (!losesParts({former, *own}, {whole, ground}, PartsOf::Drawing))
+            return showPixels(drawing, whole);
+        return isDark(*own) && !isDark(ground) && showPixels(drawing, inTightBox(former, whole));
     }
     const QImage inks = withoutColor(former, *own);
     if (isDark(*own) == isDark(ground) && !losesParts({former, *own}, {inks, ground}, PartsOf::Drawing))

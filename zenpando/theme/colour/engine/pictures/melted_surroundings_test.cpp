@@ -159,3 +159,27 @@ TEST(MeltedSurroundings, aSmallBadgeStandsInNoBoxOnAnotherPage)
         EXPECT_EQ(page.pixel(105, 105), next);
     }
 }
+
+TEST(MeltedSurroundings, aPaleThingKeepsOnlyALittleOfItsNightOnAWhitePage)
+{
+    constexpr QRgb black = 0xFF000000, white = 0xFFFFFFFF;
+    QImage screen(480, 320, QImage::Format_RGB32);
+    screen.fill(black);
+    QPainter(&screen).fillRect(160, 100, 160, 120, QColor(0xF4F4F4));
+    for (int y = 120; y < 180; ++y)
+        for (int x = 180; x < 300; ++x)
+            screen.setPixel(x, y, qRgb(10 + x * y % 23, 120 + x * y % 19, 190 + (x + y) % 17));
+    Deck deck = ::deck().slide().picture(screen).at(100, 100, 480, 320);
+    _Slide& slide = deck.on(1);
+    slide.setFollowMasterBackground(false);
+    Shape& ground = *slide.background().item(1);
+    ground.setFill(drawing::Fill::solid(rgb(black)));
+
+    ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors,
+                         [&] { return ground.setFill(drawing::Fill::solid(rgb(white))), S_OK; }),
+              S_OK);
+
+    const QImage page = drawing::paintSlide(slide, slide.size().toSize());
+    EXPECT_EQ(page.pixel(110, 110), white);
+    EXPECT_EQ(page.pixel(255, 250), black) << "beside the screen";
+}
