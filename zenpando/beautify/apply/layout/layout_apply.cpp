@@ -153,7 +153,7 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
     const QSet<QString> paragraphs = paragraphsOn(slide);
     const bool isInOwnLook = !choice.features && !choice.takesDesign;
     const std::optional<LayoutCheck> check =
-        isInOwnLook || choice.isJudged ? std::optional<LayoutCheck>(slide) : std::nullopt;
+        isInOwnLook || choice.isJudged ? std::optional<LayoutCheck>(std::in_place, slide, !isInOwnLook) : std::nullopt;
     const std::optional<Arrangement> former =
         isInOwnLook && choice.isJudged ? std::optional<Arrangement>(slide) : std::nullopt;
     HRESULT code = choice.features || choice.takesDesign

@@ -88,12 +88,14 @@ int overlapCount(const QVector<QRectF>& frames)
     return count;
 }
 
-int brokenGroundCount(_Slide& slide)
+constexpr int unrestDifference = 60; // such as leaves on a bright photo
+
+int brokenGroundCount(_Slide& slide, int mostDifference)
 {
     const SlideGrounds grounds(slide);
     const DrawingShapes shapes = collectSlideShapes(slide.shapes(), Collect::Leaves);
     return int(std::ranges::count_if(shapes, [&](const drawing::AbstractShape* shape) {
-        return shape->hasText() && hasEdge(grounds, shapeWordBounds(shape->api()));
+        return shape->hasText() && hasEdge(grounds, shapeWordBounds(shape->api()), mostDifference);
     }));
 }
 
@@ -158,13 +160,24 @@ QByteArray digestOfPicture(const drawing::AbstractShape& shape)
     return atom ? atom->digest() : QByteArray();
 }
 
+// By what they show.
+QHash<QByteArray, double> areasOfPictures(_Slide& slide)
+{
+    QHash<QByteArray, double> areas;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (shape->isPicture()) {
+            const QRectF visible = shape->api().frame() & QRectF({}, slide.size());
+            areas[digestOfPicture(*shape)] += visible.width() * visible.height();
+        }
+    return areas;
+}
+
 } // namespace
 
-bool hasEdge(const SlideGrounds& grounds, const QRectF& place)
+bool hasEdge(const SlideGrounds& grounds, const QRectF& place, int mostDifference)
 {
     constexpr int samples = 200;
     constexpr size_t tail = samples / 10;
-    constexpr int mostDifference = 90;
     std::vector<int> lights;
     for (const QRgb color : grounds.colorsBehind(QPolygonF(place), samples))
         lights.push_back(qGray(color));
@@ -236,15 +249,30 @@ bool LayoutCheck::keepsCaptions() const
     });
 }
 
-LayoutCheck::LayoutCheck(_Slide& slide)
+// A large one doesn't make up for another that can't be made out any more.
+bool LayoutCheck::keepsPictures() const
+{
+    constexpr double leastShare = 0.44; // two thirds of its width
+    constexpr double smallest = 0.02;   // of the slide; less is a mark or an icon
+    const double least = smallest * m_slide.size().width() * m_slide.size().height();
+    const QHash<QByteArray, double> areas = areasOfPictures(m_slide);
+    for (auto former = m_pictures.begin(); former != m_pictures.end(); ++former)
+        if (*former > least && areas.value(former.key()) < leastShare * *former)
+            return false;
+    return true;
+}
+
+LayoutCheck::LayoutCheck(_Slide& slide, bool isForOtherLook)
     : m_slide(slide)
     , m_words(wordsOf(slide))
     , m_room(roomForBody(slide))
     , m_overlaps(overlapCount(contentFrames(slide)))
     , m_cut(cutCount(slide))
     , m_captions(captionsOf(slide))
-    , m_brokenGrounds(brokenGroundCount(slide))
+    , m_mostDifference(isForOtherLook ? unrestDifference : edgeDifference)
+    , m_brokenGrounds(brokenGroundCount(slide, m_mostDifference))
     , m_objects(areaOfObjects(slide))
+    , m_pictures(areasOfPictures(slide))
     , m_letters(meanLetters(slide))
     , m_numbers(numberedParagraphs(slide))
 {
@@ -264,6 +292,7 @@ bool LayoutCheck::keepsContent(double leastShareOfObjects) const
                             words.size() >= m_words.size() + m_numbers;
     return std::includes(words.begin(), words.end(), m_words.begin(), m_words.end()) && hasNumbers &&
            overlapCount(contentFrames(m_slide)) <= m_overlaps && cutCount(m_slide) <= m_cut && keepsCaptions() &&
-           brokenGroundCount(m_slide) <= m_brokenGrounds && areaOfObjects(m_slide) >= leastShareOfObjects * m_objects &&
+           brokenGroundCount(m_slide, m_mostDifference) <= m_brokenGrounds &&
+           areaOfObjects(m_slide) >= leastShareOfObjects * m_objects && keepsPictures() &&
            meanLetters(m_slide) >= std::min(leastShareOfLetters * m_letters, largeLetters);
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QByteArray>
+#include <QHash>
 #include <QRectF>
 #include <QStringList>
 #include <QVector>
@@ -13,7 +14,8 @@ class _Slide;
 bool isDrawnFigure(_Slide& slide);
 
 // A text there would run from a light ground into a dark one: over the edge of a band, or into a picture.
-bool hasEdge(const SlideGrounds& grounds, const QRectF& place); // points
+constexpr int edgeDifference = 90; // by how much one is lighter, of 255
+bool hasEdge(const SlideGrounds& grounds, const QRectF& place, int mostDifference = edgeDifference); // points
 
 // A layout is for the slide only when everything that it says is there, where the deck has its content, nothing lies
 // on something else or over an edge in the ground, numbers and captions stay with theirs, and letters and pictures can
@@ -21,7 +23,8 @@ bool hasEdge(const SlideGrounds& grounds, const QRectF& place); // points
 class LayoutCheck
 {
 public:
-    explicit LayoutCheck(_Slide& slide); // before it takes the layout
+    // Before it takes the layout. Another look may take away what kept a photo calm behind the words.
+    explicit LayoutCheck(_Slide& slide, bool isForOtherLook = false);
     bool isFulfilled() const;
     // The same for a user who sees what he chooses: pictures may get smaller, and he knows where his content stands.
     bool keepsContent(double leastShareOfObjects = 0.5) const;
@@ -33,6 +36,7 @@ private:
     };
     static QVector<Caption> captionsOf(_Slide& slide);
     bool keepsCaptions() const;
+    bool keepsPictures() const;
 
     _Slide& m_slide;
     QStringList m_words;
@@ -40,8 +44,10 @@ private:
     int m_overlaps;
     int m_cut;
     QVector<Caption> m_captions;
+    int m_mostDifference; // in the ground of a text
     int m_brokenGrounds;
     double m_objects;
+    QHash<QByteArray, double> m_pictures; // their areas
     double m_letters;
     int m_numbers;
 };

@@ -59,18 +59,42 @@ TEST_F(Layouts, cutOnlyTheGroundOfAPictureAndLeaveItItsFrame)
 
 TEST_F(Layouts, inAnotherLookAreOfferedWherePicturesStayLarge)
 {
-    for (const auto& [width, isOffered] : {std::pair(320, true), {120, false}}) {
+    for (const auto& [width, otherWidth, isOffered] :
+         {std::tuple(320, 320, true), {120, 120, false}, {400, 200, false}}) {
         _Slide& slide = *presentation().slides().add(0, LayoutBlank).item(1);
-        Shape& photo = *slide.shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::red, 80, 40)),
-                                                  {40, 100, 400, 200});
+        const auto addPhoto = [&slide](const QColor& color, double left) {
+            return slide.shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(color, 80, 40)),
+                                             {left, 100, 400, 200});
+        };
+        Shape* photo = addPhoto(Qt::red, 40);
+        Shape* other = addPhoto(Qt::blue, 480);
         slide.select();
-        const KRecognitionStoreScope inForce(readingOf(slide, {{"d", "1", &photo}}));
+        const KRecognitionStoreScope inForce(readingOf(slide, {{"d", "1", photo}, {"d", "2", other}}));
         Deck design = deck().theme("dark").slide();
         addPicturePlace(design, "1", {40, 100, double(width), width / 2.0});
+        addPicturePlace(design, "2", {480, 100, double(otherWidth), otherWidth / 2.0});
         KMatchTemplateInfo record;
         record.localPath = cachedFile(design);
-        record.shapePairs = pairsOf(slide, {"d*1"});
-        EXPECT_EQ(!previewIntelligentLayout(record, 0, true, {160, 90}).isEmpty(), isOffered) << width;
+        record.shapePairs = pairsOf(slide, {"d*1", "d*2"});
+        EXPECT_EQ(!previewIntelligentLayout(record, 0, true, {160, 90}).isEmpty(), isOffered) << otherWidth;
+    }
+}
+
+TEST_F(Layouts, inAnotherLookAreOfferedWhereWordsHaveACalmGround)
+{
+    for (const auto& [shade, isOffered] : {std::pair(210, true), {177, false}}) {
+        _Slide& slide = *presentation().slides().add(0, LayoutTitleOnly).item(1);
+        slide.shapes().item(1)->textFrame().textRange().setText("What we grow in the garden");
+        slide.select();
+        const KRecognitionStoreScope inForce(readingOf(slide, {{"a", "1", slide.shapes().item(1)}}));
+        Deck design = deck().slide();
+        for (int left = 0; left < 960; left += 100)
+            design.shape().at(float(left), 0, 50, 540).fill(drawing::Color::fromQColor({shade, shade, shade}));
+        makePlace(design.textBox("Example").at(40, 20, 880, 70), "a", "1");
+        KMatchTemplateInfo record;
+        record.localPath = cachedFile(design);
+        record.shapePairs = pairsOf(slide, {"a*1"});
+        EXPECT_EQ(!previewIntelligentLayout(record, 0, true, {160, 90}).isEmpty(), isOffered) << shade;
     }
 }
 
