@@ -117,6 +117,20 @@ TEST(Ornaments, endBesideALogoThatWouldGoBehindAPhotoOrOntoSomething)
     }
 }
 
+TEST(Ornaments, endBesideTheWhiteOfALogoUnlessADarkPageClearsIt)
+{
+    QImage sign = plainImage(Qt::white).scaled(140, 48);
+    QPainter(&sign).fillRect(20, 24, 100, 20, Qt::darkGreen);
+    for (const bool isDark : {false, true}) {
+        Deck made = deck().slide();
+        if (isDark)
+            made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+        made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 14);
+        made.picture(sign).at(800, 8, 70, 24).textBox("Harvest of the north field").at(750, 22, 200, 30);
+        EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), isDark ? S_FALSE : S_OK);
+    }
+}
+
 TEST(Ornaments, dontEndBesideALogoWhereTheyRunThroughWords)
 {
     for (const float top : {0, 60}) {

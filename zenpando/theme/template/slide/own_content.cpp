@@ -1,11 +1,15 @@
 #include "zenpando/theme/template/slide/own_content.h"
 
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/colours/background_colors.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/shape.h"
@@ -47,6 +51,18 @@ bool isNearAny(const QRectF& frame, const Ornaments& ornaments, double reach)
 double pointsPerPixel(_Slide& slide)
 {
     return slide.size().width() / PaintedSheet::width;
+}
+
+// A dark page clears the white around a logo later. One that needs paper there has it when ornaments are looked at
+// again.
+QRectF inkedFrame(Shape& logo, _Slide& slide)
+{
+    const QRectF frame = seenFrame(logo);
+    if (!logo.drawing().isPicture() || !theme_color::canHaveRim(logo) || !isDarkColor(pageColorOf(slide)))
+        return frame;
+    const QImage alone = theme_color::paintAlone(logo);
+    const QImage ink = isSeeThrough(alone) ? alone : theme_color::inkOnWhite(alone);
+    return ink.isNull() ? frame : theme_color::paintedFrame(logo, theme_color::paintedPart(ink));
 }
 
 } // namespace
@@ -111,8 +127,9 @@ void OwnContent::add(const drawing::AbstractShape& leaf, const QRectF& frame, co
     if (shape.table()) // dots between its lines would look like a part of it
         m_words.add(frame);
     if (isLogo(shape) || theme_color::isPartOfLogo(shape)) {
-        m_logos.add(frame);
-        m_logoPlaces.push_back(frame);
+        const QRectF ink = widened(inkedFrame(shape, m_slide), lineReach);
+        m_logos.add(ink);
+        m_logoPlaces.push_back(ink);
         return;
     }
     if (std::ranges::any_of(ornaments,
