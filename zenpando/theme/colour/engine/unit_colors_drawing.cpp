@@ -465,8 +465,8 @@ void MovedPicture::keepCardOnDark()
         m_needsCard =
             isOnOwnPaper || (endsInWhite(alone, hasMelted && (!isPhoto || shareOfPage() < small) ? partly : mostly) &&
                              !isCroppedPhoto(alone) && (isFigureOnWhite(alone) || isPhoto));
-        if (isPhoto && hasMelted)
-            centrePortrait(m_shape);
+        if (isPhoto && hasMelted && centrePortrait(m_shape))
+            m_needsCard = false; // its neighbours have none
     }
 }
 

@@ -2,15 +2,22 @@
 
 #include <QPainter>
 
-// At the right of its white.
-static QImage portrait()
+// At the right of its white, with shoulders that end with it, or a head alone in the soft light of a studio.
+static QImage portrait(bool hasShoulders)
 {
     QImage picture(400, 360, QImage::Format_RGB32);
     picture.fill(Qt::white);
+    constexpr double radius = 135;
+    const double light = hasShoulders ? 0 : 40; // pixels
     for (int y = 30; y < 360; ++y)
-        for (int x = 120; x < 390; ++x)
-            if (std::hypot(x - 255, y - 180) < 135 || y > 320)
-                picture.setPixel(x, y, qRgb(150 + x * y % 23, 110 + x * y % 19, 90 + (x + y) % 17));
+        for (int x = 120; x < 390; ++x) {
+            const double inside = radius - std::hypot(x - 255, y - 180);
+            if (inside <= 0 && !(hasShoulders && y > 320))
+                continue;
+            const double share = inside <= 0 || inside > light ? 1 : inside / light;
+            const auto mixed = [&](int channel) { return 255 - qRound((255 - channel) * share); };
+            picture.setPixel(x, y, qRgb(mixed(150 + x * y % 23), mixed(110 + x * y % 19), mixed(90 + (x + y) % 17)));
+        }
     return picture;
 }
 
@@ -19,9 +26,9 @@ TEST(Portraits, standInTheMiddleOfTheirWhiteBetweenPhotosInTheDarkAndWhereTheyWe
     QImage other(300, 360, QImage::Format_RGB32);
     other.fill(QColor(0x408040));
     constexpr int left = 300, width = 200;
-    for (const bool hasName : {true, false}) {
+    for (const auto& [hasName, hasShoulders] : {std::pair(true, true), {false, true}, {true, false}}) {
         Deck deck = ::deck().slide().picture(other).at(60, 100, 150, 180).picture(other).at(600, 100, 150, 180);
-        deck.picture(portrait()).at(left, 100, width, 180);
+        deck.picture(portrait(hasShoulders)).at(left, 100, width, 180);
         if (hasName)
             deck.textBox("Carla Jensen").at(left - 5, 284, width, 30);
         _Slide& slide = deck.on(1);
