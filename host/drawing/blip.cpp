@@ -13,6 +13,8 @@ namespace
 constexpr const char* effectNames[] = {"a:grayscl",   "a:biLevel",     "a:lum", "a:duotone",
                                        "a:clrChange", "a:alphaModFix", "a:tint"};
 
+const BlipEffect asItIs{BlipEffect::Kind::Luminance}; // neither lighter nor darker, as grounds are often saved
+
 constexpr const char svgExtension[] = "{96DAC541-7B7A-43D3-8B79-37D633B846F1}";
 
 constexpr const char imageRelationship[] = "http://schemas.openxmlformats.org/officeDocument/2006/relationships/image";
@@ -130,8 +132,11 @@ Blip Blip::fromElement(pugi::xml_node blip, const package::Part* part)
     }
     for (const pugi::xml_node child : blip.children()) {
         const int kind = placeOf(effectNames, child.name(), -1);
-        if (kind >= 0)
-            result.m_effects.append(readEffect(child, static_cast<BlipEffect::Kind>(kind)));
+        if (kind < 0)
+            continue;
+        const BlipEffect effect = readEffect(child, static_cast<BlipEffect::Kind>(kind));
+        if (effect != asItIs)
+            result.m_effects.append(effect);
     }
     return result;
 }

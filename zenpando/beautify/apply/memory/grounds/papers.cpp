@@ -114,7 +114,6 @@ bool comesAgain(const drawing::PictureAtom& picture, const _Slide& slide)
 bool isPaper(const Fill& picture, _Slide& slide)
 {
     const drawing::Blip& blip = picture.blip();
-    static const BlipEffect none{BlipEffect::Kind::Luminance}; // neither lighter nor darker
     const auto isFromBlackToWhite = [&](const BlipEffect& effect) {
         const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
         return effect.kind == BlipEffect::Kind::Duotone && effect.from.toRgb(theme) == QColor(Qt::black).rgb() &&
@@ -123,8 +122,8 @@ bool isPaper(const Fill& picture, _Slide& slide)
     return !blip.isNull() &&
            std::ranges::all_of(blip.effects(),
                                [&](const BlipEffect& effect) {
-                                   return effect.kind == BlipEffect::Kind::Alpha || effect == none ||
-                                          effect == colorsOfPage() || isFromBlackToWhite(effect);
+                                   return effect.kind == BlipEffect::Kind::Alpha || effect == colorsOfPage() ||
+                                          isFromBlackToWhite(effect);
                                }) &&
            isPaleAndGray(*blip.blipAtom()) && (!hasInk(*blip.blipAtom()) || comesAgain(*blip.blipAtom(), slide));
 }

@@ -67,7 +67,7 @@ TEST(SlideMemory, onlyPaperBehindWordsTurnsDarkAndKeepsItsEffects)
         int effects;
         bool comesAgain = false;
     } cases[] = {{paper, clear, true, 2}, {paper, clear, false, 1}, {paper, gray, true, 1},
-                 {paper, none, true, 2},  {scan, clear, true, 1},   {scan, clear, true, 2, true}};
+                 {paper, none, true, 1},  {scan, clear, true, 1},   {scan, clear, true, 2, true}};
     for (const auto& [picture, effect, hasWords, effects, comesAgain] : cases) {
         Deck made = deck().slide(LayoutTitleOnly).picture(picture).at(0, 0, 960, 540);
         Shape& shape = made.lastShape();
@@ -83,7 +83,7 @@ TEST(SlideMemory, onlyPaperBehindWordsTurnsDarkAndKeepsItsEffects)
             made.slide().picture(picture);
         ASSERT_EQ(made.tool().change([&] { return colorPapers(made.on(1)); }), S_OK);
         EXPECT_EQ(shape.drawing().picture().blip().effects().size(), effects);
-        EXPECT_EQ(shape.drawing().picture().blip().effects().front(), effect);
+        EXPECT_EQ(shape.drawing().picture().blip().effects().front() == effect, effect != none);
     }
 }
 
