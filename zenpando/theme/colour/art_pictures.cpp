@@ -15,6 +15,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <set>
 
 using namespace BEAUTIFYDOCUMENT;
 using drawing::Fill;
@@ -66,6 +67,14 @@ public:
         return hue && !hue->isOnly;
     }
 
+    // A cover with the maker's name on it has to stay, and so do the bars of the other pages in its colour.
+    void note(const Shape& art)
+    {
+        const PictureAtomPtr present = plainPictureOf(art);
+        if (present && present->image().isRasterImage() && !hueOf(*originalOf(present)))
+            m_staying.insert(present);
+    }
+
     // Null when it has to stay as it is.
     PictureAtomPtr pictureFor(const PictureAtomPtr& present)
     {
@@ -95,7 +104,7 @@ private:
         if (!hue || !hue->isOnly)
             return nullptr;
         const QRgb ownColor = QColor::fromHsv(hue->hue, 255, 255).rgb();
-        if (m_first == m_now || (isColored(m_now) && hueDistance(ownColor, m_now) <= alike))
+        if (m_first == m_now || (isColored(m_now) && hueDistance(ownColor, m_now) <= alike) || isSharedByStaying(*hue))
             return own;
         const QImage whole = own->image().toImage();
         const double pixels = double(whole.width()) * whole.height();
@@ -110,10 +119,17 @@ private:
         return pictureWithOriginal(art, *own);
     }
 
+    bool isSharedByStaying(const ArtHue& hue) const
+    {
+        return std::ranges::any_of(m_staying,
+                                   [&](const PictureAtomPtr& one) { return isDrawnIn(hue, one->image().toImage()); });
+    }
+
     std::optional<QRgb> m_first;
     QRgb m_now;
     std::map<QByteArray, PictureAtomPtr> m_known;
     std::map<QByteArray, std::optional<ArtHue>> m_hues;
+    std::set<PictureAtomPtr> m_staying;
 };
 
 // S_FALSE when it stays.
@@ -167,8 +183,11 @@ HRESULT colorArtPictures(_Master& master, const QVector<QColor>& former)
     const QRgb first = tag.isEmpty() ? leadingAccent(former) : tag.toUInt(nullptr, 16);
     TintedPictures pictures(first, leadingAccent(themeColorsOfModel(&master)));
     for (_Master* one : master.presentation().designs().masters()) // covers often have one of their own
-        if (std::ranges::any_of(artOf(*one), [&](const Shape* art) { return pictures.showsThings(*art); }))
-            return S_OK; // the same trees stand on the other pages
+        for (const Shape* art : artOf(*one)) {
+            if (pictures.showsThings(*art))
+                return S_OK; // the same trees stand on the other pages
+            pictures.note(*art);
+        }
     bool hasChanged = false;
     for (Shape* shape : artOf(master)) {
         const HRESULT code = color(*shape, pictures);

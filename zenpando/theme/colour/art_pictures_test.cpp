@@ -1,3 +1,4 @@
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
@@ -104,11 +105,41 @@ TEST(ArtPictures, aPageThatGoesFromOneHueIntoTheNextComesCloseToTheThemes)
 {
     const Deck deck = ::deck().slide();
     _Master& master = *deck.on(1).master();
-    master.background().item(1)->setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(nightSky(960, 540))));
+    drawing::Fill sky = drawing::Fill::picture(drawing::PictureAtom::fromImage(nightSky(960, 540)));
+    sky.mutableBlip().setEffects({{drawing::BlipEffect::Kind::Luminance}}); // neither lighter nor darker
+    master.background().item(1)->setFill(sky);
     ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundDark1), S_OK);
     const QImage page = deck.painted(1);
     for (const int y : {5, page.height() - 5})
         EXPECT_LT(BEAUTIFYDOCUMENT::hueDistance(page.pixel(5, y), wine[drawing::Color::Accent1].rgb()), 25);
+}
+
+TEST(ArtPictures, brightBarsAreNoStrongerThanTheThemesColour)
+{
+    const Deck deck = ::deck().slide();
+    _Master& master = *deck.on(1).master();
+    QImage bar(900, 60, QImage::Format_RGB32);
+    bar.fill(0xFFF89728);
+    master.shapes().addPicture(drawing::PictureAtom::fromImage(bar),
+                               {0, master.size().height() - 60, master.size().width(), 60});
+    ASSERT_EQ(applyThemeColorsToMaster(&master, sea, BackgroundLight1), S_OK);
+    const QImage page = deck.painted(1);
+    EXPECT_LT(BEAUTIFYDOCUMENT::chromaOf(page.pixel(5, page.height() - 3)),
+              BEAUTIFYDOCUMENT::chromaOf(sea[drawing::Color::Accent1].rgb()));
+}
+
+TEST(ArtPictures, barsInTheColourOfACoverThatStaysKeepIt)
+{
+    const Deck deck = ::deck().slide();
+    _Master& master = *deck.on(1).master();
+    const Shape& bar = *master.shapes().addPicture(drawing::PictureAtom::fromImage(hills(900, 90)),
+                                                   {0, master.size().height() - 60, master.size().width(), 60});
+    const QByteArray own = bar.drawing().picture().blip().blipAtom()->digest();
+    CustomLayout& cover = *master.layouts().front();
+    cover.setFollowMasterBackground(false);
+    cover.background().item(1)->setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(twoSides(960, 540))));
+    ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
+    EXPECT_EQ(bar.drawing().picture().blip().blipAtom()->digest(), own);
 }
 
 TEST(ArtPictures, aPictureOfFewColoursTakesLittleRoomBesideItsOwn)

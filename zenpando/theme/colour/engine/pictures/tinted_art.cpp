@@ -99,12 +99,15 @@ QColor pureColor(int hue)
     return QColor::fromHsv((hue + wholeCircle) % wholeCircle, full, full);
 }
 
-QRgb turned(QRgb pixel, int by, double strength)
+// No stronger than a tint or shade of the theme's colour: an orange bar would be a glaring mint in a theme of fir
+// green.
+QRgb turned(QRgb pixel, int by, QRgb color)
 {
     constexpr double full = 255;
     const QColor pure = pureColor(hueOf(pixel) + by);
-    const double light = qGray(pixel), ofPure = qGray(pure.rgb());
-    double share = strength * chromaOf(pixel) / full;
+    const double light = qGray(pixel), ofPure = qGray(pure.rgb()), ofColor = std::clamp(qGray(color), 1, 254);
+    const double strongest = chromaOf(color) * std::min(light / ofColor, (full - light) / (full - ofColor));
+    double share = std::min<double>(chromaOf(pixel), strongest) / full;
     const std::array<double, 3> ways{pure.red() - ofPure, pure.green() - ofPure, pure.blue() - ofPure};
     for (const double way : ways) // as strong as a colour so light can be
         if (way != 0)
@@ -148,16 +151,30 @@ bool hasFewColors(std::vector<QRgb> pixels)
     return double(pixels.size()) <= most * double(all);
 }
 
-std::optional<ArtHue> hueOfArt(const QImage& picture)
+static QImage smallCopyOf(const QImage& picture)
 {
-    constexpr int seen = 320, narrowest = 48;                       // pixels; less of a long band would be a blur
-    constexpr int widestReach = 60, aroundPaper = 24, offPaper = 8; // degrees
-    constexpr double least = 0.002, mostly = 0.85, nearlyAll = 0.97;
+    constexpr int seen = 320, narrowest = 48; // pixels; less of a long band would be a blur
     const QSize size = picture.size().scaled(seen, seen, Qt::KeepAspectRatio);
     const QSize whole = picture.size().scaled(narrowest, narrowest, Qt::KeepAspectRatioByExpanding);
-    const QImage small =
-        picture.scaled(size.expandedTo(whole.boundedTo(picture.size())), Qt::KeepAspectRatio, Qt::SmoothTransformation)
-            .convertToFormat(QImage::Format_ARGB32);
+    return picture
+        .scaled(size.expandedTo(whole.boundedTo(picture.size())), Qt::KeepAspectRatio, Qt::SmoothTransformation)
+        .convertToFormat(QImage::Format_ARGB32);
+}
+
+bool isDrawnIn(const ArtHue& hue, const QImage& picture)
+{
+    constexpr double least = 0.02;
+    const Pixels pixels = opaquePixels(smallCopyOf(picture));
+    const auto count = std::ranges::count_if(
+        pixels, [&](QRgb pixel) { return isStrong(pixel) && apart(hueOf(pixel), hue.hue) <= hue.reach; });
+    return double(count) > least * double(pixels.size()) && hasFewColors(pixels);
+}
+
+std::optional<ArtHue> hueOfArt(const QImage& picture)
+{
+    constexpr int widestReach = 60, aroundPaper = 24, offPaper = 8; // degrees
+    constexpr double least = 0.002, mostly = 0.85, nearlyAll = 0.97;
+    const QImage small = smallCopyOf(picture);
     Pixels pixels = opaquePixels(small);
     if (pixels.empty() || showsLetters(picture) || !hasFewColors(pixels))
         return {};
@@ -198,9 +215,7 @@ std::optional<ArtHue> hueOfArt(const QImage& picture)
 
 QImage artInHueOf(QRgb color, const QImage& picture, const ArtHue& own)
 {
-    constexpr double soft = 0.4;      // of the reach: colours there change a little
-    constexpr double saturated = 0.5; // duller ones make the art duller
-    const double strength = std::min(1.0, QColor(color).hsvSaturationF() / saturated);
+    constexpr double soft = 0.4; // of the reach: colours there change a little
     const int by = (hueOf(color) < 0 ? own.hue : hueOf(color)) - own.hue + wholeCircle;
     QImage art = picture.convertToFormat(QImage::Format_ARGB32);
     QRgb last = 0, ofLast = 0;
@@ -214,7 +229,7 @@ QImage artInHueOf(QRgb color, const QImage& picture, const ArtHue& own)
                                      : own.isGradient ? 1
                                                       : (own.reach - apart(hue, own.hue)) / (soft * own.reach);
                 const int closer = own.isGradient ? wayTo(own.hue, hue) / 2 : 0;
-                ofLast = share <= 0 ? last : mixed(last, turned(last, by + closer, strength), std::min(1.0, share));
+                ofLast = share <= 0 ? last : mixed(last, turned(last, by + closer, color), std::min(1.0, share));
             }
             line[x] = ofLast;
         }

@@ -17,8 +17,9 @@ struct ArtHue {
 };
 
 std::vector<QRgb> opaquePixels(const QImage& picture);
-bool hasFewColors(std::vector<QRgb> pixels);           // and soft changes between them, as drawings and textures do
-std::optional<ArtHue> hueOfArt(const QImage& picture); // none for all that has to keep its colours
+bool hasFewColors(std::vector<QRgb> pixels);              // and soft changes between them, as drawings and textures do
+std::optional<ArtHue> hueOfArt(const QImage& picture);    // none for all that has to keep its colours
+bool isDrawnIn(const ArtHue& hue, const QImage& picture); // among others
 QImage artInHueOf(QRgb color, const QImage& picture, const ArtHue& own); // as light as it is
 
 } // namespace theme_color
