@@ -13,6 +13,7 @@
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/lines_above_title.h"
+#include "zenpando/theme/template/slide/mirrored_places.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 
 #include "host/document/design.h"
@@ -99,6 +100,7 @@ static HRESULT standOn(CustomLayout& cover, _Slide& slide)
         }
     if (failed(code))
         return code;
+    theme_template::mirrorPlaces(slide, content);
     theme_template::joinLeftoverTexts(slide, content);
     shareRoomBelowTitle(slide);
     const auto hasPlace = [](Shape* text) {

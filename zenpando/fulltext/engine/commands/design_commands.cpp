@@ -42,6 +42,7 @@
 #include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/lines_above_title.h"
+#include "zenpando/theme/template/slide/mirrored_places.h"
 #include "zenpando/theme/template/slide/ornaments.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 #include "zenpando/theme/template/slide/title_place.h"
@@ -364,6 +365,7 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
         code = isCounted ? removeRepeatedNumber(*slide(), result.features->itemCount) : removeSampleNumbers(*slide());
     if (failed(code))
         return code;
+    theme_template::mirrorPlaces(*slide(), former);
     if (result.pageType != contentsPage) {
         theme_template::joinLeftoverTexts(*slide(), former, theme_template::JoinedLook::OfText);
         shareRoomBelowTitle(*slide());

@@ -196,6 +196,7 @@ bool FormerContent::isInCorner(Shape& text) const
 }
 
 FormerContent::FormerContent(_Slide& slide)
+    : m_directions(slide)
 {
     if (const Shape* title = titlePlaceholderOf(slide.shapes()))
         m_title = shapeWordBounds(*title);
@@ -235,6 +236,11 @@ FormerContent::FormerContent(_Slide& slide)
 bool FormerContent::held(const Shape& shape) const
 {
     return m_ids.contains(shape.id());
+}
+
+bool FormerContent::isLeftIn(_Slide& slide, Shape& shape) const
+{
+    return held(shape) && !shape.placeholderSource() && !hasJoinedTheme(shape, slide);
 }
 
 double FormerContent::topOf(const QString& paragraph) const
@@ -365,7 +371,7 @@ void moveLeftoversAside(_Slide& slide, const FormerContent& former)
     for (Shape* shape : slide.shapes().range()) {
         if (isHeaderOrFooter(*shape) || seenRect(*shape).isEmpty() || shapeCoversSlide(&shape->drawing(), groundShare))
             continue;
-        if (former.held(*shape) && !shape->placeholderSource() && !hasJoinedTheme(*shape, slide)) {
+        if (former.isLeftIn(slide, *shape)) {
             leftovers.push_back(shape);
             continue;
         }

@@ -2,6 +2,7 @@
 // inside the caller's step.
 #pragma once
 
+#include "zenpando/beautify/apply/memory/words/reading_directions.h"
 #include "zenpando/document/shapes/seen_rects.h"
 
 #include <QHash>
@@ -26,6 +27,8 @@ class FormerContent
 public:
     explicit FormerContent(_Slide& slide);
     bool held(const Shape& shape) const;
+    bool isLeftIn(_Slide& slide, Shape& shape) const; // it has no place in the theme's slide
+    const ReadingDirections& directions() const { return m_directions; }
     // Texts side by side are never quite level: the left one counts as higher.
     double topOf(const QString& paragraph) const; // 0 for unknown words
     double topOf(const Shape& shape) const;
@@ -37,6 +40,7 @@ public:
 private:
     bool isInCorner(Shape& text) const;
 
+    ReadingDirections m_directions;
     QSet<int> m_ids;
     QHash<int, double> m_orders; // by ids
     QHash<QString, double> m_tops;

@@ -30,6 +30,7 @@
 #include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/lines_above_title.h"
+#include "zenpando/theme/template/slide/mirrored_places.h"
 #include "zenpando/theme/template/slide/ornaments.h"
 #include "zenpando/theme/template/slide/picture_room.h"
 #include "zenpando/theme/template/slide/placeholder_passes.h"
@@ -285,6 +286,7 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
     if (failed(code))
         return code;
     placeFooters(slide);
+    mirrorPlaces(slide, former);
     if (page.kind != contentsKind) {
         joinLeftoverTexts(slide, former);
         if (const HRESULT removed = removeRepeatedNumber(slide, page.sectionNumber); failed(removed))

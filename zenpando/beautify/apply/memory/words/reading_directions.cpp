@@ -45,9 +45,16 @@ ReadingDirections::ReadingDirections(_Slide& slide)
 {
     forEachParagraph(slide, [&](const QString& words, text::TextBody& body, const text::TextSpan& span) {
         const text::PropertySet look = body.paragraphProperties(span.start);
-        if (look.get(text::RightToLeft) > 0)
+        const bool isFromTheRight = look.get(text::RightToLeft) > 0;
+        if (isFromTheRight)
             m_fromTheRight.insert(words, look.get(text::ParagraphAlignment));
+        m_letters += (isFromTheRight && look.get(text::ParagraphAlignment) != AlignLeft ? 1 : -1) * int(words.size());
     });
+}
+
+bool ReadingDirections::areFromTheRight() const
+{
+    return m_letters > 0;
 }
 
 void ReadingDirections::keep(_Slide& slide) const
@@ -57,11 +64,13 @@ void ReadingDirections::keep(_Slide& slide) const
     forEachParagraph(slide, [&](const QString& words, text::TextBody& body, const text::TextSpan& span) {
         const auto former = m_fromTheRight.find(words);
         const text::PropertySet look = body.paragraphProperties(span.start);
-        if (former == m_fromTheRight.end() || look.get(text::RightToLeft) > 0)
+        if (former == m_fromTheRight.end())
+            return;
+        const bool changesSides = look.get(text::ParagraphAlignment) == AlignLeft && *former != AlignLeft;
+        if (look.get(text::RightToLeft) > 0 && !changesSides)
             return;
         text::PropertySet direction(text::PropertySet::Kind::Paragraph);
         direction.set(text::RightToLeft, 1);
-        const bool changesSides = look.get(text::ParagraphAlignment) == AlignLeft && *former != AlignLeft;
         if (changesSides)
             direction.set(text::ParagraphAlignment, AlignRight);
         body.apply(direction, span.start, span.length);

@@ -11,8 +11,11 @@ class ReadingDirections
 public:
     explicit ReadingDirections(_Slide& slide); // as it is before the change
 
+    bool areFromTheRight() const; // most words, which begin at that side
+
     void keep(_Slide& slide) const; // inside the caller's step
 
 private:
     QHash<QString, int> m_fromTheRight; // by their words, and how they are aligned
+    int m_letters = 0;                  // more of those that read from the right
 };

@@ -1,0 +1,14 @@
+#pragma once
+
+class _Slide;
+
+namespace theme_template
+{
+
+class FormerContent;
+
+// Designs have their titles at the left and their art at the right, for languages that read from there. A slide that
+// reads from the right takes them the other way round, unless a photo is its page. Inside the caller's step.
+void mirrorPlaces(_Slide& slide, const FormerContent& former);
+
+} // namespace theme_template

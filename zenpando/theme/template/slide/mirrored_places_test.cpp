@@ -1,0 +1,43 @@
+#include "zenpando/theme/template/slide/mirrored_places.h"
+
+#include "zenpando/theme/template/slide/leftovers.h"
+
+#include "host/document/design.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+
+#include <gtest/gtest.h>
+
+using namespace theme_template;
+
+TEST(MirroredPlaces, aCoverThatReadsFromTheRightHasItsTitleThere)
+{
+    for (const bool isFromRight : {true, false}) {
+        Deck made = deck().slide(LayoutTitle).slide(LayoutTitle);
+        _Slide& slide = made.on(1);
+        Shape& title = made.shape(1, 1);
+        title.textFrame().textRange().setText(QString::fromUtf8(isFromRight ? "נופי הארץ" : "Landscapes"));
+        text::PropertySet look(text::PropertySet::Kind::Paragraph);
+        look.set(text::RightToLeft, isFromRight);
+        look.set(text::ParagraphAlignment, AlignRight);
+        title.drawing().textBody()->apply(look, 0, title.drawing().textBody()->length());
+        made.picture(plainImage(Qt::darkGreen)).at(20, 20, 100, 60);
+        const FormerContent former(slide);
+        title.setFrame({40, 200, 400, 80});
+        title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        slide.layout()->shapes().addShape("ellipse", 600, 100, 300, 300)->setName("sun");
+
+        ASSERT_EQ(made.tool().change([&] {
+            mirrorPlaces(slide, former);
+            return S_OK;
+        }),
+                  S_OK);
+
+        const float width = float(slide.size().width());
+        EXPECT_EQ(title.left(), isFromRight ? width - 440 : 40);
+        EXPECT_EQ(title.textFrame().textRange().paragraphFormat().alignment(), isFromRight ? AlignRight : AlignLeft);
+        EXPECT_EQ(slide.layout()->shapes().item("sun")->left(), isFromRight ? width - 900 : 600);
+        EXPECT_EQ(made.on(2).layout()->shapes().item("sun")->left(), 600) << "it may read from the left";
+        EXPECT_EQ(made.lastShape().left(), 20) << "the user's picture stays";
+    }
+}
