@@ -64,7 +64,8 @@ static bool isCover(_Slide& slide)
            shapeWordBounds(*heading).center().y() > headZone * slide.size().height();
 }
 
-// The words below such a title are as ordinary. The first ones take the place of the subtitle, where others join them.
+// The words below a title may be ordinary ones. The first of them take the place of the subtitle, where others join
+// them.
 static HRESULT fillSubtitle(_Slide& slide, Shape& title)
 {
     const ShapeRange places = slide.layout()->shapes().range();
@@ -80,6 +81,15 @@ static HRESULT fillSubtitle(_Slide& slide, Shape& title)
     return linkToPlaceholder(*first, **subtitle);
 }
 
+// One without a place, such as a second subtitle, is a plain text from now on and can join others.
+static HRESULT takeLookOfPlace(Shape& text)
+{
+    if (!text.placeholderSource())
+        return text.detachPlaceholder();
+    const HRESULT code = dropOwnLook(text);
+    return failed(code) ? code : dropOwnFrame(text);
+}
+
 static HRESULT standOn(CustomLayout& cover, _Slide& slide)
 {
     const theme_template::FormerContent content(slide);
@@ -89,15 +99,11 @@ static HRESULT standOn(CustomLayout& cover, _Slide& slide)
     HRESULT code = !becomesTitle ? S_OK : place ? linkToPlaceholder(*heading, *place) : E_FAIL;
     if (succeeded(code))
         code = slide.setLayoutOnly(cover);
-    if (succeeded(code) && becomesTitle)
+    if (succeeded(code) && heading)
         code = fillSubtitle(slide, *heading);
     for (Shape* text : textsOfCover(slide))
-        if (text->placeholderSource()) {
-            if (succeeded(code))
-                code = dropOwnLook(*text);
-            if (succeeded(code))
-                code = dropOwnFrame(*text);
-        }
+        if (succeeded(code))
+            code = takeLookOfPlace(*text);
     if (failed(code))
         return code;
     theme_template::mirrorPlaces(slide, content);

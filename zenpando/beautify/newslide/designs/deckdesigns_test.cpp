@@ -5,6 +5,7 @@
 #include "zenpando/theme/template/slide/ornaments.h"
 
 #include "host/document/design.h"
+#include "host/document/layoutedits.h"
 #include "host/text/textframe.h"
 
 class DeckDesigns : public NewSlides
@@ -145,6 +146,29 @@ TEST_F(DeckDesigns, giveTheirArtAlsoToACoverWhoseTitleIsAnOrdinaryText)
     EXPECT_EQ(own.on(1).layout()->name(), "cover with art");
     EXPECT_TRUE(own.shape(1, 1).isTitle());
     EXPECT_EQ(own.shape(1, 2).textFrame().textRange().text(), "Ann Lee, 9B");
+}
+
+TEST_F(DeckDesigns, giveTheirArtAlsoToACoverWithWordsThatHaveNoPlaceOnIt)
+{
+    for (const bool isSecondSubtitle : {true, false}) {
+        Deck made = deck().slide(isSecondSubtitle ? LayoutTitle : LayoutTitleOnly);
+        made.shape(1, 1).textFrame().textRange().setText("Volcanoes");
+        made.shape(1, 1).setFrame({250, 190, 460, 100});
+        if (isSecondSubtitle)
+            made.shape(1, 2).textFrame().textRange().setText("A talk in the library");
+        made.textBox("Ann Lee, 9B").at(700, 430, 200, 60);
+        if (isSecondSubtitle)
+            ASSERT_EQ(made.tool().change(
+                          [&] { return linkToPlaceholder(made.lastShape(), *made.shape(1, 2).placeholderSource()); }),
+                      S_OK);
+        made.slide(LayoutObject);
+        const Deck own = open(made.saved());
+        ASSERT_TRUE(apply(catalogueSet(2, 2)));
+        EXPECT_EQ(own.on(1).layout()->name(), "cover with art");
+        EXPECT_EQ(own.on(1).shapes().count(), 2);
+        EXPECT_TRUE(own.shape(1, 2).placeholderSource());
+        EXPECT_TRUE(own.shape(1, 2).textFrame().textRange().text().endsWith("Ann Lee, 9B"));
+    }
 }
 
 TEST_F(DeckDesigns, leaveALineAboveTheTitleOfACoverThere)
