@@ -315,12 +315,15 @@ DrawingShapes KeptLogos::findDrawnLogos(_Slide& slide)
     return parts;
 }
 
+bool KeptLogos::Logo::isOn(_Slide& slide) const
+{
+    const drawing::PictureAtomPtr& atom = picture.blip().blipAtom();
+    return !atom || isShownOn(slide, source) || isShownOn(slide, atom->digest());
+}
+
 bool KeptLogos::areAllOn(_Slide& slide) const
 {
-    return std::ranges::all_of(m_logos, [&](const Logo& logo) {
-        const drawing::PictureAtomPtr& atom = logo.picture.blip().blipAtom();
-        return !atom || isShownOn(slide, logo.source) || isShownOn(slide, atom->digest());
-    });
+    return std::ranges::all_of(m_logos, [&](const Logo& logo) { return logo.isOn(slide); });
 }
 
 // A little smaller, the parts still stand to each other as they did.
@@ -390,15 +393,18 @@ void KeptLogos::restore(_Slide& slide, const FootersInPlace& footers) const
     const QHash<QByteArray, Names> allNames = restoreWords(slide, false);
     QHash<const Logo*, QRectF> together, restored;
     for (const Logo& logo : m_logos) {
-        const drawing::PictureAtomPtr& atom = logo.picture.blip().blipAtom();
-        if (!atom || isShownOn(slide, logo.source) || isShownOn(slide, atom->digest()))
+        if (logo.isOn(slide))
             continue;
+        const drawing::PictureAtomPtr& atom = logo.picture.blip().blipAtom();
         const Names names = allNames.value(logo.source);
         QRectF former = logo.frame.translated(names.way);
         slide.presentation().transactionTool().change([&] { // without a place for it the ornaments stay
             if (logo.hasBoard)
                 former = placeAboveCover(former, slide);
-            const std::vector<const Logo*> drawn = standingTogetherWith(logo, slide.size());
+            std::vector<const Logo*> drawn = standingTogetherWith(logo, slide.size());
+            std::erase_if(drawn, [&](const Logo* part) { // a partner that the look shows itself
+                return part != &logo && !restored.contains(part) && part->isOn(slide);
+            });
             for (const Logo* part : drawn) {
                 const QRectF frame = part == &logo ? former : part->frame.translated(names.way);
                 removeOrnamentsAt(frame, slide);

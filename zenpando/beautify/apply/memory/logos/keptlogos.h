@@ -62,6 +62,8 @@ private:
         QRectF title;       // its words, where they stand on the picture
         bool isInGround = false;
         bool hasBoard = false; // in the picture
+
+        bool isOn(_Slide& slide) const; // or no picture
     };
     struct Words {
         QString text;

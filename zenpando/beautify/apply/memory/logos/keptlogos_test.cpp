@@ -372,6 +372,23 @@ TEST(KeptLogos, theLogosOfPartnersLeaveTheirCornerTogether)
     EXPECT_TRUE(partner.intersects(one.adjusted(-18, -18, 18, 18)));
 }
 
+TEST(KeptLogos, aLogoStaysBesideThePartnerThatTheOtherLookShowsItself)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout();
+    const QRectF place(784, 450, 120, 45);
+    const auto partner = drawing::PictureAtom::fromImage(plainImage(Qt::darkRed));
+    for (CustomLayout* layout : {slide.layout(), &other})
+        layout->shapes().addPicture(partner, {690, 440, 80, 60});
+    slide.layout()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkBlue)), place);
+
+    ASSERT_EQ(moveTo(other, slide), S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 1);
+    EXPECT_EQ(slide.shapes().item(1)->frame(), place);
+}
+
 TEST(KeptLogos, aWaveAlongTheFootTakesThePlaceOfAStripe)
 {
     const TestRuntime runtime;
