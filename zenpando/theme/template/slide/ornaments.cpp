@@ -320,19 +320,23 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
     if (all.empty())
         return S_FALSE;
     const bool isOnPicture = hasOwnPicture(slide);
-    std::vector<QRectF> frames;
-    std::ranges::transform(all, std::back_inserter(frames), &Ornament::frame);
-    if (const HRESULT moved = isOnPicture ? S_OK : moveLogosOffBars(slide, frames); failed(moved))
+    const auto suits = [&](const Ornaments& figure) { return !isOnPicture && !sinksIntoOwnPage(figure, slide); };
+    const std::vector<Ornaments> figures = figuresOf(all);
+    std::vector<QRectF> bars;
+    for (const Ornaments& figure : figures)
+        if (suits(figure))
+            std::ranges::transform(figure, std::back_inserter(bars), &Ornament::frame);
+    if (const HRESULT moved = moveLogosOffBars(slide, bars); failed(moved))
         return moved;
     const OwnContent content(slide, all);
     std::vector<Shape*> leaving;
     Places changed;
     if (!isOnPicture)
         keepMarksLevel(slide, all, leaving, changed);
-    for (const Ornaments& figure : figuresOf(all)) {
+    for (const Ornaments& figure : figures) {
         const bool isMark =
             changed.contains(figure.front().shape) || std::ranges::find(leaving, figure.front().shape) != leaving.end();
-        const bool suitsPage = !isOnPicture && !sinksIntoOwnPage(figure, slide);
+        const bool suitsPage = suits(figure);
         if (isMark || (suitsPage && !content.disturbs(figure)))
             continue;
         std::optional<QTransform> change;

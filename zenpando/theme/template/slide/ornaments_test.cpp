@@ -84,18 +84,20 @@ TEST(Ornaments, asSmallAsDotsKeepOffPhotos)
 TEST(Ornaments, moveALogoOffTheirBarUnlessItStandsOnABandOfItsSlideOrTheBarGoes)
 {
     const drawing::Fill photo = drawing::Fill::picture(drawing::PictureAtom::fromImage(plainImage(Qt::darkBlue)));
-    for (const auto& [hasBand, hasPhoto] : {std::pair(false, false), {true, false}, {false, true}}) {
+    const drawing::Fill red = drawing::Fill::solid(drawing::Color::fromRgb(0xFFD33A47));
+    for (const auto& [hasBand, ground] :
+         {std::pair(false, drawing::Fill()), {true, drawing::Fill()}, {false, photo}, {false, red}}) {
         Deck made = deck().slide();
-        if (hasPhoto) {
+        if (ground) {
             made.on(1).setFollowMasterBackground(false);
-            made.on(1).background().item(1)->setFill(photo);
+            made.on(1).background().item(1)->setFill(ground);
         }
-        made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 14);
+        made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 14)->setFill(red);
         if (hasBand)
             made.shape("Band").at(0, 0, 960, 40);
         made.picture(plainImage(Qt::darkGreen)).at(800, 8, 70, 24);
         hideOrnamentsInTheWay(made.on(1));
-        EXPECT_EQ(made.lastShape().top() == 8, hasBand || hasPhoto);
+        EXPECT_EQ(made.lastShape().top() == 8, hasBand || ground);
     }
 }
 
