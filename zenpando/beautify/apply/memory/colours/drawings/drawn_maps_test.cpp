@@ -312,18 +312,19 @@ TEST(DrawnThings, theBarOfADeckGoesWithTheLookAlsoAboveALandscape)
     const TestRuntime runtime;
     testApplication();
     constexpr QRgb strip = 0xFFEDEDED;
-    for (const bool comesBack : {false, true}) {
+    for (const auto& [width, comesBack] : {std::pair(960, false), {960, true}, {80, true}}) {
         Deck made = deck().slide();
-        const std::vector<Shape*> shapes = draw(made, {{{0, 0, 960, 60}, strip},
+        const QRectF top(0, 0, width, 60);
+        const std::vector<Shape*> shapes = draw(made, {{top, strip},
                                                        {{40, 70, 80, 80}, 0xFFFFC000, "sun"},
                                                        {{300, 200, 160, 120}, red},
                                                        {{300, 140, 160, 60}, navy, "triangle"},
                                                        {{600, 250, 60, 70}, blue, "can"}});
         if (comesBack)
             for (int others = 0; others < 2; ++others)
-                draw(made.slide(), {{{0, 0, 960, 60}, strip}});
+                draw(made.slide(), {{top, strip}});
         darken(made, shapes);
-        EXPECT_EQ(shapes[0]->fill() != Fill::solid(Color::fromRgb(strip)), comesBack);
+        EXPECT_EQ(shapes[0]->fill() != Fill::solid(Color::fromRgb(strip)), comesBack && width == 960);
         EXPECT_EQ(shapes[2]->fill(), Fill::solid(Color::fromRgb(red)));
     }
 }

@@ -8,6 +8,7 @@
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/art_pictures.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -399,7 +400,7 @@ std::vector<Thing> withoutBarsOfDeck(const std::vector<Thing>& things, _Slide& s
 {
     constexpr double thickest = 0.2, rim = 1; // of the page, points
     const QRectF page({}, slide.size());
-    const auto isAlongEdge = [&](const QRectF& bar) {
+    const auto isFlatAtEdge = [&](const QRectF& bar) {
         return (bar.height() <= thickest * page.height() &&
                 (bar.top() <= rim || bar.bottom() >= page.bottom() - rim)) ||
                (bar.width() <= thickest * page.width() && (bar.left() <= rim || bar.right() >= page.right() - rim));
@@ -407,10 +408,10 @@ std::vector<Thing> withoutBarsOfDeck(const std::vector<Thing>& things, _Slide& s
     LikeShapes likes;
     std::vector<Thing> others;
     std::ranges::remove_copy_if(things, std::back_inserter(others), [&](const Thing& thing) {
-        Shape* shape = !thing.isOfTable() && thing.ground && isAlongEdge(thing.frame)
+        Shape* shape = !thing.isOfTable() && thing.ground && isFlatAtEdge(thing.frame)
                            ? slide.shapes().findById(thing.place.first)
                            : nullptr;
-        return shape && likes.countFor(*shape).slides > 1;
+        return shape && theme_color::isAlongEdge(*shape) && likes.countFor(*shape).slides > 1;
     });
     return others;
 }
