@@ -21,6 +21,7 @@
 #include <QHash>
 
 #include <algorithm>
+#include <functional>
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -386,15 +387,17 @@ static std::vector<DrawnLogo> logosOfDeckOn(_Slide& slide)
         return logos;
     Slides& slides = slide.presentation().slides();
     QHash<QByteArray, int> counts;
+    const auto comesBack = [&](const DrawnLogo& logo) { return counts.value(logo.name) >= fewest; };
+    const int last = std::min(slides.count(), slide.index() + likenessReach);
     for (int index = std::max(1, slide.index() - likenessReach);
-         index <= std::min(slides.count(), slide.index() + likenessReach); ++index) {
+         index <= last && !std::ranges::all_of(logos, comesBack); ++index) {
         QSet<QByteArray> names;
         for (const DrawnLogo& logo : drawnLogosOn(*slides.item(index)))
             names.insert(logo.name);
         for (const QByteArray& name : names)
             ++counts[name];
     }
-    std::erase_if(logos, [&](const DrawnLogo& logo) { return counts.value(logo.name) < fewest; });
+    std::erase_if(logos, std::not_fn(comesBack));
     return logos;
 }
 

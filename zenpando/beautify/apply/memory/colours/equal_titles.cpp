@@ -36,14 +36,16 @@ double contrastIn(QRgb color, const Heading& heading)
 
 // As clear as there: its user may have chosen a faint one. A slide that has its former design again may call another
 // colour by that name.
-bool canTakeColorOf(const Heading& usual, const Heading& heading)
+bool canTakeColorOf(const Heading& usual, const Heading& heading, std::optional<double>& contrastThere)
 {
     const auto colorOn = [&](_Slide& slide) { return usual.color.toRgb(slide.themeAgent().interpreter()); };
     const QRgb color = colorOn(*usual.slide);
     if (colorOn(*heading.slide) != color)
         return false;
     const double contrast = contrastIn(color, heading); // for which the slide is painted
-    return contrast >= drawing::readableContrast || contrast >= contrastIn(color, usual);
+    if (contrast < drawing::readableContrast && !contrastThere)
+        contrastThere = contrastIn(color, usual);
+    return contrast >= drawing::readableContrast || contrast >= *contrastThere;
 }
 
 } // namespace
@@ -75,8 +77,9 @@ HRESULT makeHeadingsAlike(const std::vector<Heading>& headings)
     if (countOf(usual) < 2)
         return S_FALSE;
     HRESULT done = S_FALSE;
+    std::optional<double> contrastThere; // once it was asked for
     for (const Heading& heading : headings) {
-        if (heading.color == usual.color || !canTakeColorOf(usual, heading))
+        if (heading.color == usual.color || !canTakeColorOf(usual, heading, contrastThere))
             continue;
         const OwnColors own(*heading.shape);
         heading.shape->textFrame().textRange().font().setColor(usual.color);
@@ -92,9 +95,8 @@ namespace
 struct KeptHeading {
     const Shape* former;
     QRgb formerColor;
+    double height; // of its place, of the page
     Heading now;
-
-    double height() const { return shapeWordBounds(*former).center().y() / former->page().size().height(); }
 };
 using KeptHeadings = std::vector<KeptHeading>;
 
@@ -109,9 +111,10 @@ std::optional<KeptHeading> headingOf(const SlideInLook& one)
         return {};
     const drawing::SchemeColorInterpreter theme = one.former->themeAgent().interpreter();
     const QRgb seen = before->toRgb(theme) | 0xFF000000;
+    const double height = shapeWordBounds(former->api()).center().y() / one.former->size().height();
     return NamedColors(colored::thingsOf(*one.former, theme)).has(seen)
                ? std::nullopt
-               : std::optional(KeptHeading{&former->api(), seen, {one.now, &now->api(), *color}});
+               : std::optional(KeptHeading{&former->api(), seen, height, {one.now, &now->api(), *color}});
 }
 
 // A number on a section page or a thought in large letters may have their colour, too.
@@ -120,7 +123,7 @@ KeptHeadings withoutOtherWords(const KeptHeadings& headings)
     constexpr double nearly = 0.11; // of the page
     KeptHeadings kept;
     std::ranges::copy_if(headings, std::back_inserter(kept), [&](const KeptHeading& one) {
-        const auto isLevel = [&](const auto& other) { return std::abs(other.height() - one.height()) < nearly; };
+        const auto isLevel = [&](const auto& other) { return std::abs(other.height - one.height) < nearly; };
         const QString words = one.former->textFrame().textRange().text();
         return one.former->isTitle() || (std::ranges::any_of(words, [](QChar letter) { return letter.isLetter(); }) &&
                                          2 * std::ranges::count_if(headings, isLevel) > std::ssize(headings));

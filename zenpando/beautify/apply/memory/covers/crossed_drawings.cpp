@@ -176,23 +176,23 @@ bool crossesSketches(_Slide& former, _Slide& now)
                                [&](const auto& sketch) { return crosses(partsOn(now, sketch), former, now); });
 }
 
-bool laysSketchesOnArt(_Slide& former, _Slide& now)
+// Across the edges of a large disc, which holds most of the page.
+static bool lieOnArt(std::vector<std::vector<Shape*>> sketches, _Slide& former, _Slide& now)
 {
-    const std::vector<std::vector<Shape*>> sketches = sketchesToKeep(former, now);
-    if (sketches.empty())
-        return false;
-    const std::vector<QRectF> edges = edgesBehind(now), formerEdges = edgesBehind(former);
+    const std::vector<QRectF> edges = edgesBehind(now);
     const DrawingShapes forms = newFormsOn(now, former);
-    return std::ranges::any_of(sketches, [&](const std::vector<Shape*>& sketch) {
+    std::erase_if(sketches, [&](const std::vector<Shape*>& sketch) {
         const std::vector<Shape*> parts = partsOn(now, sketch);
         const bool isOnForm = std::ranges::any_of(forms, [&](const drawing::AbstractShape* form) {
             return std::ranges::any_of(parts, [&](Shape* part) { return liesOnEdgeOf(*form, *part); });
         });
-        return (isOnForm || areOnEdges(parts, edges)) && !areOnEdges(sketch, formerEdges);
+        return !isOnForm && !areOnEdges(parts, edges);
     });
+    const std::vector<QRectF> formerEdges = sketches.empty() ? std::vector<QRectF>() : edgesBehind(former);
+    return std::ranges::any_of(sketches, [&](const auto& sketch) { return !areOnEdges(sketch, formerEdges); });
 }
 
-bool tearsSketches(_Slide& former, _Slide& now)
+static bool areTorn(const std::vector<std::vector<Shape*>>& sketches, _Slide& former, _Slide& now)
 {
     constexpr double near = 1; // points
     const auto isSame = [](const QRectF& one, const QRectF& other) {
@@ -201,7 +201,7 @@ bool tearsSketches(_Slide& former, _Slide& now)
     };
     const QRectF title = wordsOfTitle(former), titleNow = wordsOfTitle(now);
     const bool haveTitles = !title.isEmpty() && !titleNow.isEmpty();
-    return std::ranges::any_of(sketchesToKeep(former, now), [&](const std::vector<Shape*>& sketch) {
+    return std::ranges::any_of(sketches, [&](const std::vector<Shape*>& sketch) {
         const std::vector<Shape*> present = partsOn(now, sketch);
         if (present.size() < sketch.size())
             return true;
@@ -217,6 +217,12 @@ bool tearsSketches(_Slide& former, _Slide& now)
                 return true;
         return false;
     });
+}
+
+bool spoilsSketches(_Slide& former, _Slide& now)
+{
+    const std::vector<std::vector<Shape*>> sketches = sketchesToKeep(former, now);
+    return !sketches.empty() && (areTorn(sketches, former, now) || lieOnArt(sketches, former, now));
 }
 
 HRESULT moveCrossedSketches(_Slide& former, _Slide& now)

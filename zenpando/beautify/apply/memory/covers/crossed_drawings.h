@@ -6,10 +6,10 @@
 
 class _Slide;
 
-bool crossesDrawings(_Slide& former, _Slide& now);   // large ones
-bool crossesSketches(_Slide& former, _Slide& now);   // on a cover or an end, however small
-bool laysSketchesOnArt(_Slide& former, _Slide& now); // across the edges of a large disc, which holds most of the page
-bool tearsSketches(_Slide& former, _Slide& now);     // or loses them, or lifts a landscape off its place
+bool crossesDrawings(_Slide& former, _Slide& now); // large ones
+bool crossesSketches(_Slide& former, _Slide& now); // on a cover or an end, however small
+// Tears or loses them, lifts a landscape off its place, or lays them across the edges of the look's art.
+bool spoilsSketches(_Slide& former, _Slide& now);
 
 // To the free room of the new look, if there is any.
 HRESULT moveCrossedSketches(_Slide& former, _Slide& now);

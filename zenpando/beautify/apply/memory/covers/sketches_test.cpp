@@ -93,8 +93,8 @@ TEST(Sketches, dontLieAcrossTheEdgeOfADiscThatHoldsMostOfThePage)
         Deck made = deck().slide();
         draw(made, {{{700, 200, 80, 80}, lawn, "ellipse"}, {{735, 280, 10, 50}, navy}});
         ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
-        EXPECT_FALSE(laysSketchesOnArt(made.on(1), made.on(2)));
+        EXPECT_FALSE(spoilsSketches(made.on(1), made.on(2)));
         made.on(2).shapes().addShape("ellipse", left, -60, 660, 660);
-        EXPECT_EQ(laysSketchesOnArt(made.on(1), made.on(2)), left == 60);
+        EXPECT_EQ(spoilsSketches(made.on(1), made.on(2)), left == 60);
     }
 }

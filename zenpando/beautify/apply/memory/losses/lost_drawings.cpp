@@ -147,7 +147,7 @@ bool losesDrawing(_Slide& former, _Slide& now)
     constexpr double smallest = 0.03, largest = 0.6; // of the page
     if (std::ranges::any_of(signsOn(former), [&](const Shape* sign) { return !now.shapes().findById(sign->id()); }))
         return true;
-    if (tearsSketches(former, now) || laysSketchesOnArt(former, now))
+    if (spoilsSketches(former, now))
         return true;
     if (isFirstOrLast(former))
         return tearsGroups(former, now) || losesBoxesWithWords(former, now);

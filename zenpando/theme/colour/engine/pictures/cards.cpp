@@ -305,7 +305,7 @@ bool Cards::isLoneSeal(const QImage& alone) const
 {
     const Card& card = m_cards.front();
     const QRectF part = paintedPart(alone);
-    return m_cards.size() == 1 && !part.isEmpty() && isRound(alone, part) && !isPhoto(alone) &&
+    return !part.isEmpty() && isRound(alone, part) && !isPhoto(alone) &&
            paintedFrame(*card.picture, part).adjusted(-1, -1, 1, 1).contains(card.content);
 }
 
@@ -326,7 +326,8 @@ void Cards::lay() const
         if (content.isEmpty() || content.contains(m_page) || // all white, it can only be seen without one
             showsPictureBelow(picture))                      // such as a painting in its frame
             continue;
-        if (const QImage alone = withoutNearlyWhite(paintAlone(picture)); isLoneSeal(alone))
+        const QImage alone = m_cards.size() == 1 ? withoutNearlyWhite(paintAlone(picture)) : QImage();
+        if (!alone.isNull() && isLoneSeal(alone))
             layPaper(picture, whitePaper(), alone);
         else
             layCard(picture, frame);

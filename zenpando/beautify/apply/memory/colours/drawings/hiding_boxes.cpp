@@ -83,7 +83,7 @@ HidingBoxes::HidingBoxes(const std::vector<Thing>& things, _Slide& seen)
     }
     if (others.empty())
         return;
-    SlideGrounds below(seen, SlideGrounds::PageAlone);
+    SlideGrounds below = page;
     for (const drawing::AbstractShape* leaf : leaves) {
         if (const auto box = others.find(leaf->id()); box != others.end() && isGap(*leaf, box->second, below))
             m_boxes.insert(leaf->id());

@@ -475,7 +475,6 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
     const bool isWhole = !scenes.empty() || haveGroups(tellings, colorsOfWords(things), dress) ||
                          areManifold(tellings) || areBodies(tellings) || haveSilhouette(content);
     std::vector<QRgb> own = colored::ownColorsAmong(paintsOf(tellings, things), seen);
-    addNamedBeside(own, tellings, things);
     if (!isWhole && own.empty())
         return;
     const SlideGrounds page(seen, SlideGrounds::PageAlone);
@@ -483,6 +482,7 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
         m_looks = DrawnLooks(quietOnesOf(tellings), {}, page);
         return;
     }
+    addNamedBeside(own, tellings, things);
     colored::Things kept;
     for (const Thing& thing : content)
         if (isWhole || isToldBy(own, thing, tellings))
