@@ -95,9 +95,10 @@ _Slide* Slides::findById(int id) const
 
 int Slides::takeSlideId()
 {
-    for (const _Slide* slide : all())
-        if (slide->id() < lastCountedId)
-            m_lastId = std::max(m_lastId, slide->id());
+    const pugi::xml_node list = m_presentation.package().mainPart()->root().child("p:sldIdLst");
+    for (const pugi::xml_node entry : list.children("p:sldId")) // slides would look first whether they are still there
+        if (const int id = entry.attribute("id").as_int(); id < lastCountedId)
+            m_lastId = std::max(m_lastId, id);
     m_lastId = std::max(m_lastId + 1, FirstId);
     return m_lastId;
 }

@@ -27,7 +27,13 @@ KxFullTextSlideInstance::~KxFullTextSlideInstance() = default;
 
 QString KxFullTextSlideInstance::pageType() const
 {
-    return m_recognition ? m_controller.pageTypeOf(m_slideIndex) : QString();
+    return m_recognition && m_pageType.isEmpty() ? m_controller.pageTypeOf(m_slideIndex) : m_pageType;
+}
+
+void KxFullTextSlideInstance::setRecognition(KSlideRecognizeData* recognition)
+{
+    m_recognition = recognition;
+    m_pageType.clear();
 }
 
 Command* KxFullTextSlideInstance::commandOfKind(int kind) const
@@ -58,7 +64,7 @@ void KxFullTextSlideInstance::start()
 {
     m_state = Running;
     m_result = std::make_unique<CommandResult>(m_slideIndex);
-    m_result->pageType = pageType();
+    m_result->pageType = m_pageType = pageType();
     _Slide* slide = prepareWorkingSlide();
     for (int kind = 0; kind < Command::typeCount; ++kind) // an early answer must not find the others missing
         if (isEnabled(kind))

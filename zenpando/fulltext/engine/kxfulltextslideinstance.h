@@ -1,5 +1,5 @@
-// One slide's way through a pass: its commands are made from its plan, its copy and what they need are fetched, and each
-// is applied in a turn of its own.
+// One slide's way through a pass: its commands are made from its plan, its copy and what they need are fetched, and
+// each is applied in a turn of its own.
 #pragma once
 
 #include "zenpando/fulltext/engine/commandplan.h"
@@ -33,7 +33,7 @@ public:
     KxFullTextBeautifyCommand* commandOfKind(int kind) const; // null without one
     CommandResult* result() const { return m_result.get(); }  // of the present pass; null without one
     // Null: the slide runs without a recognition.
-    void setRecognition(KSlideRecognizeData* recognition) { m_recognition = recognition; }
+    void setRecognition(KSlideRecognizeData* recognition);
     KSlideRecognizeData* recognition() const { return m_recognition; }
 
     void createCommands();
@@ -64,6 +64,7 @@ private:
     int m_templatePageIndex = 1;
     CommandPlan m_plan;
     KSlideRecognizeData* m_recognition = nullptr;
+    QString m_pageType; // since the start: each section page asks for those of all slides
     std::array<std::unique_ptr<KxFullTextBeautifyCommand>, KxFullTextBeautifyCommand::typeCount> m_commands;
     std::unique_ptr<CommandResult> m_result;
     std::unique_ptr<kxChangeFontDownload> m_fontDownload;
