@@ -54,6 +54,11 @@ int chromaOf(QRgb color)
     return most - least;
 }
 
+int weakestChannel(QRgb color)
+{
+    return std::min({qRed(color), qGreen(color), qBlue(color)});
+}
+
 bool isColored(QRgb color)
 {
     constexpr int leastChroma = 40;

@@ -17,6 +17,7 @@ bool isTextColorTooClose(const QColor& text, const QColor& background); // too l
 
 // Of 255, between channels.
 int chromaOf(QRgb color);
+int weakestChannel(QRgb color);              // what is nearly white has none that is weak
 bool isColored(QRgb color);                  // no grey, nor nearly so
 int differenceBetween(QRgb one, QRgb other); // where it is largest
 

@@ -120,6 +120,15 @@ LayoutSource layoutSource(const KMatchTemplateInfo& record)
     return {record.localPath, record.fileKeyDigest, record.diagramPairs, record.shapePairs};
 }
 
+LayoutChoice layoutChoice(const KMatchTemplateInfo& record, bool takesDesign)
+{
+    LayoutChoice choice{record.category, takesDesign};
+    choice.keepsRoom = !takesDesign && record.needsAdapting;
+    choice.isJudged = record.needsAdapting;
+    choice.followsMasterBackground = takesDesign;
+    return choice;
+}
+
 QString previewIntelligentLayout(const KMatchTemplateInfo& record, int screenType, bool takesDesign, const QSize& size)
 {
     _Presentation* active = getActivePresentation();
@@ -138,11 +147,8 @@ QString previewIntelligentLayout(const KMatchTemplateInfo& record, int screenTyp
         return {};
     markLikes(selected.item(1)->shapes().range(), copies.item(1)->shapes().range()); // it has no slides around it
     setOnlineLayoutChangeFlag(true);
-    LayoutChoice choice{record.category, takesDesign};
-    choice.keepsRoom = !takesDesign && record.needsAdapting;
-    choice.isJudged = record.needsAdapting;
-    choice.followsMasterBackground = takesDesign;
-    const HRESULT code = applyIntelligentLayout(scratch.get(), 1, layoutSource(record), choice);
+    const HRESULT code =
+        applyIntelligentLayout(scratch.get(), 1, layoutSource(record), layoutChoice(record, takesDesign));
     setOnlineLayoutChangeFlag(false);
     return code == S_OK ? exportSlideRangeThumbnail(copies, size) : QString(); // 1: the file could not be opened
 }

@@ -35,6 +35,7 @@ HRESULT insertNewSlideFromFile(_Presentation* presentation, int position, const 
                                SlideRange* inserted = nullptr);
 
 LayoutSource layoutSource(const KMatchTemplateInfo& record);
+LayoutChoice layoutChoice(const KMatchTemplateInfo& record, bool takesDesign);
 // What the selected slide would look like in the layout. The path of a picture; empty when it can't be had. Layouts for
 // another screen type (0: for any) are shown in their own size.
 QString previewIntelligentLayout(const KMatchTemplateInfo& record, int screenType, bool takesDesign, const QSize& size);

@@ -64,11 +64,6 @@ bool isPlaceholderForText(const Shape& shape)
     }
 }
 
-QRectF boundsOf(const TextRange& range)
-{
-    return {range.boundLeft(), range.boundTop(), range.boundWidth(), range.boundHeight()};
-}
-
 } // namespace
 
 QRectF twipsRectToPixels(const PixelMapping& mapping, const QRectF& twips)
@@ -202,6 +197,11 @@ QRectF adjustedShapeRect(drawing::AbstractShape* shape, const QString& text, int
     if (hasHeight && !hasWidth)
         rectangle.setWidth(1);
     return rectangle;
+}
+
+QRectF boundsOf(const TextRange& words)
+{
+    return {words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()};
 }
 
 QRectF shapeTextBounds(Shape* shape)

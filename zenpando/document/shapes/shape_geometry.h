@@ -12,6 +12,7 @@
 
 class AbstractModel;
 class Shape;
+class TextRange;
 class _Presentation;
 
 namespace drawing
@@ -70,6 +71,7 @@ QRectF drawingShapeRect(drawing::AbstractShape* shape, bool viaTransform = false
 bool getTextBodyRects(drawing::AbstractShape* shape, QRectF* frameRect, QRectF* textRect);
 // The text where one is given, else the shape. A line is 1 point wide. Freeform shapes (type 5) always count whole.
 QRectF adjustedShapeRect(drawing::AbstractShape* shape, const QString& text, int shapeType, bool wholeShape);
+QRectF boundsOf(const TextRange& words);
 QRectF shapeTextBounds(Shape* shape);
 QRectF shapeWordBounds(const Shape& shape); // without the empty lines around them, which count as wide as the frame
 // Of the lines with more than blanks: from the first letter to the last, without the blanks around them.

@@ -176,10 +176,8 @@ HRESULT KOnlineChangeLayoutDataService::applyChangeLayout()
     _Slide* changed = nullptr;
     const HRESULT code = inStep(presentation, BEAUTIFYDOCUMENT::Step::IntelligentLayout, [&] {
         const KRecognitionStoreScope reading(m_recognition);
-        LayoutChoice choice{info.category, m_takesDesign, m_asNewSlide};
-        choice.keepsRoom = !m_takesDesign && info.needsAdapting;
-        choice.isJudged = info.needsAdapting;
-        choice.followsMasterBackground = m_takesDesign;
+        LayoutChoice choice = layoutChoice(info, m_takesDesign);
+        choice.onCopy = m_asNewSlide;
         const HRESULT applied = applyIntelligentLayout(&presentation, slide->index(), layoutSource(info), choice);
         if (applied != S_OK) // 1: there was nothing to do
             return E_FAIL;

@@ -4,6 +4,7 @@
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/description/shapejsonexporter.h"
 #include "zenpando/document/shapes/prompt_texts.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 
 #include "host/document/placeholder.h"
@@ -104,7 +105,7 @@ void ClassifierAnswerContext::collectShape(Shape& shape)
     const bool showsPrompt = whole.text().simplified() == shapePresetText(&shape).simplified();
     for (const ShapeJsonExporter::Line& line : ShapeJsonExporter::linesOf(whole.text())) {
         const TextRange part = whole.characters(line.start, line.text.size());
-        const QRectF bounds(part.boundLeft(), part.boundTop(), part.boundWidth(), part.boundHeight());
+        const QRectF bounds = BEAUTIFYDOCUMENT::boundsOf(part);
         if (!line.text.isEmpty() && !bounds.isEmpty())
             m_textShapes.push_back({box, showsPrompt ? QString() : line.text, bounds});
     }

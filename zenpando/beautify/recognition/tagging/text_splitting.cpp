@@ -1,5 +1,7 @@
 #include "zenpando/beautify/recognition/tagging/text_splitting.h"
 
+#include "zenpando/document/shapes/shape_geometry.h"
+
 #include "host/animation/timeline.h"
 #include "host/document/fillformat.h"
 #include "host/document/presentation.h"
@@ -76,8 +78,7 @@ TextSpan withoutLineEnds(const QString& whole, const TextSpan& span)
 
 QRectF placeOf(const Shape& shape, const TextSpan& span)
 {
-    const TextRange part = shape.textFrame().textRange().characters(span.start, span.length);
-    return {part.boundLeft(), part.boundTop(), part.boundWidth(), part.boundHeight()};
+    return BEAUTIFYDOCUMENT::boundsOf(shape.textFrame().textRange().characters(span.start, span.length));
 }
 
 // How many entries of the paragraph's list stand before the first paragraph that stays.

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/effects/animation/decorations/decoration_links.h"
 #include "zenpando/effects/animation/timeline/effect_lists.h"
 
@@ -20,11 +21,6 @@ using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
-
-QRectF boundsOf(const TextRange& range)
-{
-    return {range.boundLeft(), range.boundTop(), range.boundWidth(), range.boundHeight()};
-}
 
 HRESULT firstFailure(std::initializer_list<HRESULT> codes)
 {

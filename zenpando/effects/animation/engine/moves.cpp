@@ -1,6 +1,7 @@
 #include "zenpando/effects/animation/engine/moves.h"
 
 #include "zenpando/document/base/slide_size.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/effects/animation/timeline/effect_lists.h"
 
 #include "host/document/shape.h"
@@ -20,10 +21,8 @@ QVector<QRectF> lineRectangles(const Shape& shape)
 {
     QVector<QRectF> lines;
     const TextRange text = shape.textFrame().textRange();
-    for (int number = 1; number <= text.lineCount(); ++number) {
-        const TextRange line = text.line(number);
-        lines.append({line.boundLeft(), line.boundTop(), line.boundWidth(), line.boundHeight()});
-    }
+    for (int number = 1; number <= text.lineCount(); ++number)
+        lines.append(BEAUTIFYDOCUMENT::boundsOf(text.line(number)));
     return lines;
 }
 

@@ -1,4 +1,4 @@
-#include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/apply/memory/changed_colors_test.h"
 #include "zenpando/theme/colour/charts_test.h"
 
 #include "host/document/presentation.h"
@@ -35,11 +35,6 @@ Fill tint(int number)
 QRgb seen(const Fill& fill, _Slide& slide)
 {
     return fill.color().toRgb(slide.themeAgent().interpreter()) | 0xFF000000;
-}
-
-HRESULT changeColors(Deck& made, const std::function<HRESULT()>& change)
-{
-    return made.tool().change([&] { return changeLook({&made.on(1)}, SlideMemory::Colors, change); });
 }
 
 } // namespace

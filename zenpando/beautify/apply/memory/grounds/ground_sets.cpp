@@ -32,7 +32,7 @@ struct Ground {
 bool isWhite(QRgb pixel)
 {
     constexpr int white = 235; // of 255
-    return std::min({qRed(pixel), qGreen(pixel), qBlue(pixel)}) > white;
+    return weakestChannel(pixel) > white;
 }
 
 // White margins are nobody's.

@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/losses/lost_photos.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -35,7 +36,7 @@ double whiteShareOf(_Slide& slide)
     for (int y = 0; y < seen.height(); ++y)
         for (int x = 0; x < seen.width(); ++x) {
             const QRgb pixel = seen.pixel(x, y);
-            count += std::min({qRed(pixel), qGreen(pixel), qBlue(pixel)}) > white;
+            count += weakestChannel(pixel) > white;
         }
     return seen.isNull() ? 0 : double(count) / (double(seen.width()) * seen.height());
 }

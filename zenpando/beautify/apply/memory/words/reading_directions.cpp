@@ -2,6 +2,7 @@
 
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -30,8 +31,7 @@ static void keepOffPictures(Shape& text, _Slide& slide)
 {
     constexpr double gap = 6;          // points
     constexpr double leastWidth = 0.4; // of the frame
-    const TextRange words = text.textFrame().textRange();
-    const QRectF place(words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight());
+    const QRectF place = shapeTextBounds(&text);
     QRectF frame = text.frame();
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (const QRectF picture = leaf->api().frame();

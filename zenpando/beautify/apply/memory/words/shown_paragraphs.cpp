@@ -2,6 +2,7 @@
 
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/placeholder.h"
 #include "host/document/shape.h"
@@ -12,7 +13,7 @@ using namespace BEAUTIFYDOCUMENT;
 
 QRectF ShownParagraph::place() const
 {
-    return {range.boundLeft(), range.boundTop(), range.boundWidth(), range.boundHeight()};
+    return boundsOf(range);
 }
 
 DrawingShapes shownTexts(_Slide& slide)

@@ -26,6 +26,7 @@
 #include <cmath>
 
 using BEAUTIFYDOCUMENT::differenceBetween;
+using BEAUTIFYDOCUMENT::weakestChannel;
 using drawing::PictureAtomPtr;
 
 namespace theme_color

@@ -11,14 +11,10 @@
 
 using BEAUTIFYDOCUMENT::chromaOf;
 using BEAUTIFYDOCUMENT::differenceBetween;
+using BEAUTIFYDOCUMENT::weakestChannel;
 
 namespace theme_color
 {
-
-int weakestChannel(QRgb pixel)
-{
-    return std::min({qRed(pixel), qGreen(pixel), qBlue(pixel)});
-}
 
 int strongestChannel(QRgb pixel)
 {

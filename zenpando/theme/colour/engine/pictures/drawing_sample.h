@@ -13,7 +13,6 @@
 namespace theme_color
 {
 
-int weakestChannel(QRgb pixel); // what is nearly white has none that is weak
 int strongestChannel(QRgb pixel);
 
 class DrawingSample

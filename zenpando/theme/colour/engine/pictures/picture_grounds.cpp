@@ -17,6 +17,7 @@
 #include <vector>
 
 using BEAUTIFYDOCUMENT::differenceBetween;
+using BEAUTIFYDOCUMENT::weakestChannel;
 using drawing::BlipEffect;
 using drawing::Fill;
 using drawing::PictureAtomPtr;
@@ -51,9 +52,7 @@ static QImage withoutWhite(const QImage& turned)
     for (int y = 0; y < pale.height(); ++y) {
         auto* line = reinterpret_cast<QRgb*>(pale.scanLine(y));
         std::transform(line, line + pale.width(), line, [](QRgb pixel) {
-            return std::min({qRed(pixel), qGreen(pixel), qBlue(pixel)}) > palest
-                       ? qRgba(palest, palest, palest, qAlpha(pixel))
-                       : pixel;
+            return weakestChannel(pixel) > palest ? qRgba(palest, palest, palest, qAlpha(pixel)) : pixel;
         });
     }
     return pale;

@@ -1,5 +1,6 @@
 #include "zenpando/theme/colour/engine/pictures/portraits.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
@@ -28,7 +29,7 @@ bool isWhiteColumn(const QImage& picture, int x)
 {
     constexpr int white = 245; // of 255, in files that lose details
     for (int y = 0; y < picture.height(); ++y)
-        if (const QRgb pixel = picture.pixel(x, y); std::min({qRed(pixel), qGreen(pixel), qBlue(pixel)}) < white)
+        if (const QRgb pixel = picture.pixel(x, y); weakestChannel(pixel) < white)
             return false;
     return true;
 }

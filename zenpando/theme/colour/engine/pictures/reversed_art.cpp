@@ -10,6 +10,8 @@
 #include <algorithm>
 #include <vector>
 
+using BEAUTIFYDOCUMENT::weakestChannel;
+
 namespace theme_color
 {
 

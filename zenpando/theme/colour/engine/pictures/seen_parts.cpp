@@ -9,6 +9,8 @@
 
 #include <algorithm>
 
+using BEAUTIFYDOCUMENT::weakestChannel;
+
 namespace theme_color
 {
 
@@ -280,9 +282,7 @@ bool hasWhiteBoxes(const QImage& alone)
     constexpr int step = 2;                                    // pixels, across soft edges
     constexpr double much = 0.5, large = 0.25;                 // of half its outline, of the picture: letters are less
     const auto isClear = [](QRgb pixel) { return qAlpha(pixel) <= clear; };
-    const auto isWhite = [](QRgb pixel) {
-        return qAlpha(pixel) >= opaque && std::min({qRed(pixel), qGreen(pixel), qBlue(pixel)}) >= nearlyWhite;
-    };
+    const auto isWhite = [](QRgb pixel) { return qAlpha(pixel) >= opaque && weakestChannel(pixel) >= nearlyWhite; };
     int edges = 0, area = 0;
     for (int y = 0; y + step < alone.height(); ++y)
         for (int x = 0; x + step < alone.width(); ++x) {

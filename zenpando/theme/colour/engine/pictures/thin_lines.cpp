@@ -11,6 +11,7 @@
 
 using BEAUTIFYDOCUMENT::chromaOf;
 using BEAUTIFYDOCUMENT::isColored;
+using BEAUTIFYDOCUMENT::weakestChannel;
 
 namespace theme_color
 {

@@ -39,12 +39,11 @@ TEST(ArrowsFromBoxes, thePointerOfAPaleNoteGoesWithItsEdge)
     note.setFill(plain(0xFFFFF2CC));
     draw(note, orange);
     draw(pointer, orange);
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            draw(note, blue);
-            return note.setFill(plain(0xFFCFE0F7));
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               draw(note, blue);
+                               return note.setFill(plain(0xFFCFE0F7));
+                           }),
               S_OK);
     EXPECT_EQ(pointer.line().fill(), note.line().fill());
     EXPECT_EQ(pointer.line().fill(), plain(blue));

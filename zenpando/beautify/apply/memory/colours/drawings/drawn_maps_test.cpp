@@ -52,13 +52,12 @@ TEST(DrawnThings, aMapOfAreasKeepsItsColoursWithItsKey)
                         "</a:pathLst></a:custGeom></p:spPr>");
     for (int area = 0; area < 4; ++area)
         shapes[size_t(area)]->drawing().setGeometry(drawing::Geometry2D::readFrom(outline.first_child()));
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (size_t i = 0; i < shapes.size(); ++i)
-                shapes[i]->setFill(Fill::solid(accent(1 + int(i) % 6)));
-            return S_OK;
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               for (size_t i = 0; i < shapes.size(); ++i)
+                                   shapes[i]->setFill(Fill::solid(accent(1 + int(i) % 6)));
+                               return S_OK;
+                           }),
               S_OK);
     for (size_t i = 0; i < parts.size(); ++i)
         EXPECT_EQ(shapes[i]->fill(), Fill::solid(Color::fromRgb(parts[i].color))) << i;
@@ -85,12 +84,11 @@ TEST(DrawnThings, aRiverOnAMapStaysBlue)
     shapes.back()->drawing().setGeometry(drawing::Geometry2D::readFrom(curve.first_child()));
     shapes.back()->setFill(Fill());
     shapes.back()->setLine(lineIn(Color::fromRgb(river)));
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            shapes.back()->setLine(lineIn(accent(2)));
-            return shapes[1]->setFill(Fill::solid(accent(3)));
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               shapes.back()->setLine(lineIn(accent(2)));
+                               return shapes[1]->setFill(Fill::solid(accent(3)));
+                           }),
               S_OK);
     EXPECT_EQ(shapes.back()->line().fill(), Fill::solid(Color::fromRgb(river)));
     EXPECT_EQ(shapes[1]->fill(), Fill::solid(Color::fromRgb(park)));

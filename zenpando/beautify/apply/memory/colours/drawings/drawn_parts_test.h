@@ -1,7 +1,7 @@
 // Drawings of several parts.
 #pragma once
 
-#include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/apply/memory/changed_colors_test.h"
 #include "zenpando/document/base/tag_keys.h"
 
 #include "host/document/slide.h"
@@ -26,7 +26,7 @@ inline void setLine(Shape& shape, const Color& color)
 {
     drawing::Outline line = shape.line();
     line.setFill(Fill::solid(color));
-    line.setWidth(2);
+    line.setWidth(2 * 12700); // points
     shape.setLine(line);
 }
 
@@ -54,15 +54,14 @@ inline drawing::Geometry2D freeForm()
 // As a dark look does.
 inline void darken(Deck& made, const std::vector<Shape*>& shapes)
 {
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            made.on(1).setFollowMasterBackground(false);
-            made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF0F1830)));
-            for (size_t i = 0; i < shapes.size(); ++i)
-                shapes[i]->setFill(Fill::solid(accent(1 + int(i) % 6)));
-            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               made.on(1).setFollowMasterBackground(false);
+                               made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF0F1830)));
+                               for (size_t i = 0; i < shapes.size(); ++i)
+                                   shapes[i]->setFill(Fill::solid(accent(1 + int(i) % 6)));
+                               return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+                           }),
               S_OK);
 }
 

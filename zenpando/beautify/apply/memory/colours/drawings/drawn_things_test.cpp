@@ -163,12 +163,11 @@ TEST(DrawnThings, aPartThatALookPutsBesideThePageKeepsItsColour)
                                                    {{100, 200, 280, 80}, road},
                                                    {{250, 300, 25, 50}, blue},
                                                    {{300, 210, 50, 25}, red}});
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            shapes.back()->setFill(Fill::solid(accent(1)));
-            return shapes.back()->setLeft(-200);
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               shapes.back()->setFill(Fill::solid(accent(1)));
+                               return shapes.back()->setLeft(-200);
+                           }),
               S_OK);
     EXPECT_EQ(shapes.back()->fill(), Fill::solid(Color::fromRgb(red)));
 }
@@ -293,12 +292,11 @@ TEST(DrawnThings, aYellowArrowBesideADrawingShinesOnALightPage)
     drawing::Outline line;
     line.setFill(Fill::solid(Color::fromRgb(yellow)));
     arrow.setLine(line);
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            made.on(1).background().item(1)->setFill(white);
-            return S_OK;
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               made.on(1).background().item(1)->setFill(white);
+                               return S_OK;
+                           }),
               S_OK);
     const QRgb color = arrow.line().fill()->color().toRgb();
     EXPECT_GE(drawing::contrast(color | 0xFF000000, 0xFFFFFFFF), 4);
@@ -548,13 +546,12 @@ TEST(DrawnThings, wordsInTheDullColourOfTheirBoxesStayInIt)
                                                   {{440, 100, 150, 60}, red, "rect", "Business"}});
     Font words = made.textBox("No tax").at(100, 300, 150, 40).lastShape().textFrame().textRange().font();
     words.setColor(Color::fromRgb(dullGreen));
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (Shape* box : boxes)
-                box->setFill(Fill::solid(accent(1)));
-            return words.setColor(accent(5));
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               for (Shape* box : boxes)
+                                   box->setFill(Fill::solid(accent(1)));
+                               return words.setColor(accent(5));
+                           }),
               S_OK);
     EXPECT_EQ(boxes[0]->fill(), Fill::solid(Color::fromRgb(dullGreen)));
     EXPECT_EQ(words.color(), Color::fromRgb(dullGreen));

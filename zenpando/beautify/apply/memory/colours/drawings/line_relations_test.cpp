@@ -11,17 +11,16 @@ TEST(LineRelations, equalFramesGoOnHavingEqualEdges)
         frames.push_back(&made.shape().at(left, 150, 220, 200).fill(Color::fromRgb(0xFFFFFDF6)).lastShape());
         setLine(*frames.back(), Color::fromRgb(0xFFC9B48A));
     }
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            Color tint = accent(1);
-            tint.setBrightness(0.8);
-            for (Shape* frame : frames) {
-                frame->setFill(Fill::solid(tint));
-                setLine(*frame, frame == frames.front() ? accent(1) : Color::fromRgb(0xFFC8C8C8));
-            }
-            return S_OK;
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               Color tint = accent(1);
+                               tint.setBrightness(0.8);
+                               for (Shape* frame : frames) {
+                                   frame->setFill(Fill::solid(tint));
+                                   setLine(*frame, frame == frames.front() ? accent(1) : Color::fromRgb(0xFFC8C8C8));
+                               }
+                               return S_OK;
+                           }),
               S_OK);
     EXPECT_EQ(frames[0]->line().fill(), frames[1]->line().fill());
 }

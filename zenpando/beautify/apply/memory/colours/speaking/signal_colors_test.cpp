@@ -19,13 +19,12 @@ std::vector<QRgb> inAnotherLook(const std::vector<Drawn>& drawn)
         shapes.back()->setFrame(one.frame);
         shapes.back()->setFill(Fill::solid(Color::fromRgb(one.fill)));
     }
-    EXPECT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (size_t i = 0; i < shapes.size(); ++i)
-                shapes[i]->setFill(Fill::solid(accent(1 + int(i))));
-            return S_OK;
-        });
-    }),
+    EXPECT_EQ(changeColors(made,
+                           [&] {
+                               for (size_t i = 0; i < shapes.size(); ++i)
+                                   shapes[i]->setFill(Fill::solid(accent(1 + int(i))));
+                               return S_OK;
+                           }),
               S_OK);
     std::vector<QRgb> colors;
     for (const Shape* shape : shapes)
@@ -204,14 +203,13 @@ TEST(SignalColors, noCardOfTheThemeTurnsRedBesideAWarning)
         Shape& keep = made.shape().at(100, 100, width, 80).text("Move").fill(accent(1)).lastShape();
         Shape& warning = made.shape().at(100, 300, 280, 80).text("Delete").fill(Color::fromRgb(red)).lastShape();
         const QRgb former = keep.fill().color().toRgb(made.on(1).themeAgent().interpreter());
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
-                scheme.setColor(Color::Accent1, Color::fromRgb(0xFFD43B47));
-                warning.setFill(Fill::solid(accent(2)));
-                return made.on(1).master()->setColorScheme(scheme);
-            });
-        }),
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+                                   scheme.setColor(Color::Accent1, Color::fromRgb(0xFFD43B47));
+                                   warning.setFill(Fill::solid(accent(2)));
+                                   return made.on(1).master()->setColorScheme(scheme);
+                               }),
                   S_OK);
         EXPECT_EQ(warning.fill(), Fill::solid(Color::fromRgb(red)));
         EXPECT_EQ(keep.fill().color().toRgb(made.on(1).themeAgent().interpreter()), former) << width;

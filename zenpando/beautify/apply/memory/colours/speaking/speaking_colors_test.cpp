@@ -16,17 +16,28 @@ Deck dressedIn(QRgb art, QRgb headline)
 
 HRESULT changeFills(Deck& made, const std::vector<Shape*>& shapes, const Color& color)
 {
-    return made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (Shape* shape : shapes) {
-                shape->setFill(Fill::solid(color));
-                drawing::Outline line = shape->line();
-                line.setFill(Fill::solid(accent(1)));
-                shape->setLine(line);
-            }
-            return S_OK;
-        });
+    return changeColors(made, [&] {
+        for (Shape* shape : shapes) {
+            shape->setFill(Fill::solid(color));
+            drawing::Outline line = shape->line();
+            line.setFill(Fill::solid(accent(1)));
+            shape->setLine(line);
+        }
+        return S_OK;
     });
+}
+
+// From the first one on, each by so much further to the right.
+std::vector<Shape*> addRow(Deck& made, const QRectF& first, double step, const std::vector<QRgb>& colors,
+                           const char* words = "")
+{
+    std::vector<Shape*> boxes;
+    for (const QRgb color : colors) {
+        boxes.push_back(&made.shape().text(words).lastShape());
+        boxes.back()->setFrame(first.translated(step * double(boxes.size() - 1), 0));
+        boxes.back()->setFill(plain(color));
+    }
+    return boxes;
 }
 
 void addRing(Deck& made, const QRectF& frame, QRgb color)
@@ -53,12 +64,11 @@ TEST(SpeakingColors, wordsKeepAColourThatIsNotTheDecksWithWhatSharesIt)
         words.setColor(Color::fromRgb(green));
         constexpr QRgb darker = 0xFF548235;
         Shape& part = made.shape().at(100, 200, 200, 40).text("Pilot routes").fill(Color::fromRgb(darker)).lastShape();
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                words.setColor(accent(1));
-                return part.setFill(Fill::solid(accent(1)));
-            });
-        }),
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   words.setColor(accent(1));
+                                   return part.setFill(Fill::solid(accent(1)));
+                               }),
                   S_OK);
         EXPECT_EQ(words.color() == Color::fromRgb(green), art != green);
         EXPECT_EQ(part.fill() == plain(darker), art != green);
@@ -116,11 +126,7 @@ TEST(SpeakingColors, aRedBoxAmongPaleOnesWarns)
     testApplication();
     constexpr QRgb red = 0xFFC0392B, paleBlue = 0xFFDCE6F5;
     Deck made = deck().slide();
-    std::vector<Shape*> boxes;
-    for (const QRgb color : {paleBlue, red, paleBlue}) {
-        boxes.push_back(&made.shape().at(100 + 250 * float(boxes.size()), 200, 200, 80).text("Call 4400").lastShape());
-        boxes.back()->setFill(plain(color));
-    }
+    const std::vector<Shape*> boxes = addRow(made, {100, 200, 200, 80}, 250, {paleBlue, red, paleBlue}, "Call 4400");
     giveAccents(made, boxes);
     EXPECT_EQ(boxes[1]->fill(), plain(red));
     EXPECT_NE(boxes[0]->fill(), plain(paleBlue));
@@ -154,20 +160,15 @@ TEST(SpeakingColors, redOnesAmongGreyCardsStandOutInARedLook)
     const TestRuntime runtime;
     testApplication();
     constexpr QRgb grey = 0xFF595959, warning = 0xFFC00000;
-    const std::array colors{grey, grey, grey, grey, warning, warning};
+    const std::vector colors{grey, grey, grey, grey, warning, warning};
     Deck made = deck().slide();
-    std::vector<Shape*> cards;
-    for (const QRgb color : colors) {
-        cards.push_back(&made.shape().at(20 + 150 * float(cards.size()), 200, 130, 80).text("Dose").lastShape());
-        cards.back()->setFill(plain(color));
-    }
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (Shape* card : cards)
-                card->setFill(plain(red));
-            return S_OK;
-        });
-    }),
+    const std::vector<Shape*> cards = addRow(made, {20, 200, 130, 80}, 150, colors, "Dose");
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               for (Shape* card : cards)
+                                   card->setFill(plain(red));
+                               return S_OK;
+                           }),
               S_OK);
     for (size_t i = 0; i < cards.size(); ++i)
         EXPECT_EQ(cards[i]->fill(), plain(colors[i])) << i;
@@ -179,23 +180,18 @@ TEST(SpeakingColors, panelsInLineTurnDarkTogether)
     testApplication();
     for (const auto& [first, second] : {std::pair(0xFFFDF0E0, 0xFFEAF0F7), std::pair(0xFFE4F7F3, 0xFFF1F4F5)}) {
         Deck made = deck().slide();
-        std::vector<Shape*> panels;
-        for (const QRgb color : {first, second}) {
-            panels.push_back(&made.shape().at(100 + 250 * float(panels.size()), 40, 220, 230).lastShape());
-            panels.back()->setFill(plain(color));
-        }
+        std::vector<Shape*> panels = addRow(made, {100, 40, 220, 230}, 250, {first, second});
         panels.push_back(&made.shape().at(100, 280, 220, 230).lastShape()); // beside the first one alone
         panels.back()->setFill(plain(0xFFD5EED0));
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                made.on(1).setFollowMasterBackground(false);
-                made.on(1).background().item(1)->setFill(plain(0xFF0F1830));
-                Color pale = accent(2);
-                pale.setBrightness(0.8);
-                panels[0]->setFill(Fill::solid(pale));
-                return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
-            });
-        }),
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   made.on(1).setFollowMasterBackground(false);
+                                   made.on(1).background().item(1)->setFill(plain(0xFF0F1830));
+                                   Color pale = accent(2);
+                                   pale.setBrightness(0.8);
+                                   panels[0]->setFill(Fill::solid(pale));
+                                   return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+                               }),
                   S_OK);
         for (const Shape* panel : panels)
             EXPECT_LT(qGray(panel->fill().color().toRgb(made.on(1).themeAgent().interpreter())), 100) << first;
@@ -260,16 +256,12 @@ TEST(SpeakingColors, stepsFromCalmToRedKeepTheirOrder)
     const TestRuntime runtime;
     testApplication();
     constexpr QRgb slate = 0xFF7A8A99, pale = 0xFFE59866, orange = 0xFFD35400, brick = 0xFFA93226;
-    constexpr std::array hotter{0xFFF9C89B, 0xFFF5A05A, 0xFFEC7A3C, 0xFFD9481F};
-    for (const auto& [colors, areInOrder] : {std::pair(std::array{slate, pale, orange, brick}, true),
-                                             {std::array{pale, brick, slate, orange}, false},
+    const std::vector hotter{0xFFF9C89B, 0xFFF5A05A, 0xFFEC7A3C, 0xFFD9481F};
+    for (const auto& [colors, areInOrder] : {std::pair(std::vector{slate, pale, orange, brick}, true),
+                                             {std::vector{pale, brick, slate, orange}, false},
                                              {hotter, true}}) {
         Deck made = deck().slide();
-        std::vector<Shape*> steps;
-        for (int i = 0; i < 4; ++i) {
-            steps.push_back(&made.shape().at(40 + 200 * float(i), 200, 180, 80).text("Days").lastShape());
-            steps.back()->setFill(plain(colors[size_t(i)]));
-        }
+        const std::vector<Shape*> steps = addRow(made, {40, 200, 180, 80}, 200, colors, "Days");
         giveAccents(made, steps);
         for (size_t i = 0; i < 4; ++i)
             EXPECT_EQ(steps[i]->fill() == plain(colors[i]), areInOrder) << i;
@@ -317,14 +309,13 @@ TEST(SpeakingColors, stepsThatGrowDarkerBecomeShadesOfOneColour)
             steps.back()->setFill(plain(color));
             steps.back()->setLine(lineIn(Color::fromRgb(brown)));
         }
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                for (size_t i = 0; i < steps.size(); ++i)
-                    steps[i]->setFill(Fill::solid(accent(1 + int(i))));
-                steps.back()->setLine(lineIn(accent(4)));
-                return S_OK;
-            });
-        }),
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   for (size_t i = 0; i < steps.size(); ++i)
+                                       steps[i]->setFill(Fill::solid(accent(1 + int(i))));
+                                   steps.back()->setLine(lineIn(accent(4)));
+                                   return S_OK;
+                               }),
                   S_OK);
         double lightness = 1;
         for (const Shape* step : steps) {
@@ -351,17 +342,16 @@ TEST(SpeakingColors, areasGoWithTheKeyThatGrowsDarker)
         areas.push_back(
             &made.shape().at(40 + 180 * number, 100, 180, 200 + 50 * number).fill(Color::fromRgb(color)).lastShape());
     }
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (size_t i = 0; i < key.size(); ++i)
-                for (Shape* shape : {key[i], areas[i]}) {
-                    Color shade = accent(1);
-                    shade.setBrightness(0.1 - 0.05 * double(i));
-                    shape->setFill(Fill::solid(shade));
-                }
-            return S_OK;
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               for (size_t i = 0; i < key.size(); ++i)
+                                   for (Shape* shape : {key[i], areas[i]}) {
+                                       Color shade = accent(1);
+                                       shade.setBrightness(0.1 - 0.05 * double(i));
+                                       shape->setFill(Fill::solid(shade));
+                                   }
+                               return S_OK;
+                           }),
               S_OK);
     const auto lightnessOf = [&](size_t step) {
         return QColor(key[step]->fill().color().toRgb(made.on(1).themeAgent().interpreter())).lightnessF();
@@ -378,11 +368,8 @@ TEST(SpeakingColors, theOnePaleBoxThatStandsApartGoesOnDoingSo)
     testApplication();
     constexpr QRgb paleGreen = 0xFFE6F2F0, paleRed = 0xFFFDE8E8;
     Deck made = deck().slide();
-    std::vector<Shape*> boxes;
-    for (int i = 0; i < 4; ++i) {
-        boxes.push_back(&made.shape().at(40 + 200 * float(i), 200, 180, 80).text("Service").lastShape());
-        boxes.back()->setFill(plain(i < 3 ? paleGreen : paleRed));
-    }
+    const std::vector<Shape*> boxes =
+        addRow(made, {40, 200, 180, 80}, 200, {paleGreen, paleGreen, paleGreen, paleRed}, "Service");
     Color pale = accent(1);
     pale.setBrightness(0.8);
     ASSERT_EQ(changeFills(made, boxes, pale), S_OK);
@@ -427,12 +414,11 @@ TEST(SpeakingColors, wordsAboutARingOnAPictureAndExclamationsStayRed)
         made.textBox("Many plain words that say what is to be done here").at(500, 300, 300, 100);
         Font words = made.textBox(text).at(500, 100, 300, 60).lastShape().textFrame().textRange().font();
         words.setColor(Color::fromRgb(red));
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                words.setColor(accent(1));
-                return S_OK;
-            });
-        }),
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   words.setColor(accent(1));
+                                   return S_OK;
+                               }),
                   S_OK);
         EXPECT_EQ(words.color() == Color::fromRgb(red), stay) << text;
     }
@@ -471,13 +457,12 @@ TEST(SpeakingColors, wordsInGreenAndRedStayAndAPaletteDoesnt)
         }
         made.textBox("A heading").at(40, 200, 180, 40);
         made.lastShape().textFrame().textRange().font().setColor(Color::fromRgb(nearlyBlack));
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                for (size_t i = 0; i < 3; ++i)
-                    words[i].setColor(accent(1 + int(i)));
-                return S_OK;
-            });
-        }),
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   for (size_t i = 0; i < 3; ++i)
+                                       words[i].setColor(accent(1 + int(i)));
+                                   return S_OK;
+                               }),
                   S_OK);
         for (size_t i = 0; i < 3; ++i)
             EXPECT_EQ(words[i].color() == Color::fromRgb(inks[i]), !isPalette) << i;
@@ -491,11 +476,8 @@ TEST(SpeakingColors, yesAndNoAmongStepsStayGreenAndRedAndAPaletteDoesnt)
     constexpr QRgb dullGreen = 0xFF5B8C3E, dullRed = 0xFFB5482F;
     for (const QRgb last : {navy, amber}) {
         Deck made = deck().slide();
-        std::vector<Shape*> boxes;
-        for (const QRgb color : {navy, dullGreen, dullRed, last}) {
-            boxes.push_back(&made.shape().at(40 + 160 * float(boxes.size()), 200, 140, 90).text("Paid").lastShape());
-            boxes.back()->setFill(plain(color));
-        }
+        const std::vector<Shape*> boxes =
+            addRow(made, {40, 200, 140, 90}, 160, {navy, dullGreen, dullRed, last}, "Paid");
         giveAccents(made, boxes);
         for (const auto& [box, color] : {std::pair(boxes[1], dullGreen), {boxes[2], dullRed}})
             EXPECT_EQ(box->fill() == plain(color), last == navy);
@@ -507,15 +489,9 @@ TEST(SpeakingColors, aGreyBoxAmongPaleOnesStaysAsPale)
     const TestRuntime runtime;
     testApplication();
     Deck made = deck().slide();
-    std::vector<Shape*> boxes;
-    for (const QRgb color : {0xFFD6F0FA, 0xFFBFE3F4, 0xFFF2F2F2}) {
-        boxes.push_back(&made.shape().at(40 + 220 * float(boxes.size()), 200, 180, 110).text("Steam").lastShape());
-        boxes.back()->setFill(plain(color));
-    }
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return boxes[2]->setFill(plain(navy)); });
-    }),
-              S_OK);
+    const std::vector<Shape*> boxes =
+        addRow(made, {40, 200, 180, 110}, 220, {0xFFD6F0FA, 0xFFBFE3F4, 0xFFF2F2F2}, "Steam");
+    ASSERT_EQ(changeColors(made, [&] { return boxes[2]->setFill(plain(navy)); }), S_OK);
     EXPECT_EQ(boxes[2]->fill().color().toRgb(made.on(1).themeAgent().interpreter()), 0xFFF2F2F2);
 }
 
@@ -533,13 +509,12 @@ TEST(SpeakingColors, wordsKeepTheColourThatANoteExplains)
             texts.push_back(&made.shape().at(50, 80 + 100 * float(texts.size()), 500, 60).text(words).lastShape());
             texts.back()->textFrame().textRange().font().setColor(Color::fromRgb(color));
         }
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                for (Shape* text : texts)
-                    text->textFrame().textRange().font().setColor(accent(1));
-                return S_OK;
-            });
-        }),
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   for (Shape* text : texts)
+                                       text->textFrame().textRange().font().setColor(accent(1));
+                                   return S_OK;
+                               }),
                   S_OK);
         EXPECT_EQ(texts[1]->textFrame().textRange().font().color() == Color::fromRgb(meant), stay);
     }
@@ -557,10 +532,7 @@ TEST(SpeakingColors, redNotesAndFiguresStayBesideRedArtWhereHeadlinesAreBlue)
             made.textBox(text).at(40, 400, 600, 40);
             Font words = made.lastShape().textFrame().textRange().font();
             words.setColor(Color::fromRgb(red));
-            ASSERT_EQ(made.tool().change([&] {
-                return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return words.setColor(accent(1)); });
-            }),
-                      S_OK);
+            ASSERT_EQ(changeColors(made, [&] { return words.setColor(accent(1)); }), S_OK);
             EXPECT_EQ(words.color() == Color::fromRgb(red), headline == navy) << text;
         }
 }
@@ -576,12 +548,11 @@ TEST(SpeakingColors, theOneRedPointAmongPlainOnesStays)
         const TextRange points = made.lastShape().textFrame().textRange();
         for (int point = 2; point <= last; ++point)
             points.paragraph(point).font().setColor(Color::fromRgb(dullRed));
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                points.paragraph(2).font().setColor(accent(1));
-                return S_OK;
-            });
-        }),
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   points.paragraph(2).font().setColor(accent(1));
+                                   return S_OK;
+                               }),
                   S_OK);
         EXPECT_EQ(points.paragraph(2).font().color() == Color::fromRgb(dullRed), last == 2);
     }
@@ -601,9 +572,7 @@ TEST(SpeakingColors, theOneRedPointStaysRedAlsoInTheDecksFirstAccent)
     made.textBox("Opens first\rReaches most homes\rCosts more than the other").at(40, 100, 400, 200);
     const TextRange points = made.lastShape().textFrame().textRange();
     points.paragraph(3).font().setColor(accent(1));
-    ASSERT_EQ(made.tool().change(
-                  [&] { return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return setAccent(blue); }); }),
-              S_OK);
+    ASSERT_EQ(changeColors(made, [&] { return setAccent(blue); }), S_OK);
     const QColor now(points.paragraph(3).font().color().toRgb(made.on(1).themeAgent().interpreter()));
     EXPECT_GT(now.red(), now.blue());
 }
@@ -617,11 +586,7 @@ TEST(SpeakingColors, whatTellsBarsApartStaysUnlessEachSlideHasIt)
         std::vector<Shape*> bars;
         for (int slide = 1; slide <= slides; ++slide) {
             made.slide();
-            bars.clear();
-            for (const QRgb color : {navy, navy, amber}) {
-                bars.push_back(&made.shape().at(40 + 200 * float(bars.size()), 100, 180, 20).lastShape());
-                bars.back()->setFill(plain(color));
-            }
+            bars = addRow(made, {40, 100, 180, 20}, 200, {navy, navy, amber});
         }
         ASSERT_EQ(made.tool().change([&] {
             return changeLook({&made.on(slides)}, SlideMemory::Colors, [&] {
@@ -645,12 +610,11 @@ TEST(SpeakingColors, aNameOnABarThatStaysDoesSo)
     made.textBox("Paid").at(60, 105, 200, 30);
     Font name = made.lastShape().textFrame().textRange().font();
     name.setColor(Color(Color::Background1));
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            name.setColor(Color::fromRgb(0xFFB0B0B0)); // can be read, too
-            return S_OK;
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               name.setColor(Color::fromRgb(0xFFB0B0B0)); // can be read, too
+                               return S_OK;
+                           }),
               S_OK);
     EXPECT_EQ(name.color().toRgb(made.on(1).themeAgent().interpreter()), 0xFFFFFFFF);
 }
@@ -668,13 +632,12 @@ TEST(SpeakingColors, whoSaysWhatIsToldApart)
     }
     Color pale = accent(1);
     pale.setBrightness(0.8);
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (Shape* bubble : bubbles)
-                bubble->setFill(Fill::solid(pale));
-            return S_OK;
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               for (Shape* bubble : bubbles)
+                                   bubble->setFill(Fill::solid(pale));
+                               return S_OK;
+                           }),
               S_OK);
     EXPECT_EQ(bubbles[0]->fill(), plain(caller));
     EXPECT_EQ(bubbles[1]->fill(), plain(called));

@@ -1,7 +1,7 @@
 // Slides in the colours of their theme.
 #pragma once
 
-#include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/apply/memory/changed_colors_test.h"
 
 #include "host/document/slide.h"
 #include "host/document/table.h"
@@ -28,12 +28,11 @@ inline Fill plain(QRgb color)
 // What every change of a look does to what was coloured by hand.
 inline void giveAccents(Deck& made, const std::vector<Shape*>& shapes)
 {
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (size_t i = 0; i < shapes.size(); ++i)
-                shapes[i]->setFill(Fill::solid(accent(1 + int(i))));
-            return S_OK;
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               for (size_t i = 0; i < shapes.size(); ++i)
+                                   shapes[i]->setFill(Fill::solid(accent(1 + int(i))));
+                               return S_OK;
+                           }),
               S_OK);
 }

@@ -73,16 +73,15 @@ TEST(SpeakingColors, theShiftsOfAPlanStayApart)
             cells.push_back(table.cell(1 + int(cells.size()), 1));
             cells.back()->setFill(plain(color));
         }
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                for (size_t i = 0; i < cells.size(); ++i) {
-                    Color pale = accent(wouldBeAlike ? 1 : 1 + int(i));
-                    pale.setBrightness(i == 1 ? 0.8 : 0.7);
-                    cells[i]->setFill(Fill::solid(pale));
-                }
-                return S_OK;
-            });
-        }),
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   for (size_t i = 0; i < cells.size(); ++i) {
+                                       Color pale = accent(wouldBeAlike ? 1 : 1 + int(i));
+                                       pale.setBrightness(i == 1 ? 0.8 : 0.7);
+                                       cells[i]->setFill(Fill::solid(pale));
+                                   }
+                                   return S_OK;
+                               }),
                   S_OK);
         EXPECT_EQ(cells[1]->fill() == plain(early), wouldBeAlike);
         EXPECT_EQ(cells[2]->fill() == plain(late), wouldBeAlike);
