@@ -265,8 +265,10 @@ void MovedPicture::keepCardOnDark()
                                              (turnLogo() || clearWhiteAroundThing(m_shape, m_color)));
     if (isSeen)
         return;
-    if (m_wasCleared && liesOnSomething(m_shape))
+    if (m_wasCleared && liesOnSomething(m_shape)) {
+        clearWhiteFringe(m_shape, m_color);
         return;
+    }
     if (!logo.isNull() && isLogoOfDeck(m_shape))
         layPaper(m_shape, whitePaper(), logo);
     else if (m_wasCleared)

@@ -6,6 +6,7 @@
 #include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/melted_surroundings.h"
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
+#include "zenpando/theme/colour/engine/pictures/picture_halos.h"
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 #include "zenpando/theme/colour/engine/pictures/seen_parts.h"
 
@@ -190,6 +191,17 @@ bool clearWhiteAroundThing(Shape& picture, QRgb ground)
         return false;
     const QImage thing = withoutWhiteAround(former);
     return !thing.isNull() && !losesInk({former, white}, {thing, ground}) && showPixels(picture, thing);
+}
+
+bool clearWhiteFringe(Shape& picture, QRgb ground)
+{
+    const QImage former = pixelsOf(picture);
+    const QImage thing = former.isNull() ? QImage() : withoutWhiteFringe(former);
+    if (thing.isNull() || !suitsHalo(picture, thing) || !showPixels(picture, thing))
+        return false;
+    if (!isOutlineSeen(thing, ground))
+        layHalo(picture);
+    return true;
 }
 
 bool clearWhiteAround(Shape& drawing, QRgb ground)

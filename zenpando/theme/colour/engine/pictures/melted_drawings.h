@@ -19,6 +19,7 @@ bool clearPalePaper(Shape& drawing, QRgb ground);
 // Of a photo or a drawing in colours, which stay as they are.
 bool clearWhiteAround(Shape& drawing, QRgb ground);
 bool clearWhiteAroundThing(Shape& picture, QRgb ground); // of one alone
+bool clearWhiteFringe(Shape& picture, QRgb ground);      // where a program has made nothing but pure white clear
 QImage cutOutOfWhite(Shape& picture); // though parts of it may sink in the page; null where its edge isn't sharp
 
 } // namespace theme_color

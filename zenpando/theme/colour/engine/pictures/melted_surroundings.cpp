@@ -134,14 +134,11 @@ Mask withSoiledGround(Mask around, const QImage& picture, QRgb color)
     return around;
 }
 
-// Null unless the rest ends sharply there.
-QImage withoutArea(const QImage& picture, const Mask& around, QRgb color)
+QImage cutOut(const QImage& picture, const Mask& around, QRgb color, Pale pale = Pale::IsOpaque)
 {
-    if (!endsSharply(picture, around, color))
-        return {};
     constexpr int reach = 2; // pixels of a soft edge
     const Mask ground = withSoiledGround(around, picture, color);
-    const QImage cleared = withoutColor(picture, color);
+    const QImage cleared = withoutColor(picture, color, pale);
     const auto* inks = reinterpret_cast<const QRgb*>(cleared.constBits());
     QImage whole = picture;
     auto* pixels = reinterpret_cast<QRgb*>(whole.bits());
@@ -157,6 +154,12 @@ QImage withoutArea(const QImage& picture, const Mask& around, QRgb color)
             pixels[at] = inks[at];
     }
     return whole;
+}
+
+// Null unless the rest ends sharply there.
+QImage withoutArea(const QImage& picture, const Mask& around, QRgb color)
+{
+    return endsSharply(picture, around, color) ? cutOut(picture, around, color) : QImage();
 }
 
 // Quickly told, and most photos have none.
@@ -261,6 +264,12 @@ QImage withoutPaperAround(const QImage& drawing, QRgb paper)
 QImage withoutWhiteAround(const QImage& drawing)
 {
     return withoutPaperAround(drawing, white);
+}
+
+QImage withoutWhiteFringe(const QImage& picture)
+{
+    const QImage whole = onWhite(picture);
+    return cutOut(whole, surroundingsOf(whole, white), white, Pale::IsThinInk);
 }
 
 } // namespace theme_color

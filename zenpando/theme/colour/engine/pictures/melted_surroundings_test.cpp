@@ -135,6 +135,33 @@ TEST(MeltedSurroundings, whatAFileHasSoiledBesideADrawingLeavesNoCrumbs)
     EXPECT_EQ(page.pixel(400, 300), 0xFFCDEBFF);
 }
 
+TEST(MeltedSurroundings, aThingWhosePureWhiteWasClearedKeepsNoFringeBesideWords)
+{
+    QImage image(300, 400, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    painter.fillRect(60, 40, 180, 300, QColor(0xFDFDFD)); // as files that lose details have it
+    painter.fillRect(200, 350, 60, 6, QColor(0xF0F0F0));  // faint print
+    painter.end();
+    for (int y = 60; y < 320; ++y)
+        for (int x = 80; x < 220; ++x)
+            image.setPixel(x, y, qRgb(90 + x * y % 23, 120 + x * y % 19, 60 + (x + y) % 17));
+    Deck deck = ::deck().slide();
+    addBlackText(deck, {90, 120, 50, 40}, "Age");
+    Shape& picture = deck.picture(image).at(100, 100, 300, 400).lastShape();
+    drawing::Fill cleared = picture.drawing().picture();
+    cleared.mutableBlip().setEffects(
+        {{drawing::BlipEffect::Kind::ColorChange, 0, 0, rgb(0xFFFFFFFF), rgb(0xFFFFFFFF, 1)}});
+    picture.drawing().setPicture(cleared);
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    for (const QPoint fringe : {QPoint(170, 300), QPoint(250, 430), QPoint(330, 453)})
+        EXPECT_LT(drawing::contrast(page.pixel(fringe), page.pixel(50, 300)), 1.1) << fringe.x();
+    EXPECT_EQ(page.pixel(250, 300), image.pixel(150, 200));
+}
+
 TEST(MeltedSurroundings, aSmallBadgeStandsInNoBoxOnAnotherPage)
 {
     constexpr QRgb white = 0xFFFFFFFF, ivory = 0xFFFBF7EE, black = 0xFF000000;
