@@ -136,7 +136,8 @@ Mask withSoiledGround(Mask around, const QImage& picture, QRgb color)
 
 QImage cutOut(const QImage& picture, const Mask& around, QRgb color, Pale pale = Pale::IsOpaque)
 {
-    constexpr int reach = 2; // pixels of a soft edge
+    constexpr int reach = 2;  // pixels of a soft edge
+    constexpr int faint = 56; // of 255: specks on white that would be stars in the dark
     const Mask ground = withSoiledGround(around, picture, color);
     const QImage cleared = withoutColor(picture, color, pale);
     const auto* inks = reinterpret_cast<const QRgb*>(cleared.constBits());
@@ -144,7 +145,7 @@ QImage cutOut(const QImage& picture, const Mask& around, QRgb color, Pale pale =
     auto* pixels = reinterpret_cast<QRgb*>(whole.bits());
     for (int at = 0; at < int(ground.size()); ++at) {
         bool isAtEdge = ground[size_t(at)];
-        if (isAtEdge && differenceBetween(pixels[at], color) < sharp) {
+        if (isAtEdge && differenceBetween(pixels[at], color) < faint) {
             pixels[at] = 0;
             continue;
         }

@@ -123,6 +123,7 @@ TEST(MeltedSurroundings, whatAFileHasSoiledBesideADrawingLeavesNoCrumbs)
     const QColor soiled(0xEEEEF2);
     painter.fillRect(300, 42, 30, 5, soiled); // beside its line
     painter.fillRect(50, 100, 2, 2, soiled);
+    painter.fillRect(30, 30, 2, 2, QColor(0xDADADA)); // a speck by itself
     painter.end();
     Deck deck = ::deck().slide().picture(image).at(100, 100, 600, 400);
 
@@ -132,6 +133,7 @@ TEST(MeltedSurroundings, whatAFileHasSoiledBesideADrawingLeavesNoCrumbs)
     const QRgb ground = page.pixel(50, 300);
     EXPECT_EQ(page.pixel(415, 143), ground);
     EXPECT_EQ(page.pixel(151, 201), ground);
+    EXPECT_EQ(page.pixel(131, 131), ground);
     EXPECT_EQ(page.pixel(400, 300), 0xFFCDEBFF);
 }
 
