@@ -13,15 +13,29 @@ TEST(DrawnThings, aBoxWithWhiteWordsGetsDarkerOnAPageInItsHue)
                                                   {{400, 368, 300, 38}, magenta, "rect", "Insurance"}});
     for (Shape* box : boxes)
         box->textFrame().textRange().font().setColor(Color::fromRgb(0xFFFFFFFF));
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] {
-            slide.setFollowMasterBackground(false);
-            slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(purple)));
-            return slide.setColorMapping(drawing::SchemeColorMapping::dark());
-        });
-    }),
-              S_OK);
+    darken(made, {}, purple);
     const QRgb now = boxes.back()->fill().color().toRgb(slide.themeAgent().interpreter());
     EXPECT_LT(drawing::relativeLuminance(now), drawing::relativeLuminance(magenta));
     EXPECT_GE(drawing::contrast(now, purple), 2.0f);
+}
+
+TEST(DrawnThings, aDarkBoxGetsNoLighterInTheDarkThanItsWhiteWordsLetIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb teal = 0xFF134A61, night = 0xFF293B6B;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    const std::vector<Shape*> boxes = draw(made, {{{60, 100, 130, 62}, teal, "roundRect", "The field"},
+                                                  {{240, 100, 130, 62}, teal, "roundRect", "The van"},
+                                                  {{420, 100, 130, 62}, 0xFFED7D31, "roundRect", "The plate"}});
+    for (Shape* box : boxes)
+        box->textFrame().textRange().font().setColor(Color::fromRgb(0xFFFFFFFF));
+    darken(made, {}, night);
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const QRgb box = boxes.front()->fill().color().toRgb(theme);
+    const QRgb words = boxes.front()->textFrame().textRange().font().color().toRgb(theme);
+    EXPECT_GE(drawing::contrast(box, night), 2.0f);
+    EXPECT_EQ(words, 0xFFFFFFFF);
+    EXPECT_GE(drawing::contrast(words, box), drawing::readableContrast);
 }

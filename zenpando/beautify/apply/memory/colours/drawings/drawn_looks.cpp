@@ -38,7 +38,8 @@ bool isSeenByHue(const std::vector<QRgb>& ground, QRgb color)
 }
 
 // In its own hue, as far towards white or black as it must go to stand out so much, or at least to be seen. Where a
-// ground of light and dark parts lets it do so nowhere, it stays. Below light words it rather gets darker.
+// ground of light and dark parts lets it do so nowhere, it stays. Below light words it rather gets darker, or no
+// lighter than lets them be read, as long as it is seen.
 drawing::Color shadeOn(const std::vector<QRgb>& ground, const drawing::Color& own, float wanted,
                        bool bearsLightWords = false)
 {
@@ -52,8 +53,11 @@ drawing::Color shadeOn(const std::vector<QRgb>& ground, const drawing::Color& ow
         return own;
     const double away = isDarkColor(QColor(ground[ground.size() / 2])) && !bearsLightWords ? 1 : -1;
     const int vivid = std::max(calm, chromaOf(own.toRgb()));
+    const auto bearsThem = [](const drawing::Color& color) {
+        return drawing::contrast(color.toRgb() | 0xFF000000, 0xFFFFFFFF) >= drawing::readableContrast;
+    };
     for (const double direction : {away, -away}) {
-        drawing::Color clearest = own;
+        drawing::Color clearest = own, bearing = own;
         for (double brightness = step; brightness <= furthest; brightness += step) {
             drawing::Color shade = own;
             shade.setBrightness(direction * brightness);
@@ -62,9 +66,11 @@ drawing::Color shadeOn(const std::vector<QRgb>& ground, const drawing::Color& ow
             if (!colored::keepsHue(shade.toRgb(), own.toRgb()))
                 break;
             if (contrastOf(shade) >= wanted)
-                return shade;
+                return bearsLightWords && !bearsThem(shade) && contrastOf(bearing) >= visible ? bearing : shade;
             if (contrastOf(shade) > contrastOf(clearest))
                 clearest = shade;
+            if (bearsThem(shade))
+                bearing = shade;
         }
         if (contrastOf(own) < visible && contrastOf(clearest) >= visible)
             return clearest;

@@ -52,12 +52,12 @@ inline drawing::Geometry2D freeForm()
 }
 
 // As a dark look does.
-inline void darken(Deck& made, const std::vector<Shape*>& shapes)
+inline void darken(Deck& made, const std::vector<Shape*>& shapes, QRgb page = 0xFF0F1830)
 {
     ASSERT_EQ(changeColors(made,
                            [&] {
                                made.on(1).setFollowMasterBackground(false);
-                               made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF0F1830)));
+                               made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(page)));
                                for (size_t i = 0; i < shapes.size(); ++i)
                                    shapes[i]->setFill(Fill::solid(accent(1 + int(i) % 6)));
                                return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
