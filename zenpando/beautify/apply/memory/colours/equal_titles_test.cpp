@@ -99,3 +99,25 @@ TEST(EqualTitles, holdTogetherWithThoseInPlainBoxes)
         }
     }
 }
+
+TEST(EqualTitles, areNoParagraphsAboveOthers)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString sentence = QStringLiteral("The harvest was late, as it had rained for most of August. ");
+    Deck before = deck(), made = deck();
+    std::vector<SlideInLook> slides;
+    for (int i = 1; i <= 4; ++i) {
+        for (Deck* one : {&before, &made}) {
+            one->slide(LayoutBlank).textBox(i == 4 ? sentence.repeated(4) : "Harvest").at(60, 30, 500, 50);
+            one->shape(i, 1).textFrame().textRange().font().setBold(one == &made && i < 4);
+            if (i == 4)
+                one->textBox(sentence.repeated(6)).at(60, 200, 500, 200);
+        }
+        slides.push_back({&before.on(i), &made.on(i), true});
+    }
+
+    made.tool().change([&] { return keepTitlesAlike(slides); });
+
+    EXPECT_EQ(made.shape(4, 1).textFrame().textRange().font().bold(), TriFalse);
+}

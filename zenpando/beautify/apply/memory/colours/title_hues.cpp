@@ -50,12 +50,19 @@ const drawing::AbstractShape* headlineShapeOf(_Slide& slide)
         return &title->drawing();
     const drawing::AbstractShape* headline = nullptr;
     double largest = 0;
+    bool isLargerThanAll = false;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        for (const TextRun& run : leaf->hasText() ? textRunsOf(leaf->api()) : TextRuns())
+        for (const TextRun& run : leaf->hasText() ? textRunsOf(leaf->api()) : TextRuns()) {
             if (run.isVisible && run.size > largest) {
                 largest = run.size;
                 headline = leaf;
+                isLargerThanAll = true;
             }
+            isLargerThanAll = isLargerThanAll && (leaf == headline || !run.isVisible || run.size < largest);
+        }
+    constexpr int mostLines = 2; // else it is the first of several paragraphs
+    if (headline && !isLargerThanAll && headline->api().textFrame().textRange().lineCount() > mostLines)
+        return nullptr;
     return headline && headline->api().frame().top() < lowest * slide.size().height() ? headline : nullptr;
 }
 
