@@ -1,5 +1,6 @@
 #include "zenpando/document/shapes/like_shapes.h"
 
+#include "zenpando/document/base/found_on_slides.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_text.h"
 
@@ -11,6 +12,7 @@
 #include "host/text/textbody.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -44,10 +46,19 @@ SeenShape look(Shape& shape)
                    text.simplified().toStdU16String(),
                    0,
                    0};
-    if (type == ShapeType::Picture) // equal data is shared
-        seen.picture = reinterpret_cast<std::size_t>(shape.drawing().picture().blip().blipAtom().get());
+    if (const drawing::PictureAtomPtr picture =
+            type == ShapeType::Picture ? shape.drawing().picture().blip().blipAtom() : nullptr)
+        std::memcpy(&seen.picture, picture->digest().constData(), sizeof seen.picture);
     if (!seen.text.empty())
         seen.letters = largestLetters(shape) / 20.0;
+    return seen;
+}
+
+SeenSlide shapesOn(_Slide& slide)
+{
+    SeenSlide seen;
+    for (Shape* shape : slide.shapes().range())
+        seen.push_back(look(*shape));
     return seen;
 }
 
@@ -73,11 +84,12 @@ LikeShapes::LikeShapes(std::vector<_Slide*> others)
 
 const SeenSlide& LikeShapes::seen(_Slide& slide)
 {
+    constexpr int mostKnown = 100;
+    static FoundOnSlides<SeenSlide> known(mostKnown);
     const auto [seen, isNew] = m_slides.try_emplace(&slide);
     if (isNew)
-        for (Shape* shape : slide.shapes().range())
-            seen->second.push_back(look(*shape));
-    return seen->second;
+        seen->second = known.on(slide, shapesOn, slide.index()); // which may be written on it
+    return *seen->second;
 }
 
 void LikeShapes::countOn(_Slide& slide)

@@ -6,6 +6,7 @@
 #include <QString>
 
 #include <map>
+#include <memory>
 #include <vector>
 
 class Shape;
@@ -35,7 +36,7 @@ private:
     void countOn(_Slide& slide);
 
     const std::vector<_Slide*> m_others;
-    std::map<const _Slide*, SeenSlide> m_slides;
+    std::map<const _Slide*, std::shared_ptr<const SeenSlide>> m_slides;
     std::map<const Shape*, LikeCount> m_counts;
 };
 

@@ -60,3 +60,13 @@ TEST(LikeShapes, tellStagesOfOneSlideFromSlidesWithOneHeadline)
             .at(0, 0, 30, 30);
     EXPECT_EQ(LikeShapes().countFor(steps.shape(1, 4)).slides, 0);
 }
+
+TEST(LikeShapes, seeWhatHasChangedSinceOthersLooked)
+{
+    Deck talk = deck();
+    for (int slide = 0; slide < 2; ++slide)
+        talk.slide().shape().at(0, 0, 960, 12);
+    EXPECT_EQ(LikeShapes().countFor(talk.shape(1, 1)).slides, 1);
+    talk.shape(2, 1).setTop(500);
+    EXPECT_EQ(LikeShapes().countFor(talk.shape(1, 1)).slides, 0);
+}

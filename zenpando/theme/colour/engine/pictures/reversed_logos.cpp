@@ -1,6 +1,7 @@
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/found_on_slides.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -93,17 +94,36 @@ bool isLogoOfPages(const Shape& picture)
     });
 }
 
+struct PictureOnSlide {
+    QByteArray digest;
+    drawing::AbstractShape* shape;
+};
+
+std::vector<PictureOnSlide> picturesOn(_Slide& slide)
+{
+    std::vector<PictureOnSlide> pictures;
+    for (drawing::AbstractShape* leaf :
+         BEAUTIFYDOCUMENT::collectSlideShapes(slide.shapes(), BEAUTIFYDOCUMENT::Collect::Leaves))
+        if (leaf->isPicture())
+            pictures.push_back({digestOf(*leaf), leaf});
+    return pictures;
+}
+
 // A portrait or a sign stands on one slide. A new look may give a logo another place on its cover, but parts of
 // drawings and ornaments stand here and there, too.
 bool comesAgain(Shape& picture)
 {
     constexpr double near = 3; // points
+    constexpr int mostKnown = 2000;
+    static BEAUTIFYDOCUMENT::FoundOnSlides<std::vector<PictureOnSlide>> known(mostKnown);
     if (picture.page().kind() != PageKind::Slide)
         return true;
     const auto samePicturesOn = [&, digest = digestOf(picture.drawing())](_Slide& slide) {
-        BEAUTIFYDOCUMENT::DrawingShapes same =
-            BEAUTIFYDOCUMENT::collectSlideShapes(slide.shapes(), BEAUTIFYDOCUMENT::Collect::Leaves);
-        std::erase_if(same, [&](const auto* other) { return !other->isPicture() || digestOf(*other) != digest; });
+        BEAUTIFYDOCUMENT::DrawingShapes same;
+        const auto all = known.on(slide, picturesOn);
+        for (const PictureOnSlide& one : *all)
+            if (one.digest == digest)
+                same.push_back(one.shape);
         return same;
     };
     const auto isThere = [center = frameWithoutPaper(picture).center()](const drawing::AbstractShape* other) {
