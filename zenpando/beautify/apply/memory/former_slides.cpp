@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/colours/equal_titles.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/color_samples.h"
+#include "zenpando/beautify/apply/memory/covers/air_above_pictures.h"
 #include "zenpando/beautify/apply/memory/covers/crossed_drawings.h"
 #include "zenpando/beautify/apply/memory/covers/framed_photos.h"
 #include "zenpando/beautify/apply/memory/covers/freed_pictures.h"
@@ -19,6 +20,7 @@
 #include "zenpando/beautify/apply/memory/covers/room_beside_drawings.h"
 #include "zenpando/beautify/apply/memory/covers/room_of_art.h"
 #include "zenpando/beautify/apply/memory/covers/sign_boards.h"
+#include "zenpando/beautify/apply/memory/covers/signs_by_title.h"
 #include "zenpando/beautify/apply/memory/covers/sunk_art.h"
 #include "zenpando/beautify/apply/memory/covers/title_at_foot.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
@@ -306,6 +308,7 @@ HRESULT regainCover(_Slide& former, _Slide& now)
         code = partTitle(former, now);
     if (failed(code))
         return code;
+    const SignsByTitle signs(former, now);
     const TextSizes sizes = sizesBeforeLooks(former);
     const int titleLines = linesOfTitle(former);
     regainSteps(former, now);
@@ -326,9 +329,11 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     keepLogoByTitle(former, now);
     regainIcons(former, now);
     keepAirBesideTitle(former, now);
+    keepAirAbovePictures(former, now);
     putBackOnEdges(now);
     alignFreedPictures(former, now);
     takeRoomBesideDrawings(former, now);
+    signs.bringBack();
     code = bringSignBoards(former, now);
     return failed(code) ? code : moveCrossedSketches(former, now);
 }

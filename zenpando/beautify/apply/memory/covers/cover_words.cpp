@@ -156,3 +156,17 @@ bool CoverWords::isClear(const std::vector<PlacedWords>& before) const
     }
     return true;
 }
+
+std::vector<Shape*> rulesBelow(const Shape& title, _Slide& former, _Slide& now)
+{
+    constexpr double close = 30, thickest = 6; // points
+    const QRectF words = shapeWordBounds(title);
+    std::vector<Shape*> rules = now.shapes().range().shapes();
+    std::erase_if(rules, [&](const Shape* shape) {
+        const QRectF frame = shape->frame();
+        return shape->isPlaceholder() || shape->drawing().hasText() || former.shapes().findById(shape->id()) ||
+               frame.height() > thickest || frame.top() < words.bottom() || frame.top() > words.bottom() + close ||
+               frame.left() > words.right() || frame.right() < words.left();
+    });
+    return rules;
+}

@@ -38,5 +38,7 @@ private:
 };
 
 std::vector<Shape*> textsOfCover(_Slide& slide);
+// Thin ones, which a look has put close below the title.
+std::vector<Shape*> rulesBelow(const Shape& title, _Slide& former, _Slide& now);
 // A title with a subtitle, and nothing else that the user has put there.
 bool isCoverOfWords(_Slide& slide);
