@@ -227,7 +227,7 @@ FormerContent::FormerContent(_Slide& slide)
                     if (!m_tops.contains(words.trimmed())) {
                         m_tops.insert(words.trimmed(), order);
                         m_corners.insert(words.trimmed(), corner);
-                        m_feet.insert(words.trimmed(), seenRect((*row)->api()).bottom());
+                        m_places.insert(words.trimmed(), seenRect((*row)->api()));
                     }
         }
     }
@@ -253,9 +253,9 @@ double FormerContent::topOf(const Shape& shape) const
     return m_orders.value(shape.id());
 }
 
-double FormerContent::footOf(const QString& paragraph) const
+QRectF FormerContent::placeOf(const QString& paragraph) const
 {
-    return m_feet.value(paragraph);
+    return m_places.value(paragraph);
 }
 
 bool FormerContent::wasInLineWithTitle(const QRectF& place) const
@@ -283,7 +283,7 @@ static void keepGaps(Shape& place, const FormerContent& former)
     const QStringList paragraphs = paragraphsOf(place.drawing());
     const TextRange range = place.textFrame().textRange();
     for (int number = 1; number < paragraphs.size(); ++number) {
-        const double foot = former.footOf(paragraphs[number - 1]);
+        const double foot = former.placeOf(paragraphs[number - 1]).bottom();
         const double top = former.topOf(paragraphs[number]);
         const bool comesFromAbove =
             !paragraphs[number].isEmpty() && top > 0 && top + apart < former.topOf(paragraphs[number - 1]);

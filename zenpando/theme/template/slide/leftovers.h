@@ -32,7 +32,7 @@ public:
     // Texts side by side are never quite level: the left one counts as higher.
     double topOf(const QString& paragraph) const; // 0 for unknown words
     double topOf(const Shape& shape) const;
-    double footOf(const QString& paragraph) const;      // of all that stood in its shape; 0 for unknown words
+    QRectF placeOf(const QString& paragraph) const;     // of all that stood in its shape; null for unknown words
     bool wasInLineWithTitle(const QRectF& place) const; // by their middles
     bool wasFarAboveTitle(const QRectF& place) const;   // no line that leads to it
     QRectF cornerOf(const QString& paragraph) const;    // where its text stood by itself; null for all others
@@ -44,7 +44,7 @@ private:
     QSet<int> m_ids;
     QHash<int, double> m_orders; // by ids
     QHash<QString, double> m_tops;
-    QHash<QString, double> m_feet;
+    QHash<QString, QRectF> m_places;
     QHash<QString, QRectF> m_corners;
     QRectF m_title; // its words
 };

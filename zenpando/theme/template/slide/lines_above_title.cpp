@@ -44,7 +44,7 @@ public:
                 addLinesOf(*shape, former, titleTop);
         std::ranges::stable_sort(m_lines, {}, &Line::formerTop);
         if (!m_lines.empty())
-            m_formerGap = titleTop - former.footOf(m_lines.back().words);
+            m_formerGap = titleTop - former.placeOf(m_lines.back().words).bottom();
     }
 
     // Each goes with all that stood in its text. False when none has a corner that is free.

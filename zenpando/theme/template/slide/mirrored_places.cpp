@@ -10,6 +10,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
 
 #include <algorithm>
 
@@ -18,17 +19,25 @@ using namespace BEAUTIFYDOCUMENT;
 namespace theme_template
 {
 
-static HRESULT mirror(const ShapeRange& shapes)
+static bool isDrawn(Shape& shape)
 {
-    const auto isDrawn = [](Shape* shape) {
-        return !shape->isPlaceholder() && std::ranges::none_of(collectRangeShapes(ShapeRange({shape}), Collect::Leaves),
-                                                               [](const drawing::AbstractShape* leaf) {
-                                                                   return leaf->hasText() || leaf->isPicture();
-                                                               });
-    };
+    return !shape.isPlaceholder() && std::ranges::none_of(collectRangeShapes(ShapeRange({&shape}), Collect::Leaves),
+                                                          [](const drawing::AbstractShape* leaf) {
+                                                              return leaf->hasText() || leaf->isPicture();
+                                                          });
+}
+
+// What stands in the column goes to the other side as it is, for words that go on beginning at its left.
+static HRESULT mirror(const ShapeRange& shapes, const QRectF& column)
+{
     for (Shape* shape : shapes) {
-        HRESULT code = shape->setLeft(float(shape->page().size().width() - shape->frame().right()));
-        if (!failed(code) && isDrawn(shape))
+        const QRectF frame = shape->frame();
+        const double width = shape->page().size().width();
+        const bool isInColumn =
+            !column.isEmpty() && frame.left() > column.left() - 1 && frame.right() < column.right() + 1;
+        HRESULT code = shape->setLeft(
+            float(isInColumn ? frame.left() + width - column.right() - column.left() : width - frame.right()));
+        if (!failed(code) && !isInColumn && isDrawn(*shape))
             code = shape->flip(Shape::Horizontal);
         if (failed(code))
             return code;
@@ -36,12 +45,12 @@ static HRESULT mirror(const ShapeRange& shapes)
     return S_OK;
 }
 
-// Other slides share the layout: they may read from the left.
-static HRESULT takeMirroredLayout(_Slide& slide)
+// Other slides share the layout: they may have their titles at the left.
+static HRESULT takeMirroredLayout(_Slide& slide, const QRectF& column)
 {
     static const QString tag = QStringLiteral("mirroredLayout");
     CustomLayout& given = *slide.layout();
-    const QString wanted = QString::number(given.id());
+    const QString wanted = QStringLiteral("%1:%2").arg(given.id()).arg(column.width());
     const std::vector<CustomLayout*>& layouts = slide.master()->layouts();
     const auto known =
         std::ranges::find_if(layouts, [&](CustomLayout* layout) { return layout->tags().value(tag) == wanted; });
@@ -52,20 +61,47 @@ static HRESULT takeMirroredLayout(_Slide& slide)
         return E_FAIL;
     std::vector<Shape*> shapes = mirrored->shapes().range().shapes();
     std::erase_if(shapes, [](const Shape* shape) { return isHeaderOrFooter(*shape); });
-    const HRESULT code = mirror(ShapeRange(shapes));
+    const HRESULT code = mirror(ShapeRange(shapes), column);
     return failed(code) ? code : slide.setLayoutOnly(*mirrored);
+}
+
+// "04" on a picture of the user's, before the name of its section.
+static bool standsBeforeTitle(Shape& number, const Shape& title, const std::vector<Shape*>& leftovers,
+                              const FormerContent& former)
+{
+    const QRectF place = seenRect(number), was = former.placeOf(title.drawing().textBody()->text().trimmed());
+    return number.drawing().hasText() && place.right() < was.left() && place.top() < was.bottom() &&
+           place.bottom() > was.top() && std::ranges::any_of(leftovers, [&](Shape* other) {
+               return other->drawing().isPicture() && other->frame().contains(place);
+           });
+}
+
+static bool areFreeOf(const QRectF& words, const std::vector<Shape*>& leftovers)
+{
+    return std::ranges::none_of(leftovers, [&](Shape* shape) { return seenRect(*shape).intersects(words); });
 }
 
 void mirrorPlaces(_Slide& slide, const FormerContent& former)
 {
-    if (!former.directions().areFromTheRight() || !slide.layout())
+    std::vector<Shape*> places, leftovers;
+    for (Shape* shape : slide.shapes().range())
+        if (!isHeaderOrFooter(*shape))
+            (former.isLeftIn(slide, *shape) ? leftovers : places).push_back(shape);
+    Shape* title = titlePlaceholderOf(slide.shapes());
+    const bool isFromTheRight = former.directions().areFromTheRight();
+    const bool comesAfterNumber = title && title->drawing().hasText() && !areFreeOf(seenRect(*title), leftovers) &&
+                                  std::ranges::any_of(leftovers, [&](Shape* shape) {
+                                      return standsBeforeTitle(*shape, *title, leftovers, former);
+                                  });
+    if (!slide.layout() || !(isFromTheRight || comesAfterNumber))
         return;
-    std::vector<Shape*> places = slide.shapes().range().shapes();
-    std::erase_if(places, [&](Shape* shape) { return isHeaderOrFooter(*shape) || former.isLeftIn(slide, *shape); });
+    const QRectF column = isFromTheRight ? QRectF() : title->frame();
     if (!page_shares::groundPictureOf(slide)) // whose calm side is for the words
         slide.presentation().transactionTool().change([&] {
-            const HRESULT code = mirror(ShapeRange(places));
-            return failed(code) ? code : takeMirroredLayout(slide);
+            const HRESULT code = mirror(ShapeRange(places), column);
+            if (failed(code) || (!isFromTheRight && !areFreeOf(seenRect(*title), leftovers)))
+                return E_FAIL;
+            return takeMirroredLayout(slide, column);
         });
     former.directions().keep(slide);
 }

@@ -41,3 +41,32 @@ TEST(MirroredPlaces, aCoverThatReadsFromTheRightHasItsTitleThere)
         EXPECT_EQ(made.lastShape().left(), 20) << "the user's picture stays";
     }
 }
+
+TEST(MirroredPlaces, aHeadingStaysBehindTheNumberThatStandsOnAPicture)
+{
+    for (const double width : {300.0, 700.0}) { // of the user's picture
+        Deck made = deck().slide(LayoutTitle);
+        _Slide& slide = made.on(1);
+        Shape& title = made.shape(1, 1);
+        title.textFrame().textRange().setText("Results");
+        title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        title.setFrame({720, 200, 200, 80});
+        made.picture(plainImage(Qt::darkGreen)).at(40, 100, width, 300).textBox("04").at(100, 200, 100, 60);
+        const FormerContent former(slide);
+        title.setFrame({50, 200, 400, 80});
+        const Shape* rule = slide.shapes().addShape("rect", 50, 290, 60, 4);
+        const Shape* sun = slide.shapes().addShape("ellipse", 600, 100, 300, 300);
+
+        ASSERT_EQ(made.tool().change([&] {
+            mirrorPlaces(slide, former);
+            return S_OK;
+        }),
+                  S_OK);
+
+        const bool hasRoom = width < 400;
+        EXPECT_EQ(title.left(), hasRoom ? 510 : 50);
+        EXPECT_EQ(rule->left(), title.left());
+        EXPECT_EQ(sun->left(), hasRoom ? 60 : 600);
+        EXPECT_EQ(title.textFrame().textRange().paragraphFormat().alignment(), AlignLeft);
+    }
+}

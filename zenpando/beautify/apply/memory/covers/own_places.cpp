@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/beautify/apply/memory/moved_aside.h"
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/like_shapes.h"
@@ -25,18 +26,19 @@ namespace
 struct Line {
     QRectF was, is;
     bool isTitle;
+    bool hasMadeRoom; // in a text of the user's own, beside the places of the look
 };
 
 // From top to bottom, as they were.
 std::vector<Line> linesOn(_Slide& former, _Slide& now)
 {
-    QHash<QString, QRectF> present;
+    QHash<QString, std::pair<QRectF, bool>> present;
     for (const ShownParagraph& one : shownParagraphs(now))
-        present.insert(one.words, one.place());
+        present.insert(one.words, {one.place(), placeBeforeLook(*one.shape).has_value()});
     std::vector<Line> lines;
     for (const ShownParagraph& one : shownParagraphs(former))
         if (const auto is = present.constFind(one.words); is != present.constEnd())
-            lines.push_back({one.place(), *is, one.shape->isTitle()});
+            lines.push_back({one.place(), is->first, one.shape->isTitle(), is->second});
     std::ranges::sort(lines, {}, [](const Line& line) { return line.was.top(); });
     return lines;
 }
@@ -55,6 +57,20 @@ bool changesOrder(const std::vector<Line>& lines, double height)
             return true;
     }
     return false;
+}
+
+// "04" stood on a drawing before the name of its section, and comes after it now.
+bool turnsRow(const std::vector<Line>& lines)
+{
+    const auto isBefore = [](const QRectF& one, const QRectF& other) {
+        return one.right() < other.left() && one.top() < other.bottom() && one.bottom() > other.top();
+    };
+    return std::ranges::any_of(lines, [&](const Line& moved) {
+        return moved.hasMadeRoom && std::ranges::any_of(lines, [&](const Line& other) {
+                   return !other.hasMadeRoom && ((isBefore(moved.was, other.was) && isBefore(other.is, moved.is)) ||
+                                                 (isBefore(other.was, moved.was) && isBefore(moved.is, other.is)));
+               });
+    });
 }
 
 bool shareAxis(const QRectF& one, const QRectF& other, double tolerance)
@@ -110,6 +126,8 @@ bool leavesOwnPlaces(_Slide& former, _Slide& now)
     const std::vector<Line> lines = linesOn(former, now);
     if (lines.empty())
         return false;
+    if (turnsRow(lines))
+        return true;
     if (isCoverOrEnd &&
         (changesOrder(lines, page.height()) || leavesLine(lines, page.width()) || areGroupsJoined(former, now)))
         return true;

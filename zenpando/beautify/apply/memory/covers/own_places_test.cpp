@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/covers/own_places.h"
 
+#include "zenpando/beautify/apply/memory/moved_aside.h"
 #include "zenpando/document/base/tag_keys.h"
 
 #include "host/document/shape.h"
@@ -36,5 +37,21 @@ TEST(OwnPlaces, areLeftWhereWordsOrPicturesPart)
             shape.setFrame(shape.frame().translated(way));
         }
         EXPECT_EQ(leavesOwnPlaces(made.on(1), made.on(2)), areLeft) << what;
+    }
+}
+
+TEST(OwnPlaces, areLeftWhereANumberComesAfterItsHeading)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const double numberLeft : {200.0, 700.0}) {
+        Deck made = deck().slide().slide().slide().textBox("04").at(100, 200, 80, 50);
+        made.textBox("Our results").at(500, 200, 300, 50);
+        ASSERT_EQ(SlideRange({&made.on(3)}).copyTo(made.presentation(), 2, nullptr), S_OK);
+        made.on(3).master()->tags().remove(TagKey::templateIndex);
+        Shape &number = made.shape(3, 1), &heading = made.shape(3, 2);
+        heading.setLeft(300);
+        ASSERT_EQ(BEAUTIFYDOCUMENT::moveAside(number, {numberLeft, 200, 80, 50}), S_OK);
+        EXPECT_EQ(leavesOwnPlaces(made.on(4), made.on(3)), numberLeft > 300);
     }
 }
