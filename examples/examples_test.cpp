@@ -28,6 +28,8 @@ constexpr auto smartDiagram = "tab Insert\nrun SmartDiagram\nclick .diagram\ncli
 // One row a line, in the order of the alphabet.
 const Example examples[] = {
     {"add-diagram-item", "en-16x9", 13},
+    {"add-slide", "en-16x9", 4},
+    {"add-slide", "zh-4x3-branded", 4},
     {"adjust-collage", "photos", 3, 2},
     {"animate-cover", "en-16x9", 4, 2},
     {"animate-cover", "zh-4x3-branded", 1, 2},

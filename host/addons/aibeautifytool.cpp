@@ -78,6 +78,11 @@ HRESULT IPandoAiBeautifyTool::afterCopyShapes(const ShapeRange&)
     return S_OK;
 }
 
+HRESULT IPandoAiBeautifyTool::afterAddSlide(_Slide&)
+{
+    return S_OK;
+}
+
 void IPandoAiBeautifyTool::enterUnitEdit(int, bool) {}
 
 void IPandoAiBeautifyTool::onDecoratedShapeEdit(drawing::AbstractShape&, bool) {}

@@ -70,6 +70,8 @@ public:
     virtual void afterDeleteShape();
     // The user has pasted or duplicated these shapes. Stands inside that step; what fails takes it back.
     virtual HRESULT afterCopyShapes(const ShapeRange& copies);
+    // The same for the empty slide that "New Slide" has added, before it is shown.
+    virtual HRESULT afterAddSlide(_Slide& slide);
     virtual void enterUnitEdit(int unit, bool begins);
     // The same for shapes that others may decorate: these follow its text, and go with it.
     virtual void onDecoratedShapeEdit(drawing::AbstractShape& shape, bool begins);

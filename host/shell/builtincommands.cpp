@@ -1,5 +1,6 @@
 #include "host/shell/builtincommands.h"
 
+#include "host/addons/aibeautifytool.h"
 #include "host/document/design.h"
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
@@ -109,5 +110,7 @@ HRESULT HostActionTarget::addSlide() const
         layout ? presentation->slides().add(number, *layout) : presentation->slides().add(number, LayoutObject);
     if (added.count() == 0)
         return E_FAIL;
-    return step.finish(presentation->selection().setSlides(added));
+    IPandoAiBeautifyTool* tool = presentationTool();
+    const HRESULT code = tool ? tool->afterAddSlide(*added.item(1)) : S_OK;
+    return step.finish(failed(code) ? code : presentation->selection().setSlides(added));
 }

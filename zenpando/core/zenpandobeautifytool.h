@@ -17,6 +17,7 @@ public:
     void beforeDeleteShape(int shapeId) override;
     void afterDeleteShape() override;
     HRESULT afterCopyShapes(const ShapeRange& copies) override;
+    HRESULT afterAddSlide(_Slide& slide) override;
     void enterUnitEdit(int unit, bool begins) override;
     bool extractModel(_Presentation& presentation, _Slide& slide, QString* type, QString* id) override;
     QString diagramOf(Shape& shape) override;

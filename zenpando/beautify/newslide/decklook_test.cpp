@@ -7,6 +7,7 @@
 
 #include "host/document/design.h"
 #include "host/document/ownprompt.h"
+#include "host/document/placeholder.h"
 #include "host/text/textframe.h"
 
 #include <QPainter>
@@ -91,6 +92,41 @@ TEST_F(NewSlides, takeTheGroundAndTheBandThatTheirNeighboursCarryThemselves)
             const std::optional<QColor> ground = SlideGrounds(added).behind(shape->frame());
             EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, *ground)) << words.name().toStdString();
         }
+}
+
+TEST_F(NewSlides, haveTheMarkOfTheContentsBehindADivider)
+{
+    Deck made = deck();
+    for (int number = 1; number <= 3; ++number) {
+        const bool isDivider = number == 2;
+        made.slide().textBox(isDivider ? "Part two" : "What we found").at(100, isDivider ? 240 : 20, 400, 40);
+        made.shape(isDivider ? "disc" : "mark").at(20, 20, 40, 40).fill(drawing::Color::fromRgb(0xFFA00020));
+    }
+    const Deck own = open(made.saved());
+    own.on(2).select();
+    ASSERT_TRUE(addTextSlide(catalogueSet(2, 0)));
+    EXPECT_TRUE(own.on(3).shapes().item("mark"));
+}
+
+TEST_F(NewSlides, standAboveTheirNumberBesideABand)
+{
+    Deck made = deck();
+    for (int number = 1; number <= 2; ++number) {
+        made.slide(LayoutTitleOnly).shape("band").at(0, 0, 200, 540).fill(drawing::Color::fromRgb(0xFFA00020));
+        made.on(number).shapes().addTable(3, 3, 220, 140, 720, 390);
+        made.on(number).setHeadersFooters(true);
+    }
+    const Deck own = open(made.saved());
+    own.on(2).select();
+    ASSERT_TRUE(addTextSlide(catalogueSet(2, 0)));
+    const ShapeRange shapes = own.on(3).shapes().range();
+    const auto number = std::ranges::find_if(shapes, [](const Shape* shape) {
+        return PlaceholderKind(shape->placeholderKind()) == PlaceholderKind::SlideNumber;
+    });
+    ASSERT_NE(number, shapes.end());
+    for (const Shape* shape : shapes)
+        EXPECT_TRUE(shape->isPlaceholder() || !shape->frame().intersects((*number)->frame()) || shape->name() == "band")
+            << shape->name().toStdString();
 }
 
 TEST_F(NewSlides, lookLikeTheContentsBehindAHeadingInAnotherDesign)

@@ -1,15 +1,20 @@
 #include "zenpando/beautify/newslide/neighbourlook.h"
 
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
 #include "zenpando/beautify/apply/layout/content_room.h"
 #include "zenpando/beautify/apply/layout/layout_check.h"
+#include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/beautify/newslide/neighbourtitle.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/like_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_comparison.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
@@ -29,57 +34,9 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
-constexpr int farthest = 6;
-
-bool saysMuch(_Slide& slide)
-{
-    constexpr int fewestLetters = 60;
-    constexpr int fewestShapes = 12;
-    const DrawingShapes shapes = collectSlideShapes(slide.shapes(), Collect::Leaves);
-    int letters = 0;
-    for (drawing::AbstractShape* shape : shapes)
-        letters += getShapeTextRange(&shape->api()).text().size();
-    return slide.index() > 1 && (letters >= fewestLetters || int(shapes.size()) >= fewestShapes);
-}
-
-// From the gap behind so many slides on, those before it first. Some decks have the layout of titles everywhere, but on
-// earlier new slides: then what stands on a slide tells.
-std::vector<_Slide*> nearestWithContent(_Presentation& presentation, int position)
-{
-    constexpr size_t most = 3; // so that two can outvote one that is unlike them
-    Slides& slides = presentation.slides();
-    std::vector<_Slide*> found;
-    const auto collect = [&](auto isMeant) {
-        for (int distance = 0; distance < farthest; ++distance)
-            for (const int number : {position - distance, position + 1 + distance})
-                if (_Slide* slide = slides.item(number); slide && found.size() < most && isMeant(*slide))
-                    found.push_back(slide);
-    };
-    collect([](_Slide& slide) { return !hasHeadingLayout(slide) && slide.shapes().count() > 0; });
-    if (!std::ranges::all_of(found, isTextSlide))
-        return found;
-    found.clear();
-    collect([](_Slide& slide) { return isTextSlide(&slide) || saysMuch(slide); });
-    return found;
-}
-
-bool isBetween(const _Slide& slide, const _Slide& one, const _Slide& other)
-{
-    return (one.index() - slide.index()) * (other.index() - slide.index()) < 0;
-}
-
 DrawingShapes partsOf(Shape& shape)
 {
     return collectRangeShapes(ShapeRange({&shape}), Collect::Leaves);
-}
-
-bool standsOn(_Slide& slide, Shape& shape)
-{
-    const DrawingShapes parts = partsOf(shape);
-    return std::ranges::any_of(slide.shapes().range().shapes(), [&](Shape* other) {
-        return shapesEquivalent(&shape.drawing(), &other->drawing()) &&
-               std::ranges::equal(parts, partsOf(*other), shapesEquivalent);
-    });
 }
 
 // A band, a logo. Words, tables and charts are the slides' own, and so are the cards of an earlier new slide.
@@ -91,6 +48,90 @@ bool isArt(Shape& shape)
            std::ranges::all_of(partsOf(shape), [&](const drawing::AbstractShape* part) {
                return std::ranges::find(kinds, part->api().type()) != kinds.end() && !part->hasText();
            });
+}
+
+// Added, but nothing typed yet: all that it shows is its layout and, where that counts, the look that it was given.
+enum class Shows { LayoutAlone, LayoutAndArt };
+bool isUnwritten(_Slide& slide, Shows most)
+{
+    const ShapeRange shapes = slide.shapes().range();
+    const auto isEmptyPlace = [](const Shape* shape) {
+        return shape->isPlaceholder() && !placeholder::hasContent(*shape);
+    };
+    return std::ranges::any_of(shapes, isEmptyPlace) && std::ranges::all_of(shapes, [&](Shape* shape) {
+               return isEmptyPlace(shape) || (most == Shows::LayoutAndArt && !shape->isPlaceholder() && isArt(*shape));
+           });
+}
+
+// From the gap behind so many slides on, those before it first. Earlier new slides don't count beside others.
+std::vector<_Slide*> writtenAround(_Presentation& presentation, int position)
+{
+    constexpr size_t farthest = 6;
+    const Slides& slides = presentation.slides();
+    std::vector<_Slide*> around;
+    for (const Shows unwritten : {Shows::LayoutAndArt, Shows::LayoutAlone}) {
+        const auto walk = [&](int number, int step) {
+            std::vector<_Slide*> written;
+            for (; slides.item(number) && written.size() < farthest; number += step)
+                if (!isUnwritten(*slides.item(number), unwritten))
+                    written.push_back(slides.item(number));
+            return written;
+        };
+        const std::array sides{walk(position, -1), walk(position + 1, 1)};
+        for (size_t distance = 0; distance < farthest; ++distance)
+            for (const std::vector<_Slide*>& side : sides)
+                if (distance < side.size())
+                    around.push_back(side[distance]);
+        if (!around.empty())
+            break;
+    }
+    return around;
+}
+
+bool saysMuch(_Slide& slide)
+{
+    constexpr int fewestLetters = 60;
+    constexpr int fewestShapes = 12;
+    const DrawingShapes shapes = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    int letters = 0;
+    for (drawing::AbstractShape* shape : shapes)
+        letters += getShapeTextRange(&shape->api()).text().size();
+    return slide.index() > 1 && (hasHeading(slide) || letters >= fewestLetters || int(shapes.size()) >= fewestShapes);
+}
+
+// Some decks have the layout of titles everywhere, but on earlier new slides: then what stands on a slide tells.
+std::vector<_Slide*> nearestWithContent(_Presentation& presentation, int position)
+{
+    constexpr size_t most = 3; // so that two can outvote one that is unlike them
+    const std::vector<_Slide*> around = writtenAround(presentation, position);
+    const auto nearest = [&](auto isMeant) {
+        std::vector<_Slide*> found;
+        std::ranges::copy_if(around, std::back_inserter(found), isMeant);
+        const auto isHeaded = [](_Slide* slide) { return hasHeading(*slide); };
+        if (2 * std::ranges::count_if(found, isHeaded) >= std::ssize(found)) // then others may be covers and dividers
+            std::ranges::stable_partition(found, isHeaded);
+        found.resize(std::min(most, found.size()));
+        return found;
+    };
+    const std::vector<_Slide*> found =
+        nearest([](_Slide* slide) { return !hasHeadingLayout(*slide) && slide->shapes().count() > 0; });
+    return std::ranges::all_of(found, isTextSlide)
+               ? nearest([](_Slide* slide) { return isTextSlide(slide) || saysMuch(*slide); })
+               : found;
+}
+
+bool isBetween(const _Slide& slide, const _Slide& one, const _Slide& other)
+{
+    return (one.index() - slide.index()) * (other.index() - slide.index()) < 0;
+}
+
+bool standsOn(_Slide& slide, Shape& shape)
+{
+    const DrawingShapes parts = partsOf(shape);
+    return std::ranges::any_of(slide.shapes().range().shapes(), [&](Shape* other) {
+        return shapesEquivalent(&shape.drawing(), &other->drawing()) &&
+               std::ranges::equal(parts, partsOf(*other), shapesEquivalent);
+    });
 }
 
 // Some grounds lie under panels that fill most of the page.
@@ -118,19 +159,36 @@ bool shareAGround(_Slide& one, _Slide& other)
            showsItsGround(other);
 }
 
-// Part of what two slides show, such as the disc behind a picture, or a drawing. Bands and panels reach further than a
-// card.
+// Where a slide has its words, or will have them.
+std::vector<QRectF> contentPlaces(_Slide& slide)
+{
+    std::vector<QRectF> places;
+    for (const Shape* shape : slide.shapes().range())
+        if (!shape->isTitle() && !isHeaderOrFooter(*shape))
+            places.push_back(shape->frame());
+    const QSizeF page = slide.size();
+    if (places.empty())
+        places.emplace_back(0.1 * page.width(), 0.2 * page.height(), 0.8 * page.width(), 0.7 * page.height());
+    return places;
+}
+
+// Part of what two slides show, such as the disc behind a picture, a line between columns, or a drawing. Bands come
+// from the edge of the page, and panels reach around a card.
 bool isAmongContent(const Shape& art, _Slide& slide)
 {
     const QRectF place = art.frame();
-    return std::ranges::any_of(slide.shapes().range().shapes(), [&](const Shape* shape) {
-        const QRectF card = shape->frame();
-        if (shape->isTitle())
+    const QRectF page({}, slide.size());
+    const bool isInside = page.adjusted(1, 1, -1, -1).contains(place);
+    const bool isAtSide = place.top() < 1 && place.bottom() > page.bottom() - 1; // cards will stand beside it
+    return std::ranges::any_of(contentPlaces(slide), [&](const QRectF& card) {
+        if (place.contains(card))
             return false;
+        if (place.contains(card.center()) && !isAtSide)
+            return true;
         return art.type() == ShapeType::Group || art.drawing().hasText()
                    ? card.intersects(place)
-                   : card.contains(place.center()) && place.width() < 2 * card.width() &&
-                         place.height() < card.height();
+                   : card.contains(place.center()) &&
+                         (isInside || (place.width() < 2 * card.width() && place.height() < card.height()));
     });
 }
 
@@ -163,10 +221,34 @@ bool isUsual(const Neighbours& neighbours, const std::function<bool(_Slide&)>& i
            std::ranges::any_of(neighbours.others, [&](_Slide* other) { return isSo(*other); });
 }
 
+// The fill alone: pictures and panels are made for what else their layout has.
+std::optional<drawing::Fill> plainGroundOf(_Slide& slide)
+{
+    const drawing::Fill ground = pageOfGround(slide).background().item(1)->fill();
+    return ground.kind() != drawing::FillType::Picture && artBeside(slide, {}).empty() ? std::optional(ground)
+                                                                                       : std::nullopt;
+}
+
+// That of their layout, which the slide's has not.
+bool shareAGroundOfTheirLayout(const Neighbours& neighbours, _Slide& slide)
+{
+    const std::optional<drawing::Fill> ground = plainGroundOf(*neighbours.model);
+    const std::optional<drawing::Fill> own = plainGroundOf(slide);
+    return neighbours.model->followMasterBackground() && ground && own && ground != own &&
+           isUsual(neighbours, [&](_Slide& other) { return plainGroundOf(other) == ground; });
+}
+
 bool shareAGround(const Neighbours& neighbours)
 {
     return !neighbours.model->followMasterBackground() &&
            isUsual(neighbours, [&](_Slide& other) { return shareAGround(*neighbours.model, other); });
+}
+
+bool isLarge(const Shape* art)
+{
+    constexpr double least = 0.5; // of the page, along a side
+    const QSizeF page = art->page().size();
+    return art->width() > least * page.width() || art->height() > least * page.height();
 }
 
 std::vector<Shape*> sharedArt(const Neighbours& neighbours)
@@ -200,18 +282,64 @@ std::vector<Shape*> sharedLabels(const Neighbours& neighbours)
     return labels;
 }
 
-// Neighbours whose titles are plain texts have them beside a bar of their own, which would cross the words here.
+// In another design it has to be all on the slide itself.
+bool canTakeLookOf(const _Slide& model, const _Slide& slide)
+{
+    return model.design() == slide.design() || (artBeside(model, {}).empty() && artBeside(slide, {}).empty());
+}
+
+drawing::Fill groundFor(const _Slide& slide, _Slide& model)
+{
+    const drawing::Fill ground = pageOfGround(model).background().item(1)->fill();
+    if (slide.design() == model.design())
+        return ground;
+    return withColors(ground, [theme = model.themeAgent().interpreter()](const drawing::Color& color) {
+        return drawing::Color::fromRgb(color.toRgb(&theme));
+    });
+}
+
+struct SharedLook {
+    bool hidesMaster = false;
+    bool hasGround = false; // of its own
+    std::vector<Shape*> art;
+    std::vector<Shape*> labels;
+};
+
+// What the neighbours have alike, as far as it doesn't belong to what stands on the slide.
+SharedLook sharedLook(const Neighbours& neighbours, _Slide& slide)
+{
+    const auto hidesMaster = [](const _Slide& one) { return !one.displayMasterShapes(); };
+    const bool hasOwnArt = std::ranges::any_of(slide.shapes().range(), isArtOfTemplate);
+    SharedLook look;
+    look.hidesMaster = hidesMaster(*neighbours.model) && isUsual(neighbours, hidesMaster);
+    look.hasGround = shareAGround(neighbours) || shareAGroundOfTheirLayout(neighbours, slide);
+    look.art = sharedArt(neighbours);
+    if (!hasOwnArt)
+        look.labels = sharedLabels(neighbours);
+    for (std::vector<Shape*>* shapes : {&look.art, &look.labels})
+        std::erase_if(*shapes, [&](const Shape* shape) { return isAmongContent(*shape, slide); });
+    return look;
+}
+
+// Neighbours whose titles are plain texts have them beside a bar of their own, or below a band, which would cross the
+// words here.
 HRESULT putBesideBars(Shape& title, const std::vector<Shape*>& art)
 {
     constexpr double gap = 10;   // points
     constexpr double touch = 4;  // by which a frame may reach over one, as its words begin further on
-    constexpr double high = 0.5; // of the title; lower ones are rules and ornaments
+    constexpr double most = 0.5; // of the title; lower ones are rules and ornaments
     const QRectF former = title.frame();
     QRectF place = former;
-    for (const Shape* shape : art)
-        if (const QRectF bar = shape->frame(); (bar & former).height() > high * former.height() &&
-                                               bar.right() > place.left() + touch && bar.right() < former.center().x())
+    for (const Shape* shape : art) {
+        const QRectF bar = shape->frame();
+        const QRectF common = bar & former;
+        if (common.height() > most * former.height() && bar.right() > place.left() + touch &&
+            bar.right() < former.center().x())
             place.setLeft(bar.right() + gap);
+        if (common.width() > most * former.width() && bar.top() <= former.top() && bar.bottom() > place.top() + touch &&
+            bar.bottom() < former.center().y())
+            place.setTop(bar.bottom());
+    }
     return place == former ? S_OK : title.setFrame(place);
 }
 
@@ -234,7 +362,7 @@ HRESULT fitRoundly(_Slide& slide, const QRectF& room)
 HRESULT copyToBack(const std::vector<Shape*>& shapes, _Slide& slide) // all of one slide
 {
     ShapeRange copies;
-    HRESULT code = shapes.empty() ? S_OK : ShapeRange(shapes).copyTo(slide, ShapeRange::TargetLook, &copies);
+    HRESULT code = shapes.empty() ? S_OK : ShapeRange(shapes).copyTo(slide, ShapeRange::KeepLook, &copies);
     for (int number = copies.count(); succeeded(code) && number > 0; --number)
         code = copies.item(number)->zOrder(Shape::ToBack);
     return code;
@@ -246,7 +374,7 @@ HRESULT standBesideBands(_Slide& slide, const SlideGrounds& grounds, const Neigh
     const ShapeRange own = slide.shapes().range();
     QRectF content;
     for (const Shape* shape : own)
-        if (!shape->isPlaceholder())
+        if (!shape->isTitle() && !isHeaderOrFooter(*shape))
             content |= shape->frame();
     const QRectF page({}, slide.size());
     const QRectF part = partBetweenBands(grounds, page, content.isEmpty() ? page : content);
@@ -261,6 +389,10 @@ HRESULT standBesideBands(_Slide& slide, const SlideGrounds& grounds, const Neigh
     Shape* title = titlePlaceholderOf(slide.shapes());
     if (title && title->frame().bottom() < content.center().y()) // the neighbour may have none
         room.setTop(std::max(room.top(), title->frame().bottom()));
+    for (const Shape* shape : own) // the page's number
+        if (const QRectF foot = shape->frame();
+            isHeaderOrFooter(*shape) && foot.intersects(room) && foot.center().y() > room.center().y())
+            room.setBottom(foot.top());
     const HRESULT code = room.isEmpty() ? S_OK : fitRoundly(slide, rectPointsToTwips(room));
     return failed(code) || !title || !hasEdge(grounds, title->frame())
                ? code
@@ -281,7 +413,10 @@ Neighbours neighboursOf(_Presentation& presentation, int position)
         return {};
     const bool standsAlone = nearest.size() > 2 && isBetween(*nearest[0], *nearest[1], *nearest[2]) &&
                              !shareAGround(*nearest[0], *nearest[1]) && shareAGround(*nearest[1], *nearest[2]);
-    if (standsAlone)
+    const bool lacksArt = nearest.size() > 2 && shareAGround(*nearest[0], *nearest[1]) &&
+                          sharedArt({nearest[0], {nearest[1], nearest[2]}}).empty() &&
+                          !sharedArt({nearest[1], {nearest[2]}}).empty();
+    if (standsAlone || lacksArt)
         return {nearest[1], {nearest[2]}};
     Neighbours neighbours{nearest.front()};
     std::ranges::copy_if(nearest, std::back_inserter(neighbours.others), [&](const _Slide* other) {
@@ -294,53 +429,50 @@ Neighbours neighboursOf(_Presentation& presentation, int position)
 
 bool carryLargeArt(const Neighbours& neighbours)
 {
-    constexpr double large = 0.5; // of the page, along a side
     if (!neighbours.model)
         return false;
     _Slide& model = *neighbours.model;
-    if (shareAGround(neighbours) && model.background().item(1)->fill().kind() == drawing::FillType::Picture)
-        return true;
-    return std::ranges::any_of(sharedArt(neighbours), [&](const Shape* shape) {
-        return shape->width() > large * model.size().width() || shape->height() > large * model.size().height();
-    });
+    return (shareAGround(neighbours) && model.background().item(1)->fill().kind() == drawing::FillType::Picture) ||
+           std::ranges::any_of(sharedArt(neighbours), isLarge);
+}
+
+bool shareLookThatLacks(const Neighbours& neighbours, _Slide& slide)
+{
+    if (!neighbours.model || !canTakeLookOf(*neighbours.model, slide))
+        return false;
+    const SharedLook look = sharedLook(neighbours, slide);
+    return look.hidesMaster || look.hasGround || std::ranges::any_of(look.art, isLarge);
 }
 
 HRESULT takeLookOf(const Neighbours& neighbours, _Slide& slide)
 {
     const bool hasOwnArt = std::ranges::any_of(slide.shapes().range(), isArtOfTemplate);
-    if (!neighbours.model || neighbours.model->design() != slide.design() || (hasOwnArt && carryLargeArt(neighbours)))
+    if (!neighbours.model || !canTakeLookOf(*neighbours.model, slide) || (hasOwnArt && carryLargeArt(neighbours)))
         return S_OK;
-    _Slide& model = *neighbours.model;
-    HRESULT code = S_OK;
-    if (!model.displayMasterShapes() &&
-        isUsual(neighbours, [](const _Slide& other) { return !other.displayMasterShapes(); }))
-        code = slide.setDisplayMasterShapes(false);
-    if (succeeded(code) && shareAGround(neighbours)) {
+    SharedLook look = sharedLook(neighbours, slide);
+    HRESULT code = look.hidesMaster ? slide.setDisplayMasterShapes(false) : S_OK;
+    if (succeeded(code) && look.hasGround) {
         code = slide.setFollowMasterBackground(false);
         if (succeeded(code))
-            code = slide.background().item(1)->setFill(model.background().item(1)->fill());
+            code = slide.background().item(1)->setFill(groundFor(slide, *neighbours.model));
     }
-    std::vector<Shape*> shared = sharedArt(neighbours);
-    std::vector<Shape*> labels = hasOwnArt ? std::vector<Shape*>() : sharedLabels(neighbours);
-    for (std::vector<Shape*>* shapes : {&shared, &labels})
-        std::erase_if(*shapes, [&](const Shape* shape) { return isAmongContent(*shape, slide); });
     if (failed(code))
         return code;
 
     SlideGrounds grounds(slide, SlideGrounds::PageAlone);
-    for (Shape* shape : shared)
+    for (Shape* shape : look.art)
         grounds.add(*shape);
     code = standBesideBands(slide, grounds, neighbours);
     if (Shape* title = titlePlaceholderOf(slide.shapes()); title && succeeded(code)) {
-        code = putBesideBars(*title, shared);
+        code = putBesideBars(*title, look.art);
         // Marks that part the others' titles, or belong to titles that stand elsewhere.
-        std::erase_if(shared, [&, place = title->frame()](const Shape* mark) {
+        std::erase_if(look.art, [&, place = title->frame()](const Shape* mark) {
             const QRectF frame = mark->frame();
             return hasOwnArt ? place.intersects(frame.adjusted(-1, -1, 1, 1))
                              : place.contains(frame.topLeft()) && place.contains(frame.bottomRight());
         });
     }
     if (succeeded(code))
-        code = copyToBack(labels, slide);
-    return failed(code) ? code : copyToBack(shared, slide);
+        code = copyToBack(look.labels, slide);
+    return failed(code) ? code : copyToBack(look.art, slide);
 }

@@ -157,6 +157,14 @@ HRESULT takePlace(const Headings& headings, Shape& title)
 
 } // namespace
 
+bool hasHeading(_Slide& slide)
+{
+    constexpr double lowest = 0.3; // of the page's height; covers and dividers have theirs further down
+    return std::ranges::any_of(headingsOf(slide), [&](const Shape* heading) {
+        return heading->frame().center().y() < lowest * slide.size().height();
+    });
+}
+
 HRESULT takeTitleOf(const Neighbours& neighbours, Shape& title)
 {
     const Headings headings = headingsOf(neighbours);

@@ -5,7 +5,10 @@
 #include "host/base/result.h"
 
 class Shape;
+class _Slide;
 struct Neighbours;
+
+bool hasHeading(_Slide& slide); // at its top
 
 // What the nearest one has in common with another. Stands inside the caller's step.
 HRESULT takeTitleOf(const Neighbours& neighbours, Shape& title);

@@ -1,0 +1,119 @@
+// The application's own "New Slide" in decks that carry their look on each slide by itself.
+#include "zenpando/beautify/apply/layout/content_room.h"
+#include "zenpando/beautify/apply/layout/layout_check.h"
+#include "zenpando/beautify/newslide/neighbourlook.h"
+#include "zenpando/beautify/newslide/neighbourtitle.h"
+#include "zenpando/core/zenpandobeautifytool.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/steps.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/slides/readable_texts.h"
+#include "zenpando/document/slides/slidegrounds.h"
+
+#include "host/document/placeholder.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/text/textframe.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+// The neighbours' title may reach into the places that the layout has for texts.
+HRESULT standClearOfTitle(_Slide& slide)
+{
+    constexpr double gap = 12; // points
+    const Shape* title = titlePlaceholderOf(slide.shapes());
+    QRectF texts;
+    for (const Shape* place : slide.shapes().range())
+        if (place->isPlaceholder() && !place->isTitle())
+            texts |= place->frame();
+    if (!title || !texts.intersects(title->frame()))
+        return S_OK;
+    QRectF room = texts;
+    if (title->frame().center().y() < texts.center().y())
+        room.setTop(title->frame().bottom() + gap);
+    else
+        room.setBottom(title->frame().top() - gap);
+    PlacesInRoom moved;
+    return room.isValid() ? fitPlacesIntoRoom(slide, rectPointsToTwips(room), &moved) : S_OK;
+}
+
+// Empty places are judged by words in them: their colour, and whether they run over the edge of a band or a picture.
+HRESULT settleWords(_Slide& slide)
+{
+    constexpr int lines = 4;
+    std::vector<Shape*> places = slide.shapes().range().shapes();
+    std::erase_if(places, [](const Shape* shape) {
+        const auto kind = PlaceholderKind(shape->placeholderKind());
+        return !placeholder::isTitle(kind) && !placeholder::areAlike(kind, PlaceholderKind::Body);
+    });
+    const auto writeAll = [&](int count) {
+        HRESULT code = S_OK;
+        for (Shape* place : places) {
+            const QString prompt = placeholder::promptText(PlaceholderKind(place->placeholderKind()));
+            const QStringList words = QVector<QString>(place->isTitle() ? std::min(count, 1) : count, prompt).toList();
+            if (succeeded(code))
+                code = place->textFrame().textRange().setText(words.join('\r'));
+        }
+        return code;
+    };
+    HRESULT code = writeAll(lines);
+    if (succeeded(code))
+        code = keepNewTextsReadable(slide, ShapeRange(places));
+    if (failed(code))
+        return code;
+    const SlideGrounds grounds(slide);
+    const bool runOverEdge = std::ranges::any_of(places, [&](const Shape* place) {
+        const TextRange words = place->textFrame().textRange();
+        const QRectF lines(place->left(), words.boundTop(), place->width(), words.boundHeight());
+        return hasEdge(grounds, lines);
+    });
+    return runOverEdge ? E_FAIL : writeAll(0);
+}
+
+std::vector<QRgb> shownBy(_Slide& slide)
+{
+    constexpr int samples = 4000; // so that a thin band is among them
+    return SlideGrounds(slide).colorsBehind(QPolygonF(QRectF({}, slide.size())), samples);
+}
+
+bool lookAlike(const std::vector<QRgb>& one, const std::vector<QRgb>& other)
+{
+    constexpr int visibly = 6;         // of 255
+    constexpr double leastPart = 0.01; // of the page
+    size_t others = 0;
+    for (size_t at = 0; at < std::min(one.size(), other.size()); ++at)
+        others += differenceBetween(one[at], other[at]) > visibly;
+    return double(others) < leastPart * double(one.size());
+}
+
+// E_FAIL where it shows nothing new, or leaves no room for words.
+HRESULT takeLook(_Slide& slide, const Neighbours& neighbours)
+{
+    const std::vector<QRgb> plain = shownBy(slide);
+    Shape* title = titlePlaceholderOf(slide.shapes());
+    HRESULT code = title ? takeTitleOf(neighbours, *title) : S_OK;
+    if (succeeded(code))
+        code = takeLookOf(neighbours, slide);
+    if (succeeded(code) && lookAlike(plain, shownBy(slide)))
+        code = E_FAIL;
+    if (succeeded(code))
+        code = standClearOfTitle(slide);
+    return failed(code) ? code : settleWords(slide);
+}
+
+} // namespace
+
+HRESULT ZenPandoInterface::afterAddSlide(_Slide& slide)
+{
+    _Presentation& presentation = slide.presentation();
+    const Neighbours neighbours = neighboursOf(presentation, slide.index() - 1);
+    if (shareLookThatLacks(neighbours, slide)) // what fails leaves the slide as its layout has it
+        inStep(presentation, Step::NewSlide, [&] { return takeLook(slide, neighbours); });
+    return S_OK;
+}

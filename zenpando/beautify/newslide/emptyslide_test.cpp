@@ -1,0 +1,76 @@
+// The application's "New Slide" with the module beside it.
+#include "zenpando/beautify/newslide/newslide_test.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/slidegrounds.h"
+
+#include "host/document/design.h"
+#include "host/shell/kcommand.h"
+#include "host/text/textframe.h"
+
+namespace
+{
+
+class EmptySlides : public NewSlides
+{
+protected:
+    _Slide& addBehind(const Deck& deck, int number)
+    {
+        deck.on(number).select();
+        window().commands()->command("NewSlide")->trigger();
+        return deck.on(number + 1);
+    }
+};
+
+const drawing::Color dark = drawing::Color::fromRgb(0xFF101020);
+
+} // namespace
+
+TEST_F(EmptySlides, takeTheGroundAndTheBandThatTheirNeighboursCarryThemselves)
+{
+    const QRectF band(0, 0, 160, 540);
+    Deck made = deck();
+    for (int number = 1; number <= 3; ++number) {
+        made.slide(LayoutObject).shape("band").fill(drawing::Color::fromRgb(0xFFF0C000));
+        made.lastShape().setFrame(band);
+        made.shape(number, 1).textFrame().textRange().setText(QString("Part %1").arg(number));
+        made.on(number).setFollowMasterBackground(false);
+        made.on(number).background().item(1)->setFill(drawing::Fill::solid(dark));
+    }
+    const Deck own = open(made.saved());
+    const QMap<QString, QByteArray> before = partsOf(own.saved());
+    for (const int behind : {2, 3}) { // the second one stands behind an empty one
+        _Slide& added = addBehind(own, behind);
+        ASSERT_EQ(own.slides().count(), behind + 2);
+        EXPECT_EQ(added.layoutCode(), LayoutObject);
+        EXPECT_EQ(added.background().item(1)->fill().color(), dark);
+        ASSERT_TRUE(added.shapes().item("band"));
+        const drawing::SchemeColorInterpreter theme = added.themeAgent().interpreter();
+        int places = 0;
+        for (Shape* place : added.shapes().range()) {
+            if (!place->isPlaceholder())
+                continue;
+            ++places;
+            EXPECT_FALSE(place->frame().intersects(band)) << place->name().toStdString();
+            EXPECT_FALSE(place->textFrame().hasText());
+            const QColor words = place->textFrame().textRange().font().color().toQColor(&theme);
+            EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, dark.toQColor(&theme)));
+        }
+        EXPECT_EQ(places, 2);
+    }
+    own.tool().undo(2);
+    EXPECT_EQ(partsOf(own.saved()), before);
+}
+
+TEST_F(EmptySlides, areLeftAloneWhereNeighboursOnlyHaveContentAlike)
+{
+    Deck made = deck();
+    for (int number = 1; number <= 2; ++number) {
+        made.slide(LayoutObject).shape("drawing").at(300, 200, 200, 150).fill(dark);
+        made.shape(number, 1).textFrame().textRange().setText("Step by step");
+    }
+    const Deck own = open(made.saved());
+    _Slide& added = addBehind(own, 2);
+    EXPECT_TRUE(added.followMasterBackground());
+    for (const Shape* shape : added.shapes().range())
+        EXPECT_TRUE(shape->isPlaceholder()) << shape->name().toStdString();
+}
