@@ -222,7 +222,12 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
             grounds == Grounds::Each || areOneText
                 ? commonColor(group.texts, before, theme, areOneText ? leastShare : tolerance)
                 : commonColor(group.texts, before, theme, tolerance, drawing::readableContrast);
-        if (grounds == Grounds::Together && !areOneText &&
+        // Captions in a table, of which some name their tint by hand: nobody has told them apart.
+        const bool areNearlyAlike = common && std::ranges::all_of(group.texts, [&](const Ink* ink) {
+                                        return ink->seen->shape->isCell() &&
+                                               !isAnotherColor(ink->color.toRgb(theme), common->color.toRgb(theme));
+                                    });
+        if (grounds == Grounds::Together && !areOneText && !areNearlyAlike &&
             (!isColored(group.former) || !common || isForPlainTexts(common->color)))
             continue;
         // What can stay follows only within its sentence, or as one of a drawing's labels.

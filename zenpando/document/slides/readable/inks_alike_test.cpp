@@ -57,3 +57,20 @@ TEST(ReadableTexts, figuresThatLookedAlikeDoSoOverLightAndDarkPartsOfAPhoto)
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_EQ(fontIn(1, 1).color(), fontIn(1, 2).color());
 }
+
+TEST(ReadableTexts, paleCaptionsOverAPhotoStayAlikeThoughSomeNameTheirTintByHand)
+{
+    const Color tint = Color::fromRgb(0xFFE0F0F3), next = Color::fromRgb(0xFFFFFDFC);
+    const Deck made = deck().slide();
+    Table& table = *made.on(1).shapes().addTable(1, 2, 100, 100, 600, 60)->table();
+    const auto fontIn = [&](int column) { return fontOf(*table.cell(1, column)); };
+    for (const int column : {1, 2}) {
+        table.cell(1, column)->setFill(drawing::Fill::solid(Color::fromRgb(column == 1 ? 0xFF6A4252 : 0xFF280D23)));
+        table.cell(1, column)->textFrame().textRange().setText("Growth");
+        fontIn(column).setColor(tint);
+    }
+    const TextContrasts before(made.on(1));
+    fontIn(2).setColor(next);
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(fontIn(1).color(), fontIn(2).color());
+}
