@@ -483,6 +483,11 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
         return;
     }
     addNamedBeside(own, tellings, things);
+    if (scenes.empty()) {
+        std::vector<QRgb> colors;
+        std::ranges::transform(tellings, std::back_inserter(colors), &Telling::color);
+        m_dress = PageDress(colors, page, seen);
+    }
     colored::Things kept;
     for (const Thing& thing : content)
         if (isWhole || isToldBy(own, thing, tellings))
@@ -537,6 +542,8 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
 
 HRESULT ContentColors::keep(_Slide& slide) const
 {
+    if (m_dress.isOutgrownOn(slide))
+        return S_FALSE;
     colored::bringBack(m_words, slide);
     colored::bringBack(m_panels, slide);
     if (!m_panels.empty() && isPageDark(slide)) {

@@ -6,6 +6,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/page_dress.h"
 
 #include "host/base/result.h"
 
@@ -22,6 +23,7 @@ public:
     HRESULT keep(_Slide& slide) const; // when all has its colours but the words
 
 private:
+    PageDress m_dress;
     DrawnLooks m_looks;
     colored::KeptLooks m_panels; // in their own hues, also where they turn dark with the page
     colored::KeptLooks m_words;  // in these colours, beside them

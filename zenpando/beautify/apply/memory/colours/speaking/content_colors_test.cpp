@@ -419,3 +419,34 @@ TEST(ContentColors, aGreyBladeStaysGreyWithItsHandle)
     EXPECT_EQ(handle.fill(), plain(wood));
     EXPECT_EQ(blade.fill(), plain(steel));
 }
+
+TEST(ContentColors, boxesInShadesOfTheirPageGoWithItIntoAnotherColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto shadeOf = [](int number) {
+        Color shade = accent(number);
+        shade.setBrightness(-0.5);
+        return Fill::solid(shade);
+    };
+    for (const int next : {1, 2}) {
+        Deck made = deck().slide();
+        Shape& page = *made.on(1).master()->background().item(1);
+        page.setFill(shadeOf(1));
+        std::vector<Shape*> boxes;
+        for (const int number : {1, 1, 1, 2, 2}) {
+            boxes.push_back(&made.shape().at(20 + 190 * float(boxes.size()), 200, 160, 60).text("Farm").lastShape());
+            boxes.back()->setFill(Fill::solid(accent(number)));
+        }
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                page.setFill(shadeOf(next));
+                for (Shape* box : boxes)
+                    box->setFill(Fill::solid(accent(box == boxes.front() ? 4 : 5)));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(boxes.front()->fill().color().isScheme(), next == 2);
+    }
+}
