@@ -69,6 +69,7 @@ RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
         m_equal.emplace_back(slide, things);
         m_marks.emplace_back(slide, things);
         m_tinted.emplace_back(slide, things);
+        m_onArt.emplace_back(slide, *slide);
         const NamedColors named(things);
         m_tones.add(*slide, things, named);
         addWords(*slide, named);
@@ -109,7 +110,12 @@ HRESULT RepeatedColors::keep() const
     for (const auto& [slide, boxes] : m_tinted)
         if (!failed(code) && !slide->isFree())
             code = boxes.keep(*slide);
-    return failed(code) ? code : failed(keepWords()) ? E_FAIL : S_OK;
+    if (!failed(code))
+        code = keepWords();
+    for (const auto& [slide, words] : m_onArt)
+        if (!failed(code) && !slide->isFree())
+            code = words.keep(*slide);
+    return failed(code) ? code : S_OK;
 }
 
 void RepeatedColors::addWords(_Slide& slide, const NamedColors& named)

@@ -7,6 +7,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/lone_marks.h"
 #include "zenpando/beautify/apply/memory/colours/cards/tinted_boxes.h"
 #include "zenpando/beautify/apply/memory/colours/deck_tones.h"
+#include "zenpando/beautify/apply/memory/colours/words_on_art.h"
 
 #include "host/base/result.h"
 
@@ -42,5 +43,6 @@ private:
     std::vector<std::pair<_Slide*, EqualCards>> m_equal;
     std::vector<std::pair<_Slide*, LoneMarks>> m_marks;
     std::vector<std::pair<_Slide*, TintedBoxes>> m_tinted;
+    std::vector<std::pair<_Slide*, WordsOnArt>> m_onArt;
     DeckTones m_tones;
 };
