@@ -4,6 +4,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/visible_shapes.h"
+#include "zenpando/theme/colour/art_pictures.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -79,7 +80,8 @@ PictureMarks::PictureMarks(const std::vector<Thing>& things, const colored::Dres
             if (isRing(thing, picture)) {
                 m_colors.push_back(thing.line->color);
                 colors.push_back(thing.line->color);
-            } else if (isRedSign(thing, picture) && !dress.has(thing.fill->color)) {
+            } else if (isRedSign(thing, picture) && !dress.has(thing.fill->color) &&
+                       (thing.fill->isPicked || !theme_color::isAlongEdge(leaf->api()))) { // badges on a page's art
                 colors.push_back(thing.fill->color);
             } else if (isPointer(thing, picture, things)) {
                 m_colors.push_back(thing.line->color);

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
+#include "host/document/design.h"
 #include "host/document/slide.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
@@ -32,6 +33,35 @@ TEST(PictureMarks, notesKeepTheColourOfTheArrowsThatLeadFromThemToAPicture)
         }),
                   S_OK);
         EXPECT_EQ(note.color() == blue, left == 150);
+    }
+}
+
+TEST(PictureMarks, badgesInAThemesRedOnThePagesArtFollowTheNextTheme)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color red = Color::fromRgb(0xFFD23B47);
+    for (const bool isPicked : {true, false}) {
+        Deck made = deck().slide().picture(plainImage(Qt::white)).at(0, 0, 760, 540);
+        _Master& master = *made.on(1).master();
+        const auto setAccent = [&](const Color& color) {
+            drawing::ThemeColorScheme scheme = master.colorScheme();
+            scheme.setColor(Color::Accent1, color);
+            return master.setColorScheme(scheme);
+        };
+        setAccent(red);
+        Color paleAccent = accent(1);
+        paleAccent.setBrightness(0.35);
+        const Color own = isPicked ? red : paleAccent;
+        for (const float top : {115, 197, 278})
+            made.shape().at(475, top, 42, 42).fill(own).text("0" + QString::number(int(top) / 90));
+        const Shape& badge = made.lastShape();
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors,
+                              [&] { return setAccent(Color::fromRgb(0xFF0B6E99)); });
+        }),
+                  S_OK);
+        EXPECT_EQ(badge.fill().color().isScheme(), !isPicked);
     }
 }
 
