@@ -368,7 +368,7 @@ HRESULT SlideMemory::Parts::settleColors()
 {
     if (forms)
         forms->keep(slide);
-    if (touches & Colors && isPageDark(slide))
+    if (touches & Colors && arePapersSeen(slide, shapes->page()))
         if (const HRESULT code = colorPapers(slide); failed(code))
             return code;
     if (themeColorsOfModel(&slide) != theme)

@@ -128,6 +128,17 @@ bool isPaper(const Fill& picture, _Slide& slide)
            isPaleAndGray(*blip.blipAtom()) && (!hasInk(*blip.blipAtom()) || comesAgain(*blip.blipAtom(), slide));
 }
 
+bool arePapersSeen(_Slide& slide, const std::optional<QRgb>& formerPage)
+{
+    constexpr int unseen = 3; // of 255
+    if (isPageDark(slide))
+        return true;
+    const auto isWhite = [](QRgb color) { return differenceBetween(color, 0xFFFFFFFF) <= unseen; };
+    const Fill page = pageOfGround(slide).background().item(1)->fill();
+    return formerPage && isWhite(*formerPage) && page.kind() == drawing::FillType::Solid &&
+           !isWhite(page.color().toRgb(slide.themeAgent().interpreter()));
+}
+
 HRESULT colorPapers(_Slide& slide)
 {
     constexpr double large = 0.9, largeArt = 0.25; // of each side

@@ -1,10 +1,14 @@
 // Pale pictures in grey that lie behind whole slides or come again and again, such as paper or a faint pattern. In a
-// dark look they take its colours: what was white there has that of the page, what was black that of texts.
+// dark look, or on cream instead of white, they take its colours: what was white there has that of the page, what was
+// black that of texts.
 #pragma once
 
 #include "host/base/result.h"
 #include "host/drawing/fill.h"
 
+#include <QRgb>
+
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -13,6 +17,8 @@ class _Slide;
 
 // Scans and drawings with dark ink aren't, unless they come again in the deck, nor is what has colour effects.
 bool isPaper(const drawing::Fill& picture, _Slide& slide);
+
+bool arePapersSeen(_Slide& slide, const std::optional<QRgb>& formerPage); // white ones, on the page that it has now
 
 // All of these inside the caller's step.
 HRESULT colorPapers(_Slide& slide); // those among its shapes, for good: black on white, they look as they did

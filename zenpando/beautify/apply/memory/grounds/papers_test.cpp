@@ -46,6 +46,33 @@ TEST(SlideMemory, palePaperTakesTheColoursOfADarkPage)
     }
 }
 
+TEST(SlideMemory, whitePaperOnAWhitePageTurnsCreamWithIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb cream = 0xFFFFFAEE, green = 0xFFE0F4E4;
+    for (const QRgb former : {0xFFFFFFFF, green}) { // on which it was seen
+        Deck made = deck().slide().picture(plainImage(Qt::white)).at(0, 0, 900, 540);
+        made.textBox("Harvest").at(60, 200, 400, 60);
+        made.slide().picture(plainImage(Qt::white)).at(0, 0, 900, 540);
+        Shape& page = *made.on(1).master()->background().item(1);
+        const auto paint = [&](QRgb color) {
+            return page.setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
+        };
+        paint(former);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+                scheme.setColor(drawing::Color::Light1, drawing::Color::fromRgb(cream));
+                made.on(1).master()->setColorScheme(scheme);
+                return paint(cream);
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(made.painted(1).pixel(5, 5) == cream, former != green);
+    }
+}
+
 TEST(SlideMemory, onlyPaperBehindWordsTurnsDarkAndKeepsItsEffects)
 {
     const TestRuntime runtime;
