@@ -25,6 +25,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <set>
 
 using drawing::Color;
 using drawing::Fill;
@@ -328,7 +329,9 @@ void keepOpenLine(Shape& shape, const Look& before, const ShapeReader& reader)
 }
 
 // The marks of a list in a colour of their own, which its words may have lost meanwhile. Hidden ones stay hidden.
-void keepMarks(Shape& shape, const Look& before, const Ground& ground, const ShapeReader& reader)
+// `followed`: the colours of those that take that of their words.
+void keepMarks(Shape& shape, const Look& before, const Ground& ground, const ShapeReader& reader,
+               std::set<QRgb>& followed)
 {
     constexpr float tolerance = 0.95f;
     const float former = before.marks;
@@ -348,10 +351,22 @@ void keepMarks(Shape& shape, const Look& before, const Ground& ground, const Sha
                                 mark.contrast < tolerance * std::min(drawing::visibleContrast, former);
     };
     for (const ShapeReader::Mark& mark : marks)
-        if (hasToChange(mark) || // coloured ones together, also where the ground is lighter below some lines
-            (isColored(mark.color) && std::ranges::any_of(marks, [&](const ShapeReader::Mark& other) {
-                 return other.color == mark.color && hasToChange(other);
-             })))
+        if (hasToChange(mark)) {
+            shape.drawing().textBody()->apply(look, mark.paragraph.start, mark.paragraph.length);
+            if (!wereHidden && isColored(mark.color))
+                followed.insert(mark.color);
+        }
+}
+
+// Coloured ones do so together, in all lists, also where the ground is lighter below some lines.
+void followWords(Shape& shape, const std::set<QRgb>& followed, const ShapeReader& reader)
+{
+    if (followed.empty())
+        return;
+    text::PropertySet look(text::PropertySet::Kind::Paragraph);
+    look.put(text::BulletColorFollows, 1);
+    for (const ShapeReader::Mark& mark : reader.marksOf(shape, {}))
+        if (followed.contains(mark.color))
             shape.drawing().textBody()->apply(look, mark.paragraph.start, mark.paragraph.length);
 }
 
@@ -448,6 +463,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
     const QSet<int> ofLogos = partsOfDrawnLogos(slide);
     std::vector<OwnColors> own;
     std::vector<Shape*> drawings;
+    std::set<QRgb> marks;
     forEachFromBack(slide, reader, [&](Shape& shape) {
         const Ground ground = reader.groundOf(shape);
         if (ground.empty() || failed(code))
@@ -469,10 +485,12 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
         if (isWhole && !isInOneInk(shape) && shape.fill().kind() == FillType::Solid)
             setLineFill(shape, shape.fill());
         keepOpenLine(shape, former, reader);
-        keepMarks(shape, former, ground, reader);
+        keepMarks(shape, former, ground, reader, marks);
         if (!former.pointer && !ofLogos.contains(shape.id()))
             shared.add(shape, before.partsOf(shape.id()), ground, words.light > 0);
     });
+    for (Shape* shape : drawings)
+        followWords(*shape, marks, reader);
     keepCardsAlike(drawings, before);
     shared.keep();
     for (const OwnColors& colors : own)
@@ -487,8 +505,10 @@ HRESULT keepMarksLikeWords(SlideBase& slide, const ShapeContrasts& before)
         return E_FAIL;
     ShapeReader reader(slide);
     forEachFromBack(slide, reader, [&](Shape& shape) {
+        std::set<QRgb> followed;
         if (const Look former = before.of(shape.id()); former.areMarksLikeWords)
-            keepMarks(shape, former, reader.groundOf(shape), reader);
+            keepMarks(shape, former, reader.groundOf(shape), reader, followed);
+        followWords(shape, followed, reader);
     });
     return S_OK;
 }

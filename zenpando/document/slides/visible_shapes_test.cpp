@@ -199,14 +199,17 @@ TEST(VisibleShapes, theNumberOfALineOnABarFollowsItsWords)
     EXPECT_NE(body.paragraphProperties(body.length() - 2).get(text::BulletColorFollows), 1);
 }
 
-TEST(VisibleShapes, colouredMarksOfAListChangeTogether)
+TEST(VisibleShapes, colouredMarksOfListsChangeTogether)
 {
     Deck made = deck().slide().shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFF101830));
     made.shape().at(0, 140, 960, 400).fill(Color::fromRgb(0xFF2050A0)); // the ground is lighter below
-    Shape& list = made.textBox("Apples\rPears\rPlums\rQuinces").at(40, 100, 600, 300).lastShape();
-    text::TextBody& body = *list.drawing().textBody();
-    list.textFrame().textRange().font().setSize(32);
-    list.textFrame().textRange().font().setColor(Color::fromRgb(0xFFFFFFFF));
+    text::TextBody& above = *made.textBox("Fruit").at(40, 20, 600, 60).lastShape().drawing().textBody();
+    text::TextBody& body =
+        *made.textBox("Apples\rPears\rPlums\rQuinces").at(40, 100, 600, 300).lastShape().drawing().textBody();
+    for (const int shape : {3, 4}) {
+        made.shape(1, shape).textFrame().textRange().font().setSize(32);
+        made.shape(1, shape).textFrame().textRange().font().setColor(Color::fromRgb(0xFFFFFFFF));
+    }
     text::PropertySet look(text::PropertySet::Kind::Paragraph);
     look.setBulletKind(BulletNumbered);
     look.set(text::LeftIndent, 40 * 20);
@@ -214,7 +217,8 @@ TEST(VisibleShapes, colouredMarksOfAListChangeTogether)
     look.put(text::BulletColorFollows, 0);
     const auto colorMarks = [&](QRgb color) {
         look.put(text::BulletColor, Color::fromRgb(color));
-        body.apply(look, 0, body.length());
+        for (text::TextBody* list : {&above, &body})
+            list->apply(look, 0, list->length());
     };
     colorMarks(0xFFFFFF00);
     const ShapeContrasts before(made.on(1));
@@ -222,6 +226,7 @@ TEST(VisibleShapes, colouredMarksOfAListChangeTogether)
     ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
     for (const int place : {0, body.length() - 2})
         EXPECT_EQ(body.paragraphProperties(place).get(text::BulletColorFollows), 1) << place;
+    EXPECT_EQ(above.paragraphProperties(0).get(text::BulletColorFollows), 1);
 }
 
 TEST(VisibleShapes, forgottenIconsStayUnseenAndPaleGroundsPale)
