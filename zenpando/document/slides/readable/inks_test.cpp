@@ -504,3 +504,16 @@ TEST(ReadableTexts, aWhiteLabelStaysWhiteOnAGreyThatGetsALittleLighter)
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_EQ(seen(label) | 0xFF000000, 0xFFFFFFFF);
 }
+
+TEST(ReadableTexts, creamWordsOnADarkColourBecomeWhiteWhereTheThemeHasAnOchre)
+{
+    Deck made = deck().slide();
+    Shape& words = made.shape().at(100, 100, 400, 80).fill(Color::fromRgb(0xFF134A61)).text("An evening").lastShape();
+    fontOf(words).setSize(24);
+    fontOf(words).setColor(Color::fromRgb(0xFFEDE6D5));
+    const TextContrasts before(made.on(1));
+    words.setFill(drawing::Fill::solid(Color::fromRgb(0xFF2A7758)));
+    fontOf(words).setColor(Color::fromRgb(0xFFCF8F28));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(seen(words), 0xFFFFFFFF);
+}

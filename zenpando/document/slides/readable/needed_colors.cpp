@@ -220,6 +220,21 @@ Color lightRatherThan(const Color& shade, const SeenRun& seen, const TextContras
                                                                                                                 : shade;
 }
 
+// A cream on a dark colour was read like white. A theme that has an ochre in its place would make it faint.
+std::optional<Color> whiteForCream(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
+                                   const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int cream = 12;                          // chroma
+    constexpr float share = 0.8f, nearlyWhite = 0.65f; // of the former contrast; of luminance
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    if (!own || !former.color || chromaOf(*former.color) < cream || hasHue(*former.color) || !hasHue(*own) ||
+        drawing::relativeLuminance(*former.color) < nearlyWhite || !takesLightWords(former.ground) ||
+        !takesLightWords(meanOf(seen.ground)) || present >= share * std::min(former.contrast, clearOnDark))
+        return {};
+    const Color light = lightestPlain(theme);
+    return contrastOn(seen.ground, light.toRgb(theme)) > present ? std::optional(light) : std::nullopt;
+}
+
 // A grey is a shade of the colour for plain texts. Where that is a navy, its lighter shades are a bright blue, and
 // paler.
 std::optional<Color> greyAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former,
@@ -389,6 +404,8 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
     if (const auto color = stretch ? amberOnLight(seen, *stretch, present, reader.theme()) : std::nullopt)
         return color;
     if (const auto color = stretch ? shadeOnNearHue(seen, *stretch, present, reader.theme()) : std::nullopt)
+        return color;
+    if (const auto color = stretch ? whiteForCream(seen, *stretch, present, reader.theme()) : std::nullopt)
         return color;
     if (const auto color = stretch ? strikingColor(seen, *stretch, present, reader.theme()) : std::nullopt)
         return lightRatherThan(*color, seen, *stretch, reader.theme());
