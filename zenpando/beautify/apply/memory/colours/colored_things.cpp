@@ -249,13 +249,20 @@ bool Thing::isNearlyLike(const Thing& other) const
     return isLike(other, nearly) || other.isLike(*this, nearly);
 }
 
+static bool haveSame(const std::optional<Paint>& a, const std::optional<Paint>& b)
+{
+    return a.has_value() == b.has_value() &&
+           (!a || (a->color == b->color && a->fill.transparency() == b->fill.transparency()));
+}
+
+bool Thing::hasGroundOf(const Thing& other) const
+{
+    return haveSame(ground, other.ground);
+}
+
 bool Thing::hasColorsOf(const Thing& other) const
 {
-    const auto haveSame = [](const std::optional<Paint>& a, const std::optional<Paint>& b) {
-        return a.has_value() == b.has_value() &&
-               (!a || (a->color == b->color && a->fill.transparency() == b->fill.transparency()));
-    };
-    return haveSame(ground, other.ground) && haveSame(line, other.line);
+    return hasGroundOf(other) && haveSame(line, other.line);
 }
 
 bool Thing::isEqual(const Thing& other) const

@@ -19,12 +19,12 @@ using namespace BEAUTIFYDOCUMENT;
 using colored::Thing;
 using theme_color::ShapeFillAgent;
 
-// Boxes of words with an edge, as high or as wide as each other.
+// Boxes of words, as high or as wide as each other. Each may have an edge in a colour of its own, or none.
 static bool areNotes(const Thing& one, const Thing& other)
 {
     constexpr double alike = 0.05;
     const auto areSame = [](double a, double b) { return std::abs(a - b) <= alike * std::max(a, b); };
-    return one.line && other.line && !one.words.empty() && !other.words.empty() &&
+    return one.hasGroundOf(other) && !one.words.empty() && !other.words.empty() &&
            (areSame(one.frame.width(), other.frame.width()) || areSame(one.frame.height(), other.frame.height()));
 }
 
@@ -35,9 +35,9 @@ EqualCards::EqualCards(const std::vector<Thing>& things)
         if (thing.isOfTable() || !thing.ground)
             continue;
         const auto set = std::ranges::find_if(sets, [&](const auto& one) {
-            return one.first.hasColorsOf(thing) &&
-                   (one.first.isLike(thing) || one.first.isInLineWith(thing) || areNotes(one.first, thing) ||
-                    colored::areStreets(one.first, thing));
+            return areNotes(one.first, thing) ||
+                   (one.first.hasColorsOf(thing) && (one.first.isLike(thing) || one.first.isInLineWith(thing) ||
+                                                     colored::areStreets(one.first, thing)));
         });
         if (set != sets.end())
             set->second.push_back(thing.place.first);

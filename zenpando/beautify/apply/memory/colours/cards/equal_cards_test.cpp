@@ -174,3 +174,31 @@ TEST(EqualCards, notesOfOneHeightStayAlikeWhateverTheirWidth)
     for (const Shape* note : notes)
         EXPECT_EQ(note->fill(), notes.front()->fill());
 }
+
+TEST(EqualCards, boxesOfWordsStayAlikeWhateverEdgeEachOfThemHas)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Shape*> boxes;
+    for (const QRgb edge : {0xFFFF0000, 0xFFFFC000, 0U}) {
+        const float top = 100 + 120 * float(boxes.size());
+        boxes.push_back(&made.shape().at(240, top, 400, 60 + top / 10).text("Ask again after an hour").lastShape());
+        boxes.back()->setFill(Fill::solid(Color::fromRgb(0xFFFFF2CC)));
+        drawing::Outline line = boxes.back()->line();
+        line.setFill(edge ? Fill::solid(Color::fromRgb(edge)) : Fill());
+        boxes.back()->setLine(line);
+    }
+    const Fill own = boxes.front()->fill();
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            Color pale = accent(1);
+            pale.setBrightness(0.8);
+            boxes.back()->setFill(Fill::solid(pale));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    for (const Shape* box : boxes)
+        EXPECT_EQ(box->fill(), own);
+}
