@@ -119,13 +119,15 @@ void Cards::takeCaptions(Card& card) const
     }
 }
 
+// The white of its picture, which the card leaves out, is no distance.
 bool Cards::hasCaptionBelow(const Card& card) const
 {
     constexpr double near = 30; // points
+    const double end = std::max(card.content.bottom(), card.picture->frame().bottom());
     return std::ranges::any_of(m_things, [&](const Thing& thing) {
-        const double gap = thing.place.top() - card.content.bottom();
-        return thing.isText && !thing.isPlaceholder && gap >= -leastAir && gap < near &&
-               thing.place.center().x() > card.content.left() && thing.place.center().x() < card.content.right();
+        return thing.isText && !thing.isPlaceholder && thing.place.top() >= card.content.bottom() - leastAir &&
+               thing.place.top() < end + near && thing.place.center().x() > card.content.left() &&
+               thing.place.center().x() < card.content.right();
     });
 }
 

@@ -418,6 +418,22 @@ TEST(LightCards, holdTheCaptionsOfAllPicturesOrOfNone)
     }
 }
 
+TEST(LightCards, holdNoCaptionWhereTheWhiteOfTheNextPictureIsBetweenItAndItsOwn)
+{
+    Deck made = deck().slide();
+    QImage wide(400, 480, QImage::Format_ARGB32);
+    wide.fill(Qt::white);
+    QPainter(&wide).drawImage(0, 0, boardOn(Qt::white));
+    made.picture(boardOn(Qt::white)).at(100, 100, 200, 200).textBox("The board").at(100, 302, 200, 30);
+    made.picture(wide).at(500, 100, 200, 240).textBox("The lid").at(500, 342, 200, 30);
+    made.on(1).setFollowMasterBackground(false);
+
+    ASSERT_EQ(paint(made.on(1), navy), S_OK);
+
+    for (const int picture : {1, 3})
+        EXPECT_FALSE(made.shape(1, picture).frame().contains(made.shape(1, picture + 1).frame().center())) << picture;
+}
+
 TEST(LightCards, areNeitherForPhotosInARowWithOthersNorForRoundOnes)
 {
     QImage map(200, 200, QImage::Format_RGB32);
