@@ -517,3 +517,19 @@ TEST(ReadableTexts, creamWordsOnADarkColourBecomeWhiteWhereTheThemeHasAnOchre)
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_EQ(seen(words), 0xFFFFFFFF);
 }
+
+TEST(ReadableTexts, aRedThatWasFaintOnGreyStaysRedOnABlueAsDark)
+{
+    constexpr QRgb red = 0xFFFF0000, dusk = 0xFF56667F;
+    Deck made = deck().slide();
+    Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFF585858)).lastShape();
+    write(made, {20, 90}, Color::fromRgb(0xFFFFFFFF));
+    const Shape& words = write(made, {20, 20}, Color::fromRgb(red));
+    fontOf(words).setSize(24);
+    const TextContrasts before(made.on(1));
+    page.setFill(drawing::Fill::solid(Color::fromRgb(dusk)));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(hueDistance(seen(words), red), 0);
+    EXPECT_GE(chromaOf(seen(words)), 128);
+    EXPECT_GE(drawing::contrast(seen(words), dusk), 1.7);
+}

@@ -196,7 +196,15 @@ std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Str
     if (!shade && own.isScheme() && !isForPlainTexts(own) && present < drawing::readableContrast)
         return accentAsStriking(seen, *former.color, wanted, theme);
     const bool staysFaint = wanted < drawing::visibleContrast;
-    return shade && staysFaint && isLight(shade->toRgb(theme)) != isLight(own.toRgb(theme)) ? std::nullopt : shade;
+    const auto isOnSameSide = [&](QRgb color) { return isLight(color) == isLight(own.toRgb(theme)); };
+    if (!shade || !staysFaint || isOnSameSide(shade->toRgb(theme)))
+        return shade;
+    // But a red is clear on a middle grey only where it is nearly white, and stands out no more from white words.
+    constexpr double dull = 0.4;
+    const std::optional<Color> clear = readableShade(own, seen.ground, theme, neededContrast(seen, theme));
+    return clear && chromaOf(clear->toRgb(theme)) < dull * chromaOf(own.toRgb(theme))
+               ? readableShade(own, seen.ground, theme, wanted, isOnSameSide)
+               : std::nullopt;
 }
 
 Color lightestPlain(const drawing::SchemeColorInterpreter& theme)

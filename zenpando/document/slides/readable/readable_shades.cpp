@@ -72,7 +72,8 @@ Color shadeOf(const Color& color, double brightness)
 }
 
 std::optional<Color> readableShade(const Color& own, const std::vector<QRgb>& ground,
-                                   const drawing::SchemeColorInterpreter& theme, float needed)
+                                   const drawing::SchemeColorInterpreter& theme, float needed,
+                                   const std::function<bool(QRgb)>& isMeant)
 {
     if (isForPlainTexts(own) || (!isColored(own.toRgb(theme)) && !isFaintAccent(own, theme)))
         return {};
@@ -81,7 +82,7 @@ std::optional<Color> readableShade(const Color& own, const std::vector<QRgb>& gr
     for (const double brightness : brightnesses) {
         const Color shade = shadeOf(own, brightness);
         const float reached = contrastOn(ground, shade.toRgb(theme));
-        if (reached >= needed && (!nearest || reached < least)) {
+        if (reached >= needed && (!nearest || reached < least) && isMeant(shade.toRgb(theme))) {
             nearest = shade;
             least = reached;
         }

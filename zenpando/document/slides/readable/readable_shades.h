@@ -6,6 +6,7 @@
 #include <QRgb>
 
 #include <array>
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -27,8 +28,9 @@ constexpr std::array brightnesses{0.0, -0.25, -0.5, 0.2, 0.4, 0.6, 0.8};
 drawing::Color shadeOf(const drawing::Color& color, double brightness);
 
 // The nearest shade of a colour that can be read keeps what the colour says; that for plain texts says nothing.
-std::optional<drawing::Color> readableShade(const drawing::Color& own, const std::vector<QRgb>& ground,
-                                            const drawing::SchemeColorInterpreter& theme, float needed);
+std::optional<drawing::Color> readableShade(
+    const drawing::Color& own, const std::vector<QRgb>& ground, const drawing::SchemeColorInterpreter& theme,
+    float needed, const std::function<bool(QRgb)>& isMeant = [](QRgb) { return true; });
 
 // Where no shade can be read, the better of the two that a theme has for texts and for their grounds. Where the ground
 // is light here and dark there, only a colour between shows.
