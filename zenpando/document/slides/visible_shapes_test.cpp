@@ -475,6 +475,27 @@ TEST(VisibleShapes, cardsGrowDarkForSmallLightWordsAndLightForDarkOnes)
     }
 }
 
+TEST(VisibleShapes, anAccentOfTheThemeGrowsDarkForSmallWhiteWordsOnly)
+{
+    for (const auto& [size, needed] : {std::pair(13, drawing::readableContrast), {32, 2.5F}}) {
+        Deck made = deck().slide();
+        drawing::ThemeColorScheme colors = made.on(1).colorScheme();
+        colors.setColor(Color::Accent2, Color::fromRgb(0xFF8E2F5C));
+        ASSERT_EQ(made.on(1).setColorScheme(colors), S_OK);
+        Shape& card = made.shape().at(20, 20, 200, 80).text("Winter").fill(accent(2)).lastShape();
+        card.textFrame().textRange().font().setSize(float(size));
+        card.textFrame().textRange().font().setColor(Color::fromRgb(0xFFFFFFFF));
+        const ShapeContrasts before(made.on(1));
+        constexpr QRgb teal = 0xFF2A9D9B;
+        colors.setColor(Color::Accent2, Color::fromRgb(teal));
+        ASSERT_EQ(made.on(1).setColorScheme(colors), S_OK);
+        ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+        const QRgb now = card.fill().color().toRgb(made.on(1).themeAgent().interpreter());
+        EXPECT_GE(drawing::contrast(now, 0xFFFFFFFF), needed);
+        EXPECT_EQ(now == teal, size == 32);
+    }
+}
+
 TEST(VisibleShapes, panelsStayPaleUnderDrawingsInDarkLines)
 {
     QImage lines(400, 300, QImage::Format_ARGB32);

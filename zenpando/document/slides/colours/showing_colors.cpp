@@ -169,7 +169,7 @@ std::optional<Color> bearingColor(const Color& color, const Look& before, float 
     const auto contrast = [&](const Color& one) {
         return drawing::contrast(one.toRgb(reader.theme()) | 0xFF000000, light);
     };
-    const float enough = before.isOfTheme ? enoughInDesigns : needed;
+    const float enough = before.isOfTheme && needed < drawing::readableContrast ? enoughInDesigns : needed;
     if (contrast(color) >= std::min(enough, drawing::contrast(*before.color, 0xFFFFFFFF)))
         return {};
     Color result = color;

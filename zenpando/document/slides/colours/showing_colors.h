@@ -41,7 +41,7 @@ std::optional<drawing::Color> paleColor(const drawing::Color& color, float neede
 // A coral becomes it where it gets darker.
 bool isAlarming(QRgb color);
 
-// Dark enough for the light words that stand on it or on others like it. A design has them on plain accents.
+// Dark enough for the light words that stand on it or on others like it. A design has large ones on plain accents.
 std::optional<drawing::Color> bearingColor(const drawing::Color& color, const Look& before, float needed,
                                            const ShapeReader& reader);
 
