@@ -12,6 +12,7 @@
 #include "host/drawing/abstractshape.h"
 
 #include <algorithm>
+#include <iterator>
 #include <map>
 #include <tuple>
 
@@ -28,25 +29,24 @@ static bool areNotes(const Thing& one, const Thing& other)
            (areSame(one.frame.width(), other.frame.width()) || areSame(one.frame.height(), other.frame.height()));
 }
 
+static bool areEqual(const Thing& one, const Thing& other)
+{
+    return areNotes(one, other) || (one.hasColorsOf(other) &&
+                                    (one.isLike(other) || one.isInLineWith(other) || colored::areStreets(one, other)));
+}
+
 EqualCards::EqualCards(const std::vector<Thing>& things)
 {
-    std::vector<std::pair<Thing, std::vector<int>>> sets;
-    for (const Thing& thing : things) {
-        if (thing.isOfTable() || !thing.ground)
-            continue;
-        const auto set = std::ranges::find_if(sets, [&](const auto& one) {
-            return areNotes(one.first, thing) ||
-                   (one.first.hasColorsOf(thing) && (one.first.isLike(thing) || one.first.isInLineWith(thing) ||
-                                                     colored::areStreets(one.first, thing)));
-        });
-        if (set != sets.end())
-            set->second.push_back(thing.place.first);
-        else
-            sets.push_back({thing, {thing.place.first}});
+    colored::Things cards;
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && thing.ground)
+            cards.push_back(&thing);
+    for (colored::Things& set : colored::heapsOf(std::move(cards), areEqual)) {
+        std::ranges::sort(set); // where as many have each colour, the lowest one tells
+        if (set.size() > 1)
+            std::ranges::transform(set, std::back_inserter(m_sets.emplace_back()),
+                                   [](const Thing* card) { return card->place.first; });
     }
-    for (auto& [first, cards] : sets)
-        if (cards.size() > 1)
-            m_sets.push_back(std::move(cards));
 }
 
 // Below those without words. Cards on a photo may sink into it, as their words are seen.

@@ -181,9 +181,9 @@ TEST(EqualCards, boxesOfWordsStayAlikeWhateverEdgeEachOfThemHas)
     testApplication();
     Deck made = deck().slide();
     std::vector<Shape*> boxes;
-    for (const QRgb edge : {0xFFFF0000, 0xFFFFC000, 0U}) {
+    for (const auto& [edge, width] : {std::pair(0xFFFF0000, 400.F), {0xFFFFC000, 384.F}, {0U, 369.F}}) {
         const float top = 100 + 120 * float(boxes.size());
-        boxes.push_back(&made.shape().at(240, top, 400, 60 + top / 10).text("Ask again after an hour").lastShape());
+        boxes.push_back(&made.shape().at(240, top, width, 60 + top / 10).text("Ask again after an hour").lastShape());
         boxes.back()->setFill(Fill::solid(Color::fromRgb(0xFFFFF2CC)));
         drawing::Outline line = boxes.back()->line();
         line.setFill(edge ? Fill::solid(Color::fromRgb(edge)) : Fill());
