@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/fill_colors.h"
+#include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 
 #include "host/document/shape.h"
@@ -169,12 +170,17 @@ std::optional<Color> bearingColor(const Color& color, const Look& before, float 
     const auto contrast = [&](const Color& one) {
         return drawing::contrast(one.toRgb(reader.theme()) | 0xFF000000, light);
     };
+    const bool isAsInDesigns = before.isOfTheme && contrast(color) >= enoughInDesigns;
     const float enough = before.isOfTheme && needed < drawing::readableContrast ? enoughInDesigns : needed;
     if (contrast(color) >= std::min(enough, drawing::contrast(*before.color, 0xFFFFFFFF)))
         return {};
     Color result = color;
-    for (double brightness = color.brightness(); contrast(result) < needed && brightness > darkest;)
+    for (double brightness = color.brightness(); contrast(result) < needed && brightness > darkest;) {
+        result = color;
         result.setBrightness(brightness -= step);
+        if (isAsInDesigns) // a lavender would turn neon
+            result = quietTint(result, color.toRgb(reader.theme()), reader.theme());
+    }
     if (isAlarming(result.toRgb(reader.theme())) && !isAlarming(*before.color))
         return paleColor(color, needed, reader); // the words will be dark
     return contrast(result) >= needed ? std::optional(result) : std::nullopt;
