@@ -93,8 +93,9 @@ public:
     // Against the picture that its page has for a ground, or that the pages of the design have whose texts all have it.
     bool isVeilOfDesign(const Shape& shape, const Ground& ground) const;
 
-private:
     std::optional<QRgb> plainColorOf(const drawing::Fill& fill) const;
+
+private:
     QRgb opaque(const drawing::Color& color) const { return color.toRgb(m_theme) | 0xFF000000; }
 
     drawing::SchemeColorInterpreter m_theme;

@@ -9,6 +9,7 @@
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "host/drawing/elements.h"
 
 #include <algorithm>
@@ -168,6 +169,19 @@ void raiseCard(Shape& shape, const Look& before, const Ground& ground, const Sha
     Color tint(Color::Accent1);
     tint.setBrightness(tintOfBubble);
     shape.setFill(recolored(shape.fill(), tint));
+}
+
+bool wouldJoinAnother(const Shape& card, const Color& next, const ShapeContrasts& before, const ShapeReader& reader)
+{
+    constexpr float clearly = 0.04f, hardly = 0.02f;
+    const std::optional<QRgb> own = before.of(card.id()).color, shade = reader.plainColorOf(Fill::solid(next));
+    const auto isToldFromIt = [&](const drawing::AbstractShape* leaf) {
+        const std::optional<QRgb> former = before.of(leaf->api().id()).color;
+        const std::optional<QRgb> now = reader.plainColorOf(leaf->api().fill());
+        return former && now && drawing::difference(*own, *former) >= clearly &&
+               drawing::difference(*shade, *now) < hardly;
+    };
+    return own && std::ranges::any_of(collectSlideShapes(card.page().shapes(), Collect::Leaves), isToldFromIt);
 }
 
 void keepCardsAlike(const std::vector<Shape*>& shapes, const ShapeContrasts& before)

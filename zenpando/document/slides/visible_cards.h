@@ -31,6 +31,10 @@ float raisedOnDark(const Shape& shape, const Look& before);
 // speech bubble the outline says something, too: a grey that shows it would be dull.
 void raiseCard(Shape& shape, const Look& before, const Ground& ground, const ShapeReader& reader);
 
+// Which were told apart by their colours, as three steps in shades of one blue.
+bool wouldJoinAnother(const Shape& card, const drawing::Color& next, const ShapeContrasts& before,
+                      const ShapeReader& reader);
+
 // Equal cards in one faint colour, some of which lie on art that is as faint: all take that of the clearest.
 void keepCardsAlike(const std::vector<Shape*>& shapes, const ShapeContrasts& before);
 

@@ -481,7 +481,11 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
         if (former.color && staysTurned(*former.color, reader.lookOf(shape, ground).color))
             words.dark = 0;
         const bool isWhole = isInOneInk(shape) && wasInOneInk(before.partsOf(shape.id()));
-        keepVisible(shape, former, words, ground, reader);
+        const std::optional<Color> shade = words.light > 0 && former.isOfTheme && shape.fill().kind() == FillType::Solid
+                                               ? bearingColor(shape.fill().color(), former, words.light, reader)
+                                               : std::nullopt;
+        const bool staysApart = shade && wouldJoinAnother(shape, *shade, before, reader);
+        keepVisible(shape, former, staysApart ? ShapeContrasts::Words() : words, ground, reader);
         if (isWhole && !isInOneInk(shape) && shape.fill().kind() == FillType::Solid)
             setLineFill(shape, shape.fill());
         keepOpenLine(shape, former, reader);

@@ -496,6 +496,29 @@ TEST(VisibleShapes, anAccentOfTheThemeGrowsDarkForSmallWhiteWordsOnly)
     }
 }
 
+TEST(VisibleShapes, anAccentDoesntTakeTheShadeOfTheStepBesideIt)
+{
+    constexpr QRgb cyan = 0xFF16A0D0;
+    QRgb shade = 0xFF1B2A41;
+    for (const bool isBesideItsShade : {false, true}) {
+        Deck made = deck().slide();
+        drawing::ThemeColorScheme colors = made.on(1).colorScheme();
+        colors.setColor(Color::Accent2, Color::fromRgb(0xFF2E75B6));
+        ASSERT_EQ(made.on(1).setColorScheme(colors), S_OK);
+        Shape& first = made.shape().at(20, 20, 200, 80).text("").fill(Color::fromRgb(0xFF5B9BD5)).lastShape();
+        Shape& next = made.shape().at(240, 20, 200, 80).text("Then").fill(accent(2)).lastShape();
+        next.textFrame().textRange().font().setSize(13);
+        next.textFrame().textRange().font().setColor(Color::fromRgb(0xFFFFFFFF));
+        const ShapeContrasts before(made.on(1));
+        first.setFill(Fill::solid(Color::fromRgb(shade)));
+        colors.setColor(Color::Accent2, Color::fromRgb(cyan));
+        ASSERT_EQ(made.on(1).setColorScheme(colors), S_OK);
+        ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+        shade = next.fill().color().toRgb(made.on(1).themeAgent().interpreter());
+        EXPECT_EQ(shade == cyan, isBesideItsShade);
+    }
+}
+
 TEST(VisibleShapes, panelsStayPaleUnderDrawingsInDarkLines)
 {
     QImage lines(400, 300, QImage::Format_ARGB32);
