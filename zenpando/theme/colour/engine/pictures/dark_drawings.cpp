@@ -362,8 +362,10 @@ bool turnDrawingDark(Shape& picture, QRgb ground)
         !staysClean(part, ground, picture.drawing().isEmbeddedObject()))
         return false;
     const PictureAtomPtr atom = BEAUTIFYDOCUMENT::shownPictureOf(picture.drawing()).blip().blipAtom();
-    const QImage former = ofSeenPixels(wholeImage(*atom)), turned = turnedDark(former, ground, Letters::Bolder);
-    return !whitensColoredLines(onWhite(former), turned) && showPixels(picture, turned);
+    const QImage former = ofSeenPixels(wholeImage(*atom)), flat = onWhite(former);
+    QImage turned = turnedDark(former, ground, Letters::Bolder);
+    clearStripOfScreen(flat, turned);
+    return !whitensColoredLines(flat, turned) && showPixels(picture, turned);
 }
 
 } // namespace theme_color

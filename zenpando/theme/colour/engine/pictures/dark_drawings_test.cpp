@@ -262,6 +262,24 @@ TEST(DarkDrawings, aThinRedLineIsSeenAsClearlyAsOnWhite)
     EXPECT_GE(contrastOfLine(), onWhite);
 }
 
+TEST(DarkDrawings, aStripOfTheScreenBesideAPlotIsNoWhiteBar)
+{
+    for (const bool isFramed : {false, true}) {
+        QImage image = plot();
+        QPainter painter(&image);
+        painter.fillRect(596, 0, 4, 400, QColor(0x1E1E28));
+        if (isFramed)
+            painter.fillRect(0, 0, 4, 400, QColor(0x1E1E28));
+        painter.end();
+        Deck deck = ::deck().slide().picture(image).at(100, 100, 600, 400);
+
+        ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+        const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+        EXPECT_EQ(page.pixel(698, 300) == page.pixel(50, 300), !isFramed);
+    }
+}
+
 TEST(DarkDrawings, aPlotStaysOnWhiteWhereItsRedLineCouldntBeRed)
 {
     constexpr QRgb wine = 0xFF8A3E70, night = 0xFF0F172A;

@@ -6,6 +6,8 @@
 
 #include "host/drawing/contrast.h"
 
+#include <QPainter>
+
 #include <algorithm>
 #include <array>
 
@@ -71,6 +73,31 @@ void widenFaintLines(const QImage& drawing, QImage& turned, QRgb ground)
                 if (const int edge = qAlpha(color) / 2; qAlpha(turned.pixel(place + beside)) < edge)
                     turned.setPixel(place + beside, withAlpha(color, edge));
         }
+}
+
+void clearStripOfScreen(const QImage& drawing, QImage& turned)
+{
+    constexpr int dark = 64, narrowest = 2; // of 255, pixels: a frame has thin lines
+    constexpr double widest = 0.02;         // of the picture
+    const int width = drawing.width();
+    const auto isDark = [&](int x) {
+        for (int y = 0; y < drawing.height(); ++y)
+            if (strongestChannel(drawing.pixel(x, y)) > dark)
+                return false;
+        return true;
+    };
+    const auto stripFrom = [&](int side, int inwards) {
+        int strip = 0;
+        while (strip < width && isDark(side + strip * inwards))
+            ++strip;
+        return strip;
+    };
+    const int left = stripFrom(0, 1), right = stripFrom(width - 1, -1), strip = std::max(left, right);
+    if (std::min(left, right) > 0 || strip < narrowest || strip > std::max<double>(narrowest, widest * width))
+        return;
+    QPainter painter(&turned);
+    painter.setCompositionMode(QPainter::CompositionMode_Clear);
+    painter.fillRect(left > 0 ? 0 : width - strip, 0, strip, drawing.height(), Qt::transparent);
 }
 
 bool whitensColoredLines(const QImage& drawing, const QImage& turned)
