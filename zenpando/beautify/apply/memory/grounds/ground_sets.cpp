@@ -137,13 +137,25 @@ drawing::PictureAtomPtr pictureBehind(_Slide& slide)
 
 } // namespace
 
-bool haveGroundOfOneSet(_Slide& one, _Slide& other)
+GroundSet::GroundSet(_Slide& slide)
+    : m_slide(slide)
+    , m_picture(pictureBehind(slide))
 {
-    const drawing::PictureAtomPtr picture = pictureBehind(one), otherPicture = pictureBehind(other);
-    if (!picture || !otherPicture || picture->digest() == otherPicture->digest())
-        return picture && otherPicture;
-    if (one.followMasterBackground() != TriTrue || other.followMasterBackground() != TriTrue)
+}
+
+bool GroundSet::has(_Slide& other) const
+{
+    if (!m_picture)
         return false;
-    const Ground &ground = groundOf(*picture), &otherGround = groundOf(*otherPicture);
+    const bool areOfPages = m_slide.followMasterBackground() == TriTrue && other.followMasterBackground() == TriTrue;
+    if (areOfPages && other.layout() == m_slide.layout() &&
+        other.displayMasterShapes() == m_slide.displayMasterShapes())
+        return true; // like most slides of a long deck
+    const drawing::PictureAtomPtr picture = pictureBehind(other);
+    if (!picture || picture->digest() == m_picture->digest())
+        return picture != nullptr;
+    if (!areOfPages)
+        return false;
+    const Ground &ground = groundOf(*m_picture), &otherGround = groundOf(*picture);
     return haveOneEdge(ground, otherGround) || isDrawnInColorsOf(ground, otherGround);
 }

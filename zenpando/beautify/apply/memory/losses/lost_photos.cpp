@@ -74,7 +74,7 @@ bool losesGroundPhoto(_Slide& former, const QHash<QByteArray, double>& present, 
     const bool isOwn = former.followMasterBackground() != TriTrue;
     return picture && !isTexture(pageOfGround(former).background().item(1)->fill(), former.size()) &&
            !present.contains(picture->digest()) && !(presentGround && presentGround->digest() == picture->digest()) &&
-           isOfFew(former, [&](_Slide& slide) { return haveGroundOfOneSet(former, slide); }) &&
+           isOfFew(former, [set = GroundSet(former)](_Slide& slide) { return set.has(slide); }) &&
            (isOwn ? isPhotoOrDrawing(*picture) : isPhoto(*picture)) &&
            (isOwn || areLayoutsMadeFor(former) || (!isOfOurDesign(former) && showsSomething(*picture)));
 }
@@ -91,7 +91,8 @@ bool isOfFew(const _Slide& slide, const std::function<bool(_Slide&)>& isAlike)
 
 bool isOnPictureOfDeck(_Slide& slide)
 {
-    return groundPictureOf(slide) && !isOfFew(slide, [&](_Slide& other) { return haveGroundOfOneSet(slide, other); });
+    return groundPictureOf(slide) &&
+           !isOfFew(slide, [set = GroundSet(slide)](_Slide& other) { return set.has(other); });
 }
 
 bool losesPhoto(_Slide& former, _Slide& now)
@@ -136,6 +137,6 @@ bool losesPhoto(_Slide& former, _Slide& now)
             if (!picture || shareOfPage(leaf->api()) < ground)
                 return picture && (isDrawn || isPhoto(*picture));
             return isDrawn && isPhoto(*picture) &&
-                   isOfFew(former, [&](_Slide& slide) { return haveGroundOfOneSet(former, slide); });
+                   isOfFew(former, [set = GroundSet(former)](_Slide& slide) { return set.has(slide); });
         });
 }
