@@ -68,6 +68,14 @@ bool isSamePage(const std::vector<QRgb>& one, const std::vector<QRgb>& other)
     return double(equal) >= nearlyAll * double(std::max(one.size(), other.size()));
 }
 
+// A row of small arrows; larger things are what the slide is about.
+bool isSmallSign(const drawing::AbstractShape& leaf, const QSizeF& page)
+{
+    constexpr double small = 0.01; // of the page
+    const QSizeF size = leaf.api().frame().size();
+    return !leaf.hasText() && !leaf.isPicture() && size.width() * size.height() <= small * page.width() * page.height();
+}
+
 } // namespace
 
 WordsOnArt::WordsOnArt(_Slide& slide)
@@ -80,16 +88,20 @@ WordsOnArt::WordsOnArt(_Slide& slide)
         return;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    const auto isOfArt = [&](const std::optional<colored::Paint>& paint) {
+        return paint && isColored(paint->color) && hueDistance(paint->color, *art) <= sameHue;
+    };
     for (const drawing::AbstractShape* leaf : leaves) {
         const Shape& shape = leaf->api();
+        if (const auto paint = colored::paintOf(shape.fill(), theme);
+            isOfArt(paint) && isSmallSign(*leaf, slide.size()))
+            m_signs.emplace(shape.id(), colored::fixed(*paint));
         if (!leaf->hasText() || shape.fill().kind() != drawing::FillType::None ||
             colored::cardBelow(shape, leaves, theme))
             continue;
         TextRuns words = textRunsOf(shape);
-        std::erase_if(words, [&](const TextRun& run) {
-            const std::optional<colored::Paint> paint = colored::paintOf(run.fill, theme);
-            return !run.isVisible || !paint || !isColored(paint->color) || hueDistance(paint->color, *art) > sameHue;
-        });
+        std::erase_if(
+            words, [&](const TextRun& run) { return !run.isVisible || !isOfArt(colored::paintOf(run.fill, theme)); });
         for (TextRun& run : words)
             run.fill = drawing::Fill::solid(drawing::Color::fromRgb(run.fill.color().toRgb(theme)));
         if (!words.empty())
@@ -110,5 +122,12 @@ HRESULT WordsOnArt::keep(_Slide& slide) const
         if (const HRESULT code = own.note(); failed(code))
             return code;
     }
+    for (const auto& [id, fill] : m_signs)
+        if (Shape* shape = slide.shapes().findById(id); shape && shape->fill().kind() == drawing::FillType::Solid) {
+            const OwnColors own(*shape);
+            shape->setFill(fill);
+            if (const HRESULT code = own.note(); failed(code))
+                return code;
+        }
     return S_OK;
 }

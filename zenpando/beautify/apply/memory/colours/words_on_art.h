@@ -1,5 +1,5 @@
-// Words in the very colour of a large picture that their page shows, as of a cover with a firm's name on it. Where the
-// picture has to stay, no other colour goes with it.
+// Words in the very colour of a large picture that their page shows, as of a cover with a firm's name on it, and the
+// small signs beside them. Where the picture has to stay, no other colour goes with it.
 #pragma once
 
 #include "host/base/result.h"
@@ -26,4 +26,5 @@ private:
     };
     std::vector<QRgb> m_page;     // as it is painted
     std::map<int, Words> m_words; // by the ids of their shapes
+    std::map<int, drawing::Fill> m_signs;
 };
