@@ -41,6 +41,17 @@ static Shape* headingOf(_Slide& slide)
     return heading == texts.end() ? nullptr : *heading;
 }
 
+// A line drawn around all words. It would be left empty where these take other places.
+static bool isFrameOfWords(Shape& shape)
+{
+    constexpr double widest = 0.6; // of the page, which may have a frame of its own
+    const std::vector<Shape*> texts = textsOfCover(static_cast<_Slide&>(shape.page()));
+    return !shape.drawing().hasText() && !shape.drawing().isPicture() && !shape.isPlaceholder() && !shape.fill() &&
+           shape.width() < widest * shape.page().size().width() && !texts.empty() &&
+           std::ranges::all_of(texts,
+                               [&](const Shape* text) { return shape.frame().contains(shapeWordBounds(*text)); });
+}
+
 // A title that stands free with a few words, and nothing else that the user has put there.
 static bool isCover(_Slide& slide)
 {
@@ -48,10 +59,15 @@ static bool isCover(_Slide& slide)
     constexpr int mostLetters = 280;
     const Shape* heading = headingOf(slide);
     int letters = 0;
+    bool isFramed = false;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
         if (!isShown(shape) || isHeaderOrFooter(shape))
             continue;
+        if (isFrameOfWords(shape)) {
+            isFramed = true;
+            continue;
+        }
         if (!leaf->hasText() || !(leaf->isPlaceholder() || isPlainTextShape(&shape)))
             return false;
         const text::TextBody& body = *leaf->textBody();
@@ -61,7 +77,7 @@ static bool isCover(_Slide& slide)
                 return false;
     }
     return heading && letters <= mostLetters &&
-           shapeWordBounds(*heading).center().y() > headZone * slide.size().height();
+           (isFramed || shapeWordBounds(*heading).center().y() > headZone * slide.size().height());
 }
 
 // The words below a title may be ordinary ones. The first of them take the place of the subtitle, where others join
@@ -93,6 +109,9 @@ static HRESULT takeLookOfPlace(Shape& text)
 static HRESULT standOn(CustomLayout& cover, _Slide& slide)
 {
     const theme_template::FormerContent content(slide);
+    for (Shape* shape : slide.shapes().range())
+        if (isFrameOfWords(*shape))
+            shape->remove();
     Shape* heading = headingOf(slide);
     const Shape* place = titlePlaceholderOf(slide.layout()->shapes());
     const bool becomesTitle = heading && !heading->isTitle();

@@ -136,16 +136,22 @@ TEST_F(DeckDesigns, giveTheirArtToACoverOfNothingButWords)
 
 TEST_F(DeckDesigns, giveTheirArtAlsoToACoverWhoseTitleIsAnOrdinaryText)
 {
-    Deck made = deck().slide(LayoutTitleOnly);
-    made.shape(1, 1).remove();
-    made.textBox("Volcanoes").at(60, 220, 600, 80).lastShape().textFrame().textRange().font().setSize(40);
-    made.textBox("Ann Lee, 9B").at(60, 320, 400, 30);
-    made.slide(LayoutObject);
-    const Deck own = open(made.saved());
-    ASSERT_TRUE(apply(catalogueSet(2, 2)));
-    EXPECT_EQ(own.on(1).layout()->name(), "cover with art");
-    EXPECT_TRUE(own.shape(1, 1).isTitle());
-    EXPECT_EQ(own.shape(1, 2).textFrame().textRange().text(), "Ann Lee, 9B");
+    for (const bool isFramed : {false, true}) { // the words stand at the top of it
+        const double top = isFramed ? 70 : 220;
+        Deck made = deck().slide(LayoutTitleOnly);
+        made.shape(1, 1).remove();
+        made.textBox("Volcanoes").at(300, top, 340, 80).lastShape().textFrame().textRange().font().setSize(40);
+        made.textBox("Ann Lee, 9B").at(300, top + 100, 340, 30);
+        if (isFramed)
+            made.on(1).shapes().addShape("rect", 290, 60, 360, 400)->setFill(drawing::Fill());
+        made.slide(LayoutObject);
+        const Deck own = open(made.saved());
+        ASSERT_TRUE(apply(catalogueSet(2, 2)));
+        EXPECT_EQ(own.on(1).layout()->name(), "cover with art");
+        EXPECT_EQ(own.on(1).shapes().count(), 2);
+        EXPECT_TRUE(own.shape(1, 1).isTitle());
+        EXPECT_EQ(own.shape(1, 2).textFrame().textRange().text(), "Ann Lee, 9B");
+    }
 }
 
 TEST_F(DeckDesigns, giveTheirArtAlsoToACoverWithWordsThatHaveNoPlaceOnIt)
