@@ -123,12 +123,12 @@ TEST(Ornaments, endBesideTheWhiteOfALogoUnlessADarkPageClearsIt)
 {
     QImage sign = plainImage(Qt::white).scaled(140, 48);
     QPainter(&sign).fillRect(20, 24, 100, 20, Qt::darkGreen);
-    for (const bool isDark : {false, true}) {
+    for (const auto& [place, isDark] : {std::pair(QPointF(800, 8), false), {{800, 8}, true}, {{890, 0}, false}}) {
         Deck made = deck().slide();
         if (isDark)
             made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
         made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 14);
-        made.picture(sign).at(800, 8, 70, 24).textBox("Harvest of the north field").at(750, 22, 200, 30);
+        made.picture(sign).at(place.x(), place.y(), 70, 24).textBox("Harvest of the north field").at(750, 22, 200, 30);
         EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), isDark ? S_FALSE : S_OK);
     }
 }

@@ -65,6 +65,12 @@ QRectF inkedFrame(Shape& logo, _Slide& slide)
     return ink.isNull() ? frame : theme_color::paintedFrame(logo, theme_color::paintedPart(ink));
 }
 
+// The white around other logos is taken for the page, which shows no end of what goes on behind it.
+bool isBoardInCorner(const Shape& logo)
+{
+    return fillsCorner(logo) && theme_color::inkOnWhite(theme_color::paintAlone(logo)).isNull();
+}
+
 } // namespace
 
 bool isAlongSide(const QRectF& frame, const QSizeF& page)
@@ -94,7 +100,7 @@ OwnContent::OwnContent(_Slide& slide, const Ornaments& ornaments)
         Shape& shape = leaf->api();
         const QRectF frame = widened(seenFrame(shape), lineReach);
         if (isShown(shape) && !isOneOf(shape, ornaments) && isNearAny(frame, ornaments, near) &&
-            !(isLogo(shape) && fillsCorner(shape)))
+            !(isLogo(shape) && isBoardInCorner(shape)))
             add(*leaf, frame, ornaments);
     }
 }

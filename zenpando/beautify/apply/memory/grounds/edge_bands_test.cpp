@@ -79,6 +79,25 @@ TEST(EdgeBands, aTitleOfTwoLinesGetsSmallerBeforeItRunsIntoTheTextBelow)
     EXPECT_EQ(text.frame().top(), float(foot) - 4);
 }
 
+TEST(EdgeBands, aTitleThatJustFitsAboveAPhotoKeepsItsSizeAndStandsHalfWay)
+{
+    constexpr double edge = 14, photo = 61;
+    Deck made = deck().slide(LayoutBlank);
+    Shape& title = made.textBox("Heating circuit").at(100, 2, 600, 59).lastShape();
+    title.textFrame().textRange().font().setSize(32);
+    made.picture(plainImage(Qt::darkGreen)).at(100, photo, 600, 290);
+    const double height = shapeWordBounds(title).height();
+    ASSERT_LT(height, photo - edge);
+    ASSERT_LT(shapeWordBounds(title).top(), edge);
+    const EdgeBands before(made.on(1));
+    made.shape().at(0, 0, 960, edge).fill(drawing::Color::fromRgb(0xFFC6521A));
+
+    ASSERT_EQ(made.tool().change([&] { return before.keepOff(made.on(1)), S_OK; }), S_OK);
+
+    EXPECT_EQ(shapeWordBounds(title).height(), height);
+    EXPECT_NEAR(shapeWordBounds(title).center().y(), (edge + photo) / 2, 0.1);
+}
+
 TEST(EdgeBands, aTitleTakesItsDotAlongAndKeepsItsDistanceToThePhotoBelow)
 {
     Deck made = deck().slide(LayoutBlank);
