@@ -126,11 +126,11 @@ bool staysAsDark(_Presentation& copies, const std::vector<_Slide*>& former, cons
     const std::vector<_Slide*> tried = trial->slides().all();
     if (mustChange && areMostUnchanged(former, tried, 0))
         return false;
-    const auto brightness = [](const std::vector<_Slide*>& slides) {
-        double sum = 0;
-        for (_Slide* slide : slides)
-            sum += brightnessOf(*slide);
-        return sum / double(slides.size());
+    const auto brightness = [](const std::vector<_Slide*>& slides) { // of most: a cover may be in a strong colour
+        std::vector<double> all;
+        std::ranges::transform(slides, std::back_inserter(all), [](_Slide* slide) { return brightnessOf(*slide); });
+        std::ranges::sort(all);
+        return all[all.size() / 2];
     };
     return brightness(tried) <= std::min(brightness(former), brightness(now)) + little;
 }

@@ -515,12 +515,12 @@ TEST(FormerSlides, joinALookWithoutTheArtThatTheirWordsOrPicturesWouldRunAcross)
     }
 }
 
-TEST(FormerSlides, halfOfADeckTakesTheOthersAlong)
+TEST(FormerSlides, halfOfADeckTakesTheOthersAlongEvenFromADarkEnd)
 {
     const TestRuntime runtime;
     testApplication();
     const QImage photo = colorfulPhoto();
-    for (const int losers : {1, 2}) {
+    for (const auto& [losers, endsInDark] : {std::pair(1, false), {2, false}, {2, true}}) {
         Deck made = deck();
         for (int number = 1; number <= 4; ++number) {
             made.slide(LayoutTitleOnly).picture(photo).at(200, 140, 560, 280);
@@ -536,8 +536,12 @@ TEST(FormerSlides, halfOfADeckTakesTheOthersAlong)
                 copies.add(*slide);
                 slide->setLayoutOnly(*layout);
             }
+            if (endsInDark) {
+                made.on(4).setFollowMasterBackground(false);
+                made.on(4).background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF102A50)));
+            }
             for (int number = 1; number <= losers; ++number)
-                made.shape(number, 2).remove();
+                made.shape(number, 1).textFrame().textRange().font().setSize(5);
             for (_Slide* slide : slides)
                 copies.compare(*slide);
             copies.compareLooks(slides);

@@ -62,7 +62,8 @@ static bool isCover(_Slide& slide)
     bool isFramed = false;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
-        if (!isShown(shape) || isHeaderOrFooter(shape))
+        const bool isEmpty = leaf->isPlaceholder() && leaf->textBody() && !leaf->hasText() && !shape.fill();
+        if (!isShown(shape) || isHeaderOrFooter(shape) || isEmpty)
             continue;
         if (isFrameOfWords(shape)) {
             isFramed = true;

@@ -177,6 +177,16 @@ TEST_F(DeckDesigns, giveTheirArtAlsoToACoverWithWordsThatHaveNoPlaceOnIt)
     }
 }
 
+TEST_F(DeckDesigns, giveTheirArtAlsoToACoverWithAnEmptySubtitle)
+{
+    Deck made = deck().slide(LayoutTitle);
+    made.shape(1, 1).textFrame().textRange().setText("Volcanoes");
+    made.slide(LayoutObject);
+    const Deck own = open(made.saved());
+    ASSERT_TRUE(apply(catalogueSet(2, 2)));
+    EXPECT_EQ(own.on(1).layout()->name(), "cover with art");
+}
+
 TEST_F(DeckDesigns, leaveALineAboveTheTitleOfACoverThere)
 {
     Deck made = deck().slide(LayoutTitle);
