@@ -27,14 +27,15 @@ static bool isDrawn(Shape& shape)
                                                           });
 }
 
-// What stands in the column goes to the other side as it is, for words that go on beginning at its left.
+// Texts and rules in the column go to the other side as they are, for words that go on beginning at its left.
 static HRESULT mirror(const ShapeRange& shapes, const QRectF& column)
 {
+    constexpr double thickest = 8; // points, of a rule
     for (Shape* shape : shapes) {
         const QRectF frame = shape->frame();
         const double width = shape->page().size().width();
-        const bool isInColumn =
-            !column.isEmpty() && frame.left() > column.left() - 1 && frame.right() < column.right() + 1;
+        const bool isInColumn = !column.isEmpty() && (shape->drawing().hasText() || frame.height() < thickest) &&
+                                frame.left() > column.left() - 1 && frame.right() < column.right() + 1;
         HRESULT code = shape->setLeft(
             float(isInColumn ? frame.left() + width - column.right() - column.left() : width - frame.right()));
         if (!failed(code) && !isInColumn && isDrawn(*shape))
@@ -81,6 +82,22 @@ static bool areFreeOf(const QRectF& words, const std::vector<Shape*>& leftovers)
     return std::ranges::none_of(leftovers, [&](Shape* shape) { return seenRect(*shape).intersects(words); });
 }
 
+// The same look for the second time: its art, which is mirrored already, has come once more.
+static void removeFormerArt(std::vector<Shape*>& places, const FormerContent& former)
+{
+    std::vector<Shape*> repeated = places;
+    std::erase_if(repeated, [&](Shape* shape) {
+        return !former.held(*shape) || !isDrawn(*shape) || std::ranges::none_of(places, [&](const Shape* other) {
+            return !former.held(*other) && other->name() == shape->name() &&
+                   other->frame().size().toSize() == shape->frame().size().toSize();
+        });
+    });
+    for (Shape* shape : repeated) {
+        std::erase(places, shape);
+        shape->remove();
+    }
+}
+
 void mirrorPlaces(_Slide& slide, const FormerContent& former)
 {
     std::vector<Shape*> places, leftovers;
@@ -95,6 +112,7 @@ void mirrorPlaces(_Slide& slide, const FormerContent& former)
                                   });
     if (!slide.layout() || !(isFromTheRight || comesAfterNumber))
         return;
+    removeFormerArt(places, former);
     const QRectF column = isFromTheRight ? QRectF() : title->frame();
     if (!page_shares::groundPictureOf(slide)) // whose calm side is for the words
         slide.presentation().transactionTool().change([&] {

@@ -1,5 +1,6 @@
 #include "zenpando/theme/template/slide/mirrored_places.h"
 
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 
 #include "host/document/design.h"
@@ -51,11 +52,15 @@ TEST(MirroredPlaces, aHeadingStaysBehindTheNumberThatStandsOnAPicture)
         title.textFrame().textRange().setText("Results");
         title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
         title.setFrame({720, 200, 200, 80});
+        slide.tags().add(TagKey::templateIndex, "7");
+        made.shape().at(60, 100, 300, 300).lastShape().setName("sun"); // of the same look
+        made.lastShape().tags().add(TagKey::templateIndex, "7");
         made.picture(plainImage(Qt::darkGreen)).at(40, 100, width, 300).textBox("04").at(100, 200, 100, 60);
         const FormerContent former(slide);
         title.setFrame({50, 200, 400, 80});
         const Shape* rule = slide.shapes().addShape("rect", 50, 290, 60, 4);
-        const Shape* sun = slide.shapes().addShape("ellipse", 600, 100, 300, 300);
+        Shape* sun = slide.shapes().addShape("ellipse", 600, 100, 300, 300);
+        sun->setName("sun");
 
         ASSERT_EQ(made.tool().change([&] {
             mirrorPlaces(slide, former);
@@ -67,6 +72,7 @@ TEST(MirroredPlaces, aHeadingStaysBehindTheNumberThatStandsOnAPicture)
         EXPECT_EQ(title.left(), hasRoom ? 510 : 50);
         EXPECT_EQ(rule->left(), title.left());
         EXPECT_EQ(sun->left(), hasRoom ? 60 : 600);
+        EXPECT_EQ(slide.shapes().item("sun"), sun) << "there is one";
         EXPECT_EQ(title.textFrame().textRange().paragraphFormat().alignment(), AlignLeft);
     }
 }
