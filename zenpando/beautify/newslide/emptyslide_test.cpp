@@ -27,12 +27,15 @@ const drawing::Color dark = drawing::Color::fromRgb(0xFF101020);
 
 TEST_F(EmptySlides, takeTheGroundAndTheBandThatTheirNeighboursCarryThemselves)
 {
+    constexpr float largest = 24; // of titles
     const QRectF band(0, 0, 160, 540);
     Deck made = deck();
     for (int number = 1; number <= 3; ++number) {
         made.slide(LayoutObject).shape("band").fill(drawing::Color::fromRgb(0xFFF0C000));
         made.lastShape().setFrame(band);
+        made.shape("label").at(20, 466, 120, 24).text("Harwick School");
         made.shape(number, 1).textFrame().textRange().setText(QString("Part %1").arg(number));
+        made.shape(number, 1).textFrame().textRange().font().setSize(largest - 3 + number);
         made.on(number).setFollowMasterBackground(false);
         made.on(number).background().item(1)->setFill(drawing::Fill::solid(dark));
     }
@@ -44,6 +47,7 @@ TEST_F(EmptySlides, takeTheGroundAndTheBandThatTheirNeighboursCarryThemselves)
         EXPECT_EQ(added.layoutCode(), LayoutObject);
         EXPECT_EQ(added.background().item(1)->fill().color(), dark);
         ASSERT_TRUE(added.shapes().item("band"));
+        EXPECT_TRUE(added.shapes().item("label"));
         const drawing::SchemeColorInterpreter theme = added.themeAgent().interpreter();
         int places = 0;
         for (Shape* place : added.shapes().range()) {
@@ -52,7 +56,9 @@ TEST_F(EmptySlides, takeTheGroundAndTheBandThatTheirNeighboursCarryThemselves)
             ++places;
             EXPECT_FALSE(place->frame().intersects(band)) << place->name().toStdString();
             EXPECT_FALSE(place->textFrame().hasText());
-            const QColor words = place->textFrame().textRange().font().color().toQColor(&theme);
+            const Font letters = place->textFrame().textRange().font();
+            EXPECT_TRUE(!place->isTitle() || letters.size() <= largest) << letters.size();
+            const QColor words = letters.color().toQColor(&theme);
             EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, dark.toQColor(&theme)));
         }
         EXPECT_EQ(places, 2);

@@ -316,8 +316,7 @@ SharedLook sharedLook(const Neighbours& neighbours, _Slide& slide)
     look.art = sharedArt(neighbours);
     if (!hasOwnArt)
         look.labels = sharedLabels(neighbours);
-    for (std::vector<Shape*>* shapes : {&look.art, &look.labels})
-        std::erase_if(*shapes, [&](const Shape* shape) { return isAmongContent(*shape, slide); });
+    std::erase_if(look.art, [&](const Shape* shape) { return isAmongContent(*shape, slide); });
     return look;
 }
 
@@ -472,6 +471,7 @@ HRESULT takeLookOf(const Neighbours& neighbours, _Slide& slide)
                              : place.contains(frame.topLeft()) && place.contains(frame.bottomRight());
         });
     }
+    std::erase_if(look.labels, [&](const Shape* label) { return isAmongContent(*label, slide); }); // which has moved
     if (succeeded(code))
         code = copyToBack(look.labels, slide);
     return failed(code) ? code : copyToBack(look.art, slide);
