@@ -63,6 +63,7 @@
 #include <algorithm>
 #include <array>
 #include <functional>
+#include <numeric>
 
 using namespace BEAUTIFYDOCUMENT;
 using namespace page_shares;
@@ -126,13 +127,21 @@ bool staysAsDark(_Presentation& copies, const std::vector<_Slide*>& former, cons
     const std::vector<_Slide*> tried = trial->slides().all();
     if (mustChange && areMostUnchanged(former, tried, 0))
         return false;
-    const auto brightness = [](const std::vector<_Slide*>& slides) { // of most: a cover may be in a strong colour
+    const auto brightnessOfAll = [](const std::vector<_Slide*>& slides) { // from the darkest
         std::vector<double> all;
         std::ranges::transform(slides, std::back_inserter(all), [](_Slide* slide) { return brightnessOf(*slide); });
         std::ranges::sort(all);
-        return all[all.size() / 2];
+        return all;
     };
-    return brightness(tried) <= std::min(brightness(former), brightness(now)) + little;
+    const std::vector<double> next = brightnessOfAll(tried), before = brightnessOfAll(former),
+                              present = brightnessOfAll(now);
+    const auto isAsDark = [&](double (*brightness)(const std::vector<double>&)) {
+        return brightness(next) <= std::min(brightness(before), brightness(present)) + little;
+    };
+    // A cover in a strong colour makes no dark deck.
+    return isAsDark(
+               [](const auto& all) { return std::accumulate(all.begin(), all.end(), 0.0) / double(all.size()); }) ||
+           isAsDark([](const auto& all) { return all[all.size() / 2]; });
 }
 
 // On a ground in a fixed colour nobody would see that the deck has another look.
