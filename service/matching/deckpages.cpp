@@ -160,6 +160,9 @@ std::optional<Candidate> judged(const Design& design, const QVector<UserUnits>& 
             return {};
         if (place.role == "heading" && linesIn(place, fillings.value(design.unitId(place))) > mostLinesOfHeading)
             return {};
+        const bool isCentredList = place.align == "ctr" && fillings.value(design.unitId(place)).paragraphs > 1;
+        if (wish.isShown && place.item > 0 && isCentredList) // beside those of a single line
+            return {};
         const bool isEmptyCard = !isFilled && place.shape > 0 && isTextOfBody(place);
         if (wish.isShown && isEmptyCard)
             return {};

@@ -89,6 +89,17 @@ TEST(DeckPages, joinThePointsOfAListButNoLabels)
     }
 }
 
+TEST(DeckPages, centreNoPointWithOthersBelowIt)
+{
+    const auto isCentred = [](const DeckPage& page) { return page.design->arrangement == "tiles"; };
+    const QVector<Told> headed{{"a", "1", 8}, {"l_h_a", "1_1_1"}, {"l_h_f", "1_1_1"}, {"l_h_f", "1_2_1"}};
+    for (const auto& [user, mayBeCentred] : {std::pair(contents(2), true), {slide(headed), false}}) {
+        const QVector<DeckPage> pages = rankDeckPages(designs(), user, "text", "16:9");
+        EXPECT_FALSE(pages.isEmpty());
+        EXPECT_EQ(std::any_of(pages.begin(), pages.end(), isCentred), mayBeCentred);
+    }
+}
+
 TEST(DeckPages, keepPicturesBesideWhatIsSaidOfThem)
 {
     UserUnits user = slide({{"a", "1", 8}, {"d", "1"}, {"d", "2"}, {"l_h_f", "1_1_1"}, {"l_h_f", "1_2_1"}});
