@@ -87,6 +87,17 @@ TEST(ReadableTexts, acrossLightAndDarkAColourBetweenShows)
             EXPECT_GE(drawing::contrast(seen(*words), ground), drawing::visibleContrast);
 }
 
+TEST(ReadableTexts, whiteStaysOnAStrongColourAlsoWhereItIsNew)
+{
+    for (const auto& [card, staysWhite] : {std::pair(0xFF4F81BD, true), {0xFF44B0C4, false}}) {
+        Deck made = deck().slide();
+        made.shape().at(0, 0, 480, 540).fill(Color::fromRgb(card));
+        Shape& words = write(made, {20, 20}, Color::fromRgb(0xFFFFFFFF));
+        ASSERT_EQ(keepNewTextsReadable(made.on(1), ShapeRange({&words})), S_OK);
+        EXPECT_EQ(seen(words) == 0xFFFFFFFF, staysWhite);
+    }
+}
+
 TEST(ReadableTexts, wordsOnAPhotoStayAsLightAsTheyWere)
 {
     QImage grass = plainImage(QColor(0x50, 0x80, 0x90), 960, 100);

@@ -28,6 +28,8 @@ namespace BEAUTIFYDOCUMENT::readable
 namespace
 {
 
+constexpr float clearOnStrongColor = 3.5f; // of light words
+
 Color colorThatHides(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
 {
     const Color plain(Color::Background1);
@@ -301,12 +303,20 @@ std::optional<Color> paleAsBefore(const SeenRun& seen, const TextContrasts::Stre
     return color;
 }
 
+// Also where nobody has seen them before.
+bool isLightOnStrongColor(const SeenRun& seen, float present, const drawing::SchemeColorInterpreter& theme)
+{
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    const QRgb ground = meanOf(seen.ground);
+    return own && isColored(ground) && isLighter(*own, ground) && present >= clearOnStrongColor;
+}
+
 // Light words on a strong colour are read more easily than their contrast says, and dark ones are dull there: light
 // ones stay where they can be read about as well as before, and dark ones that have become less clear give way to them.
 std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
                                         const drawing::SchemeColorInterpreter& theme)
 {
-    constexpr float share = 0.8f, clear = 3.5f;
+    constexpr float share = 0.8f, clear = clearOnStrongColor;
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
     const QRgb ground = meanOf(seen.ground);
     if (!own || !former.color || !isColored(ground))
@@ -423,6 +433,8 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
         return light;
     // What large letters need is little already: only noise beside their former contrast is let pass.
     const float enough = seen.run.isLarge ? needed : tolerance * needed;
+    if (before.isNull() && isLightOnStrongColor(seen, present, reader.theme()))
+        return {};
     if (light || present >= std::min(tolerance * former, enough) ||
         (stretch && staysLight(seen, *stretch, present, reader.theme()))) {
         if (const auto color = stretch && !light ? darkOnCard(seen, *stretch, present, reader.theme()) : std::nullopt)
