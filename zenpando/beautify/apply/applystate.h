@@ -57,6 +57,7 @@ struct ApplyState {
     ShapeRange::Look look = ShapeRange::TargetLook; // of what comes from a template
     bool keepsEmphasis = false;                     // the user's bold, colour and the like hold in the template, too
     bool takesFewerItems = false;                   // the user wants no more than the template has
+    bool hasHeadedLines = true;                     // where a line and a sentence are an item, the line is a heading
     bool keepsDrawings = false;                     // what he has drawn stays around the template's shapes
 
     TakenContent taken;

@@ -112,6 +112,8 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
         code = restoreOverlyingPairs(slide);
     if (succeeded(code) && model.slideType() == QLatin1String("text"))
         code = KCorrectPrevText().correctSlide(slide, {.requireUnchangedPreset = true});
+    if (succeeded(code) && !features)
+        code = setItemTextsAlike(slide);
     return failed(code) || !features ? code : fitTexts(slide, *features, category);
 }
 

@@ -1,5 +1,7 @@
 #include "zenpando/beautify/apply/layout/laid_slides_test.h"
 
+#include "host/text/textstyle.h"
+
 namespace
 {
 
@@ -276,6 +278,35 @@ TEST_F(Layouts, wordsThatStandOutDoSoInHeadedLinesToo)
         EXPECT_EQ(line.runProperties(position).get(text::RunBold) > 0, isBold);
         EXPECT_EQ(line.runProperties(position).fill() == yellow.fill(), !isBold);
     }
+}
+
+TEST_F(Layouts, textsSideBySideAreSetAlike)
+{
+    Garden garden;
+    text::TextBody& user = *garden.body->textFrame().body();
+    ASSERT_EQ(user.insert(user.text().indexOf("early"), QString("in the sun ").repeated(25)), S_OK);
+    garden.reading = readingOf(garden.slide(), {{"a", "1", &garden.made.shape(1, 1)},
+                                                {"l_h_a", "1_1_1", garden.body, paragraphRanges(*garden.body, 0, 0)},
+                                                {"l_h_f", "1_1_1", garden.body, paragraphRanges(*garden.body, 1, 2)},
+                                                {"l_h_a", "1_2_1", garden.body, paragraphRanges(*garden.body, 3, 3)},
+                                                {"l_h_f", "1_2_1", garden.body, paragraphRanges(*garden.body, 4, 4)}});
+    const KRecognitionStoreScope inForce(garden.reading);
+    ASSERT_EQ(lay(garden.slide(), cards(2),
+                  {"a*1", "l_h_a*1_1_1>l_h_f*1_1_1", "l_h_f*1_1_1", "l_h_a*1_2_1>l_h_f*1_2_1", "l_h_f*1_2_1"}),
+              S_OK);
+
+    const text::TextBody& full = *garden.slide().shapes().item("l_h_f 1_1_1")->textFrame().body();
+    const text::TextBody& other = *garden.slide().shapes().item("l_h_f 1_2_1")->textFrame().body();
+    for (const text::TextBody* body : {&full, &other}) {
+        EXPECT_FALSE(body->runProperties(0).get(text::RunBold) > 0) << "one has two points below it, and no heading";
+        EXPECT_NE(paragraphBulletKind(body->paragraphProperties(body->paragraph(1).start)), BulletNone);
+        EXPECT_EQ(body->frameStyle().lineReduction, 0);
+        EXPECT_EQ(body->shownFontScale(), 1);
+    }
+    EXPECT_LT(full.runProperties(0).size(), 18 * 20);
+    EXPECT_EQ(full.runProperties(0).size(), other.runProperties(0).size());
+    EXPECT_EQ(full.paragraphProperties(0).spacing(text::LineSpacing).value,
+              other.paragraphProperties(0).spacing(text::LineSpacing).value);
 }
 
 TEST_F(Layouts, oneAfterTheOtherHaveTheRoomOfTheFirst)

@@ -48,10 +48,20 @@ LevelSizes smallestSizes(const Bodies& bodies)
     return best;
 }
 
-HRESULT unifySizes(const Bodies& bodies, float smallest)
+bool isShrunk(const text::TextBody* body)
+{
+    return body->shownFontScale() < 1;
+}
+
+bool isTight(const text::TextBody* body)
+{
+    constexpr double hardlyTighter = 0.1;
+    return isShrunk(body) || body->frameStyle().lineReduction > hardlyTighter;
+}
+
+HRESULT unifySizes(const Bodies& bodies, float smallest, bool (*stillShrinks)(const text::TextBody*) = isShrunk)
 {
     LevelSizes sizes = smallestSizes(bodies);
-    const auto stillShrinks = [](const text::TextBody* body) { return body->shownFontScale() < 1; };
     while (!sizes.isEmpty()) {
         for (text::TextBody* body : bodies)
             if (const HRESULT code = applyLevelFontSizes(body, sizes, deepestLevel, smallest); failed(code))
@@ -62,6 +72,26 @@ HRESULT unifySizes(const Bodies& bodies, float smallest)
         for (float& size : sizes)
             size -= point;
     }
+    return S_OK;
+}
+
+// What one of them needs less between its lines to fit.
+HRESULT shareLineReduction(const Bodies& bodies)
+{
+    const auto reductionOf = [](const text::TextBody* body) { return body->frameStyle().lineReduction; };
+    const double reduction = reductionOf(*std::ranges::max_element(bodies, {}, reductionOf));
+    for (text::TextBody* body : bodies)
+        for (int i = 0; reduction > 0 && i < body->paragraphCount(); ++i) {
+            const text::TextSpan span = body->paragraph(i);
+            text::Spacing lines = body->paragraphProperties(span.start).spacing(text::LineSpacing);
+            if (!lines.inLines)
+                continue;
+            lines.value -= reduction;
+            text::PropertySet format(text::PropertySet::Kind::Paragraph);
+            format.setSpacing(text::LineSpacing, lines);
+            if (const HRESULT code = body->apply(format, span.start, span.length); failed(code))
+                return code;
+        }
     return S_OK;
 }
 
@@ -79,6 +109,25 @@ HRESULT unifyUnitFontSizes(const DrawingShapes& shapes, SmallestSize smallest)
     for (const Bodies& bodies : qAsConst(byType))
         if (const HRESULT code = unifySizes(bodies, float(smallest)); failed(code))
             return code;
+    return S_OK;
+}
+
+HRESULT setItemTextsAlike(_Slide& slide)
+{
+    QMap<QString, Bodies> byType;
+    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const KBeautifyShapeUnit unit(&shape->api());
+        if (unit.isBeautifyUnit() && isTextBearingUnitType(unit.unitTypeLetter()) &&
+            !unit.unitTypeWithoutLetter().isEmpty() && shape->hasText())
+            byType[unit.unitType()].push_back(shape->textBody());
+    }
+    for (const Bodies& bodies : qAsConst(byType)) {
+        HRESULT code = unifySizes(bodies, SmallestInLayout, isTight);
+        if (succeeded(code))
+            code = shareLineReduction(bodies);
+        if (failed(code))
+            return code;
+    }
     return S_OK;
 }
 

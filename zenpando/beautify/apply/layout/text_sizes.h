@@ -12,5 +12,8 @@ enum SmallestSize : int { SmallestInDiagram = 80, SmallestInLayout = 200 };
 // Titles, subtitles and texts take the sizes, level by level, of the smallest one of their unit type.
 HRESULT unifyUnitFontSizes(const BEAUTIFYDOCUMENT::DrawingShapes& shapes, SmallestSize smallest);
 
+// The same for what stands in places for points, but no text has its lines closer together than the others either.
+HRESULT setItemTextsAlike(_Slide& slide);
+
 // In the one family of diagrams that has room for it, a text of three lines or more makes its shape grow.
 HRESULT fitDiagramTextAutoSize(_Slide& slide);

@@ -111,6 +111,9 @@ public:
 
     HRESULT fillPlaces()
     {
+        for (const Place& place : m_places)
+            if (!isObjectUnit(*place.unit))
+                noteHeadings(m_state, place.sources, *place.unit);
         HRESULT code = S_OK;
         for (auto number = m_numbers.begin(); succeeded(code) && number != m_numbers.end(); ++number)
             code = applyNumVisuals(number->second, *number->second, numberValueOf(*number->first));

@@ -86,12 +86,13 @@ Paragraphs readSources(const Units& sources, const KPandoBeautifyUnit& place, Ap
     return all;
 }
 
-OutlineType outlineTypeOf(const Paragraphs& paragraphs)
+OutlineType outlineTypeOf(const Paragraphs& paragraphs, const ApplyState& state)
 {
     std::array<int, paragraphLevelCount> counts{};
     for (const UnitParagraph& paragraph : paragraphs)
         counts[size_t(levelOf(paragraph))] += paragraph.stretches.empty() ? 0 : 1;
-    return outlineTypeFromCounts(counts[0], counts[1], counts[2]);
+    const OutlineType type = outlineTypeFromCounts(counts[0], counts[1], counts[2]);
+    return type == OutlineType::OneOne && !state.hasHeadedLines ? OutlineType::OneMulti : type;
 }
 
 // An item of a diagram whose heading and sentence share one place.
@@ -99,6 +100,12 @@ bool isHeadedLine(const Units& sources, const Paragraphs& paragraphs, const KPan
 {
     return sources.size() == 2 && paragraphs.size() == 2 && isHeadingOf(*sources[0], *sources[1]) &&
            !place.parentFullUnitId().isEmpty();
+}
+
+bool hadBullet(const UnitParagraph& paragraph)
+{
+    const text::TextBody& body = *paragraph.shape->drawing().textBody();
+    return !paragraph.stretches.empty() && hasBullet(body.paragraphProperties(paragraph.stretches.front().start));
 }
 
 // Their lines are names, dates and places.
@@ -116,11 +123,12 @@ enum class Structure {
 };
 
 Structure structureOf(const Units& sources, const Paragraphs& paragraphs, const KPandoBeautifyUnit& place,
-                      const TextLook& look)
+                      const TextLook& look, const ApplyState& state)
 {
     constexpr size_t shortestPlainList = 4;
     const KPandoBeautifyUnit& first = *sources.front();
-    if (isHeadedLine(sources, paragraphs, place)) // other items of the diagram have no marks
+    if (isHeadedLine(sources, paragraphs, place) && // other items of the diagram have no marks
+        (state.hasHeadedLines || !hadBullet(paragraphs.back())))
         return Structure::Prose;
     if (!isTextUnitType(place.unitTypeLetter()) || (sources.size() == 1 && !isTextUnitType(first.unitTypeLetter())))
         return Structure::Heading;
@@ -183,7 +191,7 @@ TextLook adoptTemplateFormats(ApplyState& state, const Units& sources, const Par
                               const KPandoBeautifyUnit& place, const TextLook& look, Structure structure)
 {
     TemplateTextFormatter formatter(
-        look, structure == Structure::List ? std::optional(outlineTypeOf(paragraphs)) : std::nullopt,
+        look, structure == Structure::List ? std::optional(outlineTypeOf(paragraphs, state)) : std::nullopt,
         {[&state] { return state.textUnitReferenceFile(); }, shapeTextPartId(sources.front()->shape())});
     TextLook formats;
     for (const UnitParagraph& paragraph : paragraphs) {
@@ -194,11 +202,18 @@ TextLook adoptTemplateFormats(ApplyState& state, const Units& sources, const Par
                 : plainLook(look.front(), user, structure, isTitleUnitType(sources.front()->unitType()));
         format.paragraph.set(text::RightToLeft, int(user.get(text::RightToLeft) > 0));
         KTextPropBase::ClearProps(format.run, ownRunProperties);
-        // Texts of the deck may lean where neither the template's nor the user's do.
-        if (state.look == ShapeRange::TargetLook && !place.shape()->isPlaceholder())
+        // Texts of the deck may lean, or have black marks, where neither the template's nor the user's do.
+        if (state.look == ShapeRange::TargetLook && !place.shape()->isPlaceholder()) {
             for (const quint32 id : {text::RunBold, text::RunItalic, text::RunUnderline, text::RunStrike})
                 if (!format.run.isOwn(id))
                     format.run.set(id, 0);
+            if (hasBullet(format.paragraph) && std::ranges::none_of(look, [](const ParagraphLook& one) {
+                    return one.paragraph.isOwn(text::BulletColor);
+                })) {
+                format.paragraph.clear(text::BulletColor);
+                format.paragraph.set(text::BulletColorFollows, 1);
+            }
+        }
         if (state.keepsEmphasis)
             KTextPropBase::ClearProps(format.run, emphasisProperties);
         formats.push_back(std::move(format));
@@ -433,6 +448,18 @@ void leaveBoldToWords(TextLook& formats, const Paragraphs& paragraphs)
 
 } // namespace
 
+void noteHeadings(ApplyState& state, const Units& sources, const KPandoBeautifyUnit& place)
+{
+    const bool isInOwnLook = !state.features && state.keepsDrawings; // items of diagrams have no marks
+    if (!isInOwnLook || place.parentFullUnitId().isEmpty())
+        return;
+    TakenContent notYet;
+    Paragraphs paragraphs;
+    for (const KPandoBeautifyUnit* source : sources)
+        std::ranges::move(readUnitParagraphs(*source, true, notYet), std::back_inserter(paragraphs));
+    state.hasHeadedLines &= isHeadedLine(sources, paragraphs, place) && !isPartlyBold(paragraphs.front());
+}
+
 HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUnit& place)
 {
     text::TextBody* body = place.shape() ? place.shape()->drawing().textBody() : nullptr;
@@ -441,7 +468,7 @@ HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUni
         return S_FALSE;
 
     const TextLook look = readTextLook(*body);
-    const Structure structure = structureOf(sources, paragraphs, place, look);
+    const Structure structure = structureOf(sources, paragraphs, place, look, state);
     TextLook formats = adoptTemplateFormats(state, sources, paragraphs, place, look, structure);
     if (structure == Structure::List)
         keepPlainLines(formats, paragraphs);
@@ -449,7 +476,7 @@ HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUni
         dropBullet(formats.front().paragraph);
     if (state.keepsDrawings)
         keepUsualColor(formats, paragraphs);
-    if (isHeadedLine(sources, paragraphs, place)) // else nothing tells the two apart
+    if (state.hasHeadedLines && isHeadedLine(sources, paragraphs, place)) // else nothing tells the two apart
         formats.front().run.set(text::RunBold, 1);
     leaveBoldToWords(formats, paragraphs);
 

@@ -6,3 +6,6 @@
 // The texts of all sources, one below the other, take the place of the example. Links, raised letters and languages
 // stay as he wrote them. S_FALSE: there is nothing to write, or the place can't hold text.
 HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUnit& place);
+
+// To be told of all texts before the first one is written: those side by side have headings all or none.
+void noteHeadings(ApplyState& state, const Units& sources, const KPandoBeautifyUnit& place);
