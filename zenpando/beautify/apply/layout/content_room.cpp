@@ -15,11 +15,14 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/recognition/recognition_store.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_placement.h"
+#include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -106,6 +109,18 @@ QRectF shownContent(_Slide& slide, const ShapeRange& shapes)
     return shown;
 }
 
+// Words may begin far below the top of their place, where a headline reaches into that.
+double seenTop(const _Slide& slide, const std::vector<Shape*>& shapes)
+{
+    double top = std::numeric_limits<double>::max();
+    for (Shape* shape : shapes)
+        if (!isTitleOf(slide, *shape) && !isHeaderOrFooter(*shape) && TakenContent().holdsContent(*shape))
+            top = std::min(top, shape->isPlaceholder() && shapeHasText(shape)
+                                    ? pointsToTwips(shapeWordBounds(*shape).top())
+                                    : shownPlace(*shape).top());
+    return top;
+}
+
 QString layoutName(const _Slide& slide)
 {
     return slide.layout() ? slide.layout()->name() : QString();
@@ -126,6 +141,30 @@ void fitSide(double& start, double& length, double roomStart, double roomLength)
 {
     length = std::min(length, roomLength);
     start = std::clamp(start, roomStart, roomStart + roomLength - length);
+}
+
+// Words may begin right below the band of a headline, but a card would press on it.
+void leaveAirAtArt(QRectF& room, _Slide& slide)
+{
+    constexpr double strip = 80, air = 280; // twips
+    constexpr int visibly = 40;             // of 255
+    const SlideGrounds page(slide, SlideGrounds::PageAlone);
+    const auto edgeAt = [&](double side) -> std::optional<double> {
+        std::optional<int> above;
+        for (double top = side - air - strip; top < side + air; top += strip) {
+            const std::optional<QColor> color = page.behind(rectTwipsToPoints({room.left(), top, room.width(), strip}));
+            const std::optional<int> light = color ? std::optional(qGray(color->rgb())) : std::nullopt;
+            if (above && light && std::abs(*light - *above) > visibly)
+                return top;
+            above = light;
+        }
+        return {};
+    };
+    const std::optional<double> above = edgeAt(room.top()), below = edgeAt(room.bottom());
+    if (above)
+        room.setTop(std::max(room.top(), *above + air));
+    if (below)
+        room.setBottom(std::min(room.bottom(), *below - air));
 }
 
 // The places of many layouts reach into the band below a headline, or into art at the foot of the page, where their
@@ -188,7 +227,7 @@ QRectF contentRoom(_Slide& slide)
             room.setBottom(std::min(room.bottom(), top));
     if (title != shapes.end() && !content.isEmpty())
         if (const double bottom = shownPlace(**title).bottom() + page.height() / 60; bottom < content.center().y())
-            room.setTop(std::max(room.top(), std::min(bottom, content.top())));
+            room.setTop(std::max(room.top(), std::min(bottom, std::max(content.top(), seenTop(slide, moving)))));
     for (Shape* shape : fixtures) // bands above and below the content
         if (const QRectF band = shownPlace(*shape); band.width() > acrossPage * page.width()) {
             if (band.top() > room.center().y())
@@ -198,6 +237,7 @@ QRectF contentRoom(_Slide& slide)
         }
     if (!content.isEmpty())
         leaveOutArt(room, slide, content);
+    leaveAirAtArt(room, slide);
     return isTooLittle(room) ? QRectF() : room;
 }
 

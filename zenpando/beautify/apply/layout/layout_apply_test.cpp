@@ -360,6 +360,24 @@ TEST_F(Layouts, inTheDecksLookStandWhereItHasItsContent)
     }
 }
 
+TEST_F(Layouts, leaveAirBelowTheBandOfTheDecksHeadlines)
+{
+    constexpr double twipsOfPoint = 20;
+    Deck made = deck();
+    addTextSlide(made, "The garden", "Beans|Peas");
+    Shape& body = made.shape(1, 2);
+    const double top = contentRoom(made.on(1)).top() / twipsOfPoint;
+    made.presentation()
+        .designs()
+        .item(1)
+        ->master()
+        .shapes()
+        .addShape("rect", 0, 0, 960, float(top))
+        ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF203040)));
+    EXPECT_GT(contentRoom(made.on(1)).top() / twipsOfPoint, top + 5);
+    EXPECT_LT(body.top(), top + 5);
+}
+
 TEST_F(Layouts, aSecondLayoutGoesByTheTagsOfTheFirst)
 {
     Garden garden;
