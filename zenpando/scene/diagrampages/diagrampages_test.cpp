@@ -287,7 +287,7 @@ TEST_F(DiagramPages, aLayoutIsShownWithTheUsersWordsAndThenTaken)
 {
     page.setCommand(nullptr);
     Shape& body = *slide().shapes().item(2);
-    body.textFrame().textRange().setText("Dig the beds\rTurn the compost\rPlan the harvest");
+    body.textFrame().textRange().setText("Digging\rWatering\rReaping");
     // The title stands at the side, and the place of the text is as high as that.
     const QSizeF size = getSlideSize(&presentation());
     Shape& title = *slide().shapes().item(1);
@@ -316,7 +316,7 @@ TEST_F(DiagramPages, aLayoutIsShownWithTheUsersWordsAndThenTaken)
         EXPECT_TRUE(shape->placeholderType() == int(PlaceholderType::Title) ||
                     shape->frame().left() > 0.3 * size.width());
     }
-    for (const QString line : {"Dig the beds", "Turn the compost", "Plan the harvest"})
+    for (const QString line : {"Digging", "Watering", "Reaping"})
         EXPECT_TRUE(all.contains(line)) << all.toStdString();
     window().commands()->command("Undo")->trigger();
     EXPECT_TRUE(contentOf(presentation()) == before);

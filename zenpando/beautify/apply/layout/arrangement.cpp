@@ -133,6 +133,8 @@ Arrangement::Arrangement(_Slide& slide)
 {
     for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& api = shape->api();
+        if (api.isPlaceholder() && !api.isTitle() && !isHeaderOrFooter(api))
+            m_lowestPlace = std::max(m_lowestPlace, double(api.frame().bottom()));
         if (isCard(api, m_page))
             m_cards.append(api.frame());
         if (shape->isPicture() || api.table() || api.hasChart()) {
@@ -150,7 +152,9 @@ Arrangement::Arrangement(_Slide& slide)
             if (words.isEmpty())
                 continue;
             const QRectF box = toPage.mapRect(body->layout().rectangle(span.start, span.length));
-            m_texts.append({words, box, lettersIn(*body, span),
+            const int lines =
+                body->layout().lineAt(span.start + span.length - 1) - body->layout().lineAt(span.start) + 1;
+            m_texts.append({words, box, lettersIn(*body, span), lines,
                             paragraphBulletKind(body->paragraphProperties(span.start)) != BulletNone});
             all |= box;
         }
@@ -304,7 +308,7 @@ Arrangement::Growth Arrangement::growthFrom(const Arrangement& former) const
     return growth;
 }
 
-// The foot of the page is the deck's, but for words that stood there before.
+// The foot of the page is the deck's, but for words that stood there before, and places that it has for more of them.
 bool Arrangement::keepsFoot(const Arrangement& former) const
 {
     constexpr double foot = 0.86;
@@ -313,7 +317,7 @@ bool Arrangement::keepsFoot(const Arrangement& former) const
         return std::accumulate(one.m_texts.begin(), one.m_texts.end(), 0.0,
                                [](double low, const Text& text) { return std::max(low, text.box.bottom()); });
     };
-    return lowest(*this) <= std::max(foot * m_page.height(), lowest(former)) + tolerance;
+    return lowest(*this) <= std::max({foot * m_page.height(), lowest(former), former.m_lowestPlace}) + tolerance;
 }
 
 // Words that run over the edge of a card.
@@ -326,6 +330,39 @@ int Arrangement::textsOnEdges() const
             return least < share && share < 1 - least;
         });
     }));
+}
+
+// Most of what had a line for each point has more of them now.
+bool Arrangement::breaksLines(const Arrangement& former) const
+{
+    constexpr double tolerance = 2;
+    int single = 0, broken = 0;
+    for (const Text& one : former.m_texts) {
+        const Text* now = one.lines == 1 ? find(one.words) : nullptr;
+        if (!now || isNear(now->box, one.box, tolerance))
+            continue;
+        ++single;
+        broken += now->lines > 1;
+    }
+    return broken > 0 && 3 * broken >= single;
+}
+
+// One card is full while the one beside it is nearly empty.
+bool Arrangement::hasUnevenCards() const
+{
+    constexpr double full = 0.7, nearlyEmpty = 0.16;
+    double most = 0, least = 1;
+    for (const QRectF& card : m_cards) {
+        QRectF words;
+        for (const Text& text : m_texts)
+            if (card.contains(text.box.center()))
+                words |= text.box;
+        if (words.isEmpty())
+            continue;
+        most = std::max(most, words.height() / card.height());
+        least = std::min(least, words.height() / card.height());
+    }
+    return most > full && least < nearlyEmpty;
 }
 
 // Nothing has moved but together with all the rest.
@@ -368,6 +405,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     constexpr double leastOfRunning = 0.7; // of letters that ran off the page
     constexpr double little = 0.05;
     constexpr double forCard = 0.1; // it needs some air
+    constexpr double worthBreaking = 1.15, worthGaps = 1.1;
     if (m_effects < former.m_effects || m_moving < former.m_moving)
         return "effects";
     if (!keepsFixtures(former) || !keepsFoot(former))
@@ -390,6 +428,9 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "letters";
     if (growth.smallest < leastOfObject)
         return "objects";
+    if (growth.largest <= 1 + little &&
+        ((growth.mean < worthBreaking && breaksLines(former)) || (growth.mean < worthGaps && hasUnevenCards())))
+        return "lines";
     const bool hasGrown = growth.largest > 1 + little || growth.mean > 1 + little;
     const double least = 1 - (m_cards.size() > former.m_cards.size() ? forCard : little);
     const bool hasShrunk = growth.smallest < least || growth.mean < least;

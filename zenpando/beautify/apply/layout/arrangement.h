@@ -22,7 +22,7 @@ class Arrangement
 public:
     // Slides that show a layout of ours already are judged by the sizes from before the first one.
     explicit Arrangement(_Slide& slide);
-    HRESULT noteSizes(_Slide& slide) const; // after a change, on the former one
+    HRESULT noteSizes(_Slide& slide) const;                // after a change, on the former one
     double objectsScale() const { return m_objectsScale; } // of the area, to that from before the first layout
 
     // What somebody who saw the former one would miss here, in a word; empty when it is as good.
@@ -33,6 +33,7 @@ private:
         QString words;
         QRectF box; // points on the page
         double letters = 0;
+        int lines = 1;
         bool hasMark = false;
     };
     struct Object { // a picture, table or chart
@@ -56,6 +57,8 @@ private:
     bool keepsMarks(const Arrangement& former) const;
     bool keepsEdges(const Arrangement& former) const;
     int textsOnEdges() const;
+    bool breaksLines(const Arrangement& former) const;
+    bool hasUnevenCards() const;
     bool isLike(const Arrangement& former) const;
 
     QSizeF m_page;
@@ -71,5 +74,6 @@ private:
     int m_moving = 0;   // shapes and paragraphs that have effects
     int m_spilling = 0; // texts that are larger than their frames
     QVector<QRectF> m_cards;
-    bool m_isCut = false; // words run off the page
+    double m_lowestPlace = 0; // where the last of the deck's places for content ends
+    bool m_isCut = false;     // words run off the page
 };

@@ -567,6 +567,12 @@ TEST_F(Layouts, areJudgedByWhatIsSeenBeforeAndAfter)
                  {"order", [](Shape& title, Shape& text, auto&, auto&) { title.setTop(400), text.setTop(60); }},
                  {"page", [](auto&, Shape& text, auto&, auto&) { text.setTop(470); }},
                  {"words", [](auto&, Shape& text, auto&, auto&) { text.setWidth(60); }},
+                 {"lines", [](auto&, Shape& text, auto&, auto&) { text.setWidth(110); }},
+                 {"lines", // a full card, and one with a lone word
+                  [](auto&, auto&, auto&, _Slide& slide) {
+                      slide.shapes().addShape("rect", 50, 145, 420, 65);
+                      slide.shapes().addShape("rect", 50, 220, 420, 220)->textFrame().textRange().setText("Corn");
+                  }},
                  {"effects", [](auto&, auto&, auto&, _Slide& slide) {
                       AnimationSequence main = slide.timeline().mainSequence();
                       main.remove(*main.item(0));
@@ -574,7 +580,7 @@ TEST_F(Layouts, areJudgedByWhatIsSeenBeforeAndAfter)
     for (const auto& one : cases) {
         Deck made = deck().slide().textBox("Our garden").at(60, 40, 800, 60);
         Shape& title = made.lastShape();
-        Shape& text = made.textBox("Beans\rPeas").at(60, 150, 400, 100).lastShape();
+        Shape& text = made.textBox("Early beans\rPeas").at(60, 150, 400, 100).lastShape();
         Shape& photo = made.picture(plainImage(Qt::gray, 60, 40)).at(520, 150, 360, 240).lastShape();
         title.textFrame().textRange().font().setSize(40);
         text.textFrame().textRange().font().setSize(20);
