@@ -138,6 +138,29 @@ RoomBlock::Kind kindOf(const SlideBlock& block, const std::vector<Shape*>& shape
                                                                                             : RoomBlock::Fixed;
 }
 
+// Texts written like two that stay with a drawing are labels of it, too.
+void joinLabels(Clusters& clusters, const std::vector<int>& moving, const std::vector<Shape*>& shapes)
+{
+    const auto areAlike = [&](size_t one, size_t other) {
+        Shape &first = *shapes[size_t(moving[one])], &second = *shapes[size_t(moving[other])];
+        return isBareText(first) && isBareText(second) && lettersOf(first) == lettersOf(second) &&
+               first.textFrame().textRange().paragraphs().count() ==
+                   second.textFrame().textRange().paragraphs().count();
+    };
+    for (size_t figure = 0; figure < moving.size(); ++figure) {
+        if (!isObject(*shapes[size_t(moving[figure])]))
+            continue;
+        for (size_t text = 0; text < moving.size(); ++text) {
+            int labels = 0;
+            for (size_t other = 0; other < moving.size(); ++other)
+                labels +=
+                    other != text && clusters.firsts()[other] == clusters.firsts()[figure] && areAlike(text, other);
+            if (labels > 1)
+                clusters.join(figure, text);
+        }
+    }
+}
+
 bool isReadFromRight(Shape& shape)
 {
     return shapeHasText(&shape) && shape.drawing().textBody()->paragraphProperties(0).get(text::RightToLeft) > 0;
@@ -227,6 +250,7 @@ SlideBlocks blocksOf(_Slide& slide)
         if (clusters.count() <= mostBlocks)
             break;
     }
+    joinLabels(clusters, moving, shapes);
     constexpr int fewLetters = 20;
     int letters = 0, pictures = 0;
     for (const int number : moving) {

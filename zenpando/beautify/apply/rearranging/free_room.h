@@ -4,6 +4,8 @@
 #include <QRectF>
 #include <QVector>
 
+#include <vector>
+
 class SlideGrounds;
 class _Slide;
 
@@ -13,3 +15,9 @@ QRectF freeRoom(_Slide& slide, const QRectF& content, const QVector<QRectF>& obs
 
 // A text stands out there as well as at its former place: on no art that wasn't behind it before.
 bool hasLikeGround(const SlideGrounds& page, const QRectF& place, const QRectF& former);
+
+// A window or card of the deck, whose edges aren't hidden by others.
+bool isSeenOn(const SlideGrounds& page, const QRectF& panel);
+
+// What stood in a window or on a card of the deck does so still.
+bool keepsToPanels(const std::vector<QRectF>& panels, const QRectF& place, const QRectF& former);

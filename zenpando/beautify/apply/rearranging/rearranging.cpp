@@ -10,6 +10,7 @@
 #include "zenpando/beautify/apply/rearranging/blocks.h"
 #include "zenpando/beautify/apply/rearranging/free_room.h"
 #include "zenpando/beautify/apply/rearranging/lone_text.h"
+#include "zenpando/beautify/apply/rearranging/picture_rows.h"
 #include "zenpando/beautify/apply/rearranging/sides.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/designs/presentation_files.h"
@@ -93,6 +94,7 @@ public:
         , m_grounds(copy, SlideGrounds::PageAlone)
         , m_shapes(copy.shapes().range().shapes())
         , m_blocks(blocks)
+        , m_rows(m_shapes, copy.size().height())
     {
         constexpr double leastMargin = 0.03;
         QRectF content;
@@ -133,7 +135,7 @@ public:
         if (!m_room.isEmpty())
             found = findForBlocks();
         if (found.empty())
-            if (const ShapeFrames frames = framesWithSidesExchanged(m_copy, m_blocks.title, m_grounds);
+            if (const ShapeFrames frames = framesWithSidesExchanged(m_copy, m_blocks.title, m_grounds, m_panels);
                 !frames.isEmpty() && losesNothing(frames))
                 found.push_back(frames);
         return found;
@@ -188,7 +190,7 @@ private:
             if (found.size() == mostOffers || tries == mostTries)
                 break;
             if (std::ranges::any_of(taken, [&](const Candidate& other) { return isLike(one, other); }) ||
-                !textsStandOut(one) || !keepsToPanels(one))
+                !textsStandOut(one) || !staysOnPanels(one) || !m_rows.stayIn(one.frames))
                 continue;
             ++tries;
             if (!losesNothing(one.frames))
@@ -257,11 +259,13 @@ private:
             blocks.push_back(roomBlock(block));
         constexpr double clearly = 1.12;
         std::vector<Candidate> candidates;
-        for (const RoomDivision& division : divisionsOf(m_room, blocks))
+        for (RoomDivision division : divisionsOf(m_room, blocks)) {
+            m_rows.level(m_blocks.blocks, division.places);
             if (const Candidate one = candidate(division.places); keepsLead(division.places) &&
                                                                   keepsRows(division.places) &&
                                                                   (!isLike(one, m_now) || division.growth > clearly))
                 candidates.push_back(one);
+        }
         return candidates;
     }
 
@@ -373,13 +377,11 @@ private:
         return true;
     }
 
-    // What stood in a window or on a card of the deck does so still.
-    bool keepsToPanels(const Candidate& one) const
+    bool staysOnPanels(const Candidate& one) const
     {
         for (int i = 0; i < m_now.places.size(); ++i)
-            for (const QRectF& panel : m_panels)
-                if (panel.contains(m_now.places[i]) && !panel.contains(one.places[i]))
-                    return false;
+            if (!keepsToPanels(m_panels, one.places[i], m_now.places[i]))
+                return false;
         return true;
     }
 
@@ -427,6 +429,7 @@ private:
     SlideGrounds m_grounds; // without its own shapes
     std::vector<Shape*> m_shapes;
     SlideBlocks m_blocks;
+    const PictureRows m_rows;
     Candidate m_now;
     double m_highestText = 1e6;
     std::vector<QRectF> m_rules; // of the deck, which part its head or foot from the rest

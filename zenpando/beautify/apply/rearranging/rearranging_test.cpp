@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/rearranging/rearranging.h"
 
+#include "host/document/fillformat.h"
 #include "host/document/slides.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/propertyset.h"
@@ -126,6 +127,76 @@ TEST_F(Rearranging, PartsNoPictureFromItsCaptionAtTheFoot)
     made.shape(1, 3).setFrame({520, 160, 300, 320});
     made.textBox("Beans in July").lastShape().setFrame({560, 488, 200, 30});
     EXPECT_TRUE(rearrangementsOf(made.on(1)).empty());
+}
+
+TEST_F(Rearranging, TearsNothingApart)
+{
+    const auto addRows = [](Deck& made, double left, double top) {
+        for (int row = 0; row < 4; ++row) {
+            made.shape().text(QString::number(row + 1)).lastShape().setFrame({left, top + 70 * row, 40, 40});
+            made.shape().text("Water every day").lastShape().setFrame({left + 60, top + 70 * row, 300, 40});
+        }
+    };
+    struct Case {
+        const char* name;
+        std::function<void(Deck&)> edit;
+        bool isOffered;
+    };
+    const Case cases[] = {
+        {"rows of a list", [&](Deck& made) { addRows(made, 60, 160); }, true},
+        {"the first row beside the title", [&](Deck& made) { addRows(made, 60, 60); }, false},
+        {"texts with a line to the picture",
+         [](Deck& made) {
+             for (const double top : {160., 300.})
+                 made.textBox("Over a hundred beans came up here in spring").lastShape().setFrame({60, top, 300, 60});
+             made.on(1).shapes().addLine(360, 180, 600, 220);
+         },
+         false},
+        {"a picture in a faint window",
+         [&](Deck& made) {
+             addRows(made, 60, 160);
+             Shape& window = *made.on(1).layout()->shapes().addShape("rect", 510, 150, 320, 220);
+             window.setFill(drawing::Fill::solid(drawing::Color::fromRgb(qRgb(235, 235, 235))));
+             window.lineFormat().setVisible(false);
+         },
+         false},
+    };
+    for (const Case& one : cases) {
+        Deck made = textBesidePicture();
+        made.shape(1, 1).setFrame({60, 40, 300, 60});
+        made.shape(1, 2).remove();
+        one.edit(made);
+        EXPECT_EQ(!rearrangementsOf(made.on(1)).empty(), one.isOffered) << one.name;
+    }
+}
+
+TEST_F(Rearranging, KeepsTheLabelsOfADrawingAtIt)
+{
+    Deck made = textBesidePicture();
+    made.shape(1, 2).remove();
+    const QRectF drawing(300, 160, 360, 240);
+    made.shape(1, 2).setFrame(drawing);
+    const QPointF labels[] = {{250, 200}, {250, 320}, {672, 200}};
+    for (const QPointF& place : labels)
+        made.textBox("Beans\rin July").lastShape().setFrame({place, QSizeF(100, 60)});
+    for (const ShapeFrames& offer : rearrangementsOf(made.on(1)))
+        for (int i = 0; i < 3; ++i)
+            EXPECT_EQ(offer[i + 2].topLeft() - offer[1].topLeft(), labels[i] - drawing.topLeft());
+}
+
+TEST_F(Rearranging, KeepsPicturesLevelAndRemarksBelowThem)
+{
+    Deck made = textBesidePicture();
+    made.shape(1, 2).remove();
+    made.shape(1, 2).setFrame({60, 130, 400, 260});
+    made.picture(plainImage(Qt::blue)).lastShape().setFrame({490, 130, 300, 130});
+    made.picture(plainImage(Qt::red)).lastShape().setFrame({490, 280, 300, 170});
+    made.textBox("Beans in July, and the river").lastShape().setFrame({60, 425, 400, 30});
+    made.lastShape().textFrame().textRange().font().setSize(14);
+    for (const ShapeFrames& offer : rearrangementsOf(made.on(1))) {
+        EXPECT_NEAR(offer[1].top(), offer[2].top(), 5);
+        EXPECT_GT(offer[4].top(), offer[1].bottom());
+    }
 }
 
 TEST_F(Rearranging, RefusesFramesOfAnotherSlide)

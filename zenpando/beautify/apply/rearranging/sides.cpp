@@ -13,8 +13,10 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/colours/ground_contrasts.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -109,6 +111,30 @@ bool areFigureAndText(const Side& one, const Side& other)
            other.letters > timesMore * one.letters;
 }
 
+// A line from one to the other would end in nothing. One that parts them stands upright.
+bool areJoinedByLine(const Side& one, const Side& other, const std::vector<Shape*>& shapes)
+{
+    constexpr double near = 0.02, upright = 0.01; // of the page's width
+    return std::ranges::any_of(one.items, [&](const Item& item) {
+        const Shape& line = *shapes[size_t(item.number)];
+        const double page = line.page().size().width(), reach = near * page;
+        return item.place.width() > upright * page && visible::isOpenLine(line) &&
+               std::ranges::any_of(other.items, [&](const Item& end) {
+                   return (end.place | thickened(shapes[size_t(end.number)]->frame()))
+                       .intersects(item.place.adjusted(-reach, -reach, reach, reach));
+               });
+    });
+}
+
+// Such as the marks of a list.
+bool areInColumn(const Shape& one, const Shape& other)
+{
+    constexpr double alike = 1; // points
+    const QRectF first = one.frame(), second = other.frame();
+    return std::abs(first.left() - second.left()) < alike && std::abs(first.width() - second.width()) < alike &&
+           std::abs(first.height() - second.height()) < alike;
+}
+
 struct Content {
     std::vector<Item> moving;
     std::vector<Item> staying; // head, foot, and what belongs to the deck
@@ -137,12 +163,16 @@ Content contentOf(_Slide& slide, int title, const std::vector<Shape*>& shapes)
 
 } // namespace
 
-ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGrounds& page)
+ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGrounds& page,
+                                     const std::vector<QRectF>& panels)
 {
     constexpr double narrowest = 0.18; // of the page
     constexpr double atEdge = 3;
     const std::vector<Shape*> shapes = slide.shapes().range().shapes();
     const Content content = contentOf(slide, title, shapes);
+    std::vector<QRectF> windows;
+    std::ranges::copy_if(panels, std::back_inserter(windows),
+                         [&](const QRectF& panel) { return isSeenOn(page, panel); });
     auto [left, right] = sidesOf(content.moving);
     const double width = slide.size().width();
     if (std::min(left.place.width(), right.place.width()) < narrowest * width)
@@ -150,9 +180,13 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
     weigh(left, shapes);
     weigh(right, shapes);
     const bool isPartTorn = std::ranges::any_of(content.staying, [&](const Item& item) {
-        return item.place.intersects(left.place) || item.place.intersects(right.place);
+        return item.place.intersects(left.place) || item.place.intersects(right.place) ||
+               std::ranges::any_of(content.moving, [&](const Item& other) {
+                   return areInColumn(*shapes[size_t(item.number)], *shapes[size_t(other.number)]);
+               });
     });
-    if (isPartTorn || (!areFigureAndText(left, right) && !areFigureAndText(right, left)))
+    if (isPartTorn || (!areFigureAndText(left, right) && !areFigureAndText(right, left)) ||
+        areJoinedByLine(left, right, shapes) || areJoinedByLine(right, left, shapes))
         return {};
     // What reaches to the page's edge does so on the other side.
     const bool isAtEdge = left.place.left() < atEdge || right.place.right() > width - atEdge;
@@ -163,7 +197,7 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
         return std::ranges::all_of(side.items, [&](const Item& item) {
             const QRectF place = item.place.translated(way, 0);
             frames[item.number] = shapes[size_t(item.number)]->frame().translated(way, 0);
-            return hasLikeGround(page, place, item.place) &&
+            return hasLikeGround(page, place, item.place) && keepsToPanels(windows, place, item.place) &&
                    std::ranges::none_of(content.staying,
                                         [&](const Item& other) { return other.place.intersects(place); });
         });

@@ -5,5 +5,6 @@
 
 class SlideGrounds;
 
-// Empty where there are no such sides, or the page's ground isn't the same below both.
-ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGrounds& page);
+// Empty where there are no such sides, they are joined, or the page's ground isn't the same below both.
+ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGrounds& page,
+                                     const std::vector<QRectF>& panels);

@@ -1,0 +1,130 @@
+#include "zenpando/beautify/apply/rearranging/picture_rows.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "zenpando/document/shapes/shape_text.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr std::array levels{0.0, 0.5, 1.0}; // top, middle and foot
+
+double heightOf(const QRectF& picture, double level)
+{
+    return picture.top() + level * picture.height();
+}
+
+bool areBeside(const QRectF& one, const QRectF& other)
+{
+    return (one.right() <= other.left() || other.right() <= one.left()) && one.top() < other.bottom() &&
+           other.top() < one.bottom();
+}
+
+bool isRemark(Shape& shape, double pageHeight)
+{
+    constexpr double small = 0.034; // of the page's height
+    constexpr int longest = 100;
+    return shapeHasText(&shape) && shape.textFrame().textRange().length() <= longest &&
+           shape.textFrame().textRange().run(1).font().size() < small * pageHeight;
+}
+
+// How much of the text's width is below a picture.
+double widthBelow(const QRectF& text, const QRectF& picture)
+{
+    const double shared = std::min(text.right(), picture.right()) - std::max(text.left(), picture.left());
+    return text.center().y() > picture.bottom() ? std::max(0.0, shared) : 0.0;
+}
+
+} // namespace
+
+PictureRows::PictureRows(const std::vector<Shape*>& shapes, double pageHeight)
+    : m_level(0.015 * pageHeight)
+{
+    for (int i = 0; i < int(shapes.size()); ++i)
+        if (shapes[size_t(i)]->drawing().isPicture())
+            m_pictures.push_back({i, shapes[size_t(i)]->frame()});
+    for (int i = 0; i < int(shapes.size()); ++i) {
+        Shape& shape = *shapes[size_t(i)];
+        const auto isAbove = [&](const Part& picture) { return widthBelow(shape.frame(), picture.frame) > 0; };
+        const bool isOfSeveral = shapeHasText(&shape) && std::ranges::count_if(m_pictures, isAbove) > 1;
+        if (isOfSeveral || isRemark(shape, pageHeight))
+            m_remarks.push_back({i, shape.frame()});
+    }
+}
+
+void PictureRows::level(const std::vector<SlideBlock>& blocks, QVector<QRectF>& places) const
+{
+    const auto raise = [&](int block, double by) {
+        const QRectF place = places[block].translated(0, -by);
+        for (int i = 0; i < places.size(); ++i)
+            if (i != block && places[i].intersects(place))
+                return;
+        places[block] = place;
+    };
+    for (int one = 0; one < places.size(); ++one)
+        for (int other = 0; other < one; ++other)
+            if (areBeside(places[one], places[other])) {
+                const double by = unevenness(blocks[size_t(one)], places[one], blocks[size_t(other)], places[other]);
+                raise(by > 0 ? one : other, std::abs(by));
+            }
+}
+
+// How much lower than before a picture of the first block stands, compared to one of the other.
+double PictureRows::unevenness(const SlideBlock& one, const QRectF& place, const SlideBlock& other,
+                               const QRectF& otherPlace) const
+{
+    const auto heightIn = [](const SlideBlock& block, const QRectF& now, double height) {
+        const double growth = block.kind == RoomBlock::Picture ? now.width() / block.frame.width() : 1;
+        return now.top() + growth * (height - block.frame.top());
+    };
+    const auto isOf = [](const SlideBlock& block, const Part& part) {
+        return std::ranges::count(block.shapes, part.number) > 0;
+    };
+    for (const Part& first : m_pictures)
+        for (const Part& second : m_pictures)
+            for (const double level : levels) {
+                const double height = heightOf(first.frame, level), former = height - heightOf(second.frame, level);
+                if (isOf(one, first) && isOf(other, second) && std::abs(former) < m_level)
+                    return heightIn(one, place, height) - heightIn(other, otherPlace, height - former) - former;
+            }
+    return 0;
+}
+
+bool PictureRows::areLevel(const Part& one, const Part& other, const ShapeFrames& frames) const
+{
+    const QRectF &first = frames[one.number], &second = frames[other.number];
+    if (!areBeside(one.frame, other.frame) || !areBeside(first, second))
+        return true;
+    bool wereLevel = false;
+    for (const double level : levels) {
+        const double former = heightOf(one.frame, level) - heightOf(other.frame, level);
+        const double now = heightOf(first, level) - heightOf(second, level);
+        if (std::abs(former) < m_level && std::abs(now - former) < m_level / 2)
+            return true;
+        wereLevel |= std::abs(former) < m_level;
+    }
+    return !wereLevel;
+}
+
+bool PictureRows::stayIn(const ShapeFrames& frames) const
+{
+    constexpr double most = 0.5;
+    return std::ranges::all_of(m_pictures, [&](const Part& picture) {
+        const QRectF& now = frames[picture.number];
+        return now.isNull() ||
+               (std::ranges::all_of(m_pictures,
+                                    [&](const Part& other) {
+                                        return frames[other.number].isNull() || areLevel(picture, other, frames);
+                                    }) &&
+                std::ranges::all_of(m_remarks, [&](const Part& remark) {
+                    const QRectF& words = frames[remark.number];
+                    return words.isNull() || widthBelow(words, now) >= most * widthBelow(remark.frame, picture.frame);
+                }));
+    });
+}
