@@ -23,9 +23,9 @@ bool CommandResult::allReady() const
     return std::ranges::none_of(m_statuses, [](Status one) { return one == Waiting || one == Downloading; });
 }
 
-bool CommandResult::noneQueued() const
+bool CommandResult::allEnded() const
 {
-    return std::ranges::count(m_statuses, Queued) == 0;
+    return std::ranges::all_of(m_statuses, [](Status one) { return one == NoCommand || isFinal(one); });
 }
 
 CommandResult::Status CommandResult::overallStatus() const

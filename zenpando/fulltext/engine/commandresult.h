@@ -51,7 +51,7 @@ public:
     void setStatus(int kind, Status status);
     static bool isFinal(Status status) { return status == Applied || status == Failed; }
     bool allReady() const;        // nothing waits or downloads
-    bool noneQueued() const;      // nor is being applied
+    bool allEnded() const;        // applied or failed
     Status overallStatus() const; // applied when any command was
 
     // --- While templates are looked for ---

@@ -475,6 +475,23 @@ TEST_F(Engine, bearsWrongAnswersToSkinsAndLayouts)
     }
 }
 
+// What slides share changes with the first of them.
+TEST_F(Engine, changesSlidesInTheirOrderWhicheverAnswerComesFirst)
+{
+    Page page;
+    KxFullBeautifyController engine;
+    engine.setJsApi(&page);
+    engine.startBeautify();
+    QVariantMap parameters = skinPass(20260004);
+    parameters.insert({{"needBeautifyIndexs", QVariantList{0, 3, 4}}, {"width", 320}, {"height", 180}});
+    bend("/proxy/orvik/api/easy/pandov3/match/supporting", {{"delay", 1500}}); // of the cover
+
+    ASSERT_EQ(engine.apply(parameters), S_OK);
+
+    EXPECT_TRUE(waitUntil([&] { return page.told.contains("all ChangeSkin"); }, 120000));
+    EXPECT_EQ(page.told.filter(":"), (QStringList{"0:7", "3:7", "4:7"}));
+}
+
 TEST_F(Engine, numbersSectionsAndKeepsAllContents)
 {
     talk.on(3).duplicate()->moveTo(7);

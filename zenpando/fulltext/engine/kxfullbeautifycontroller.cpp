@@ -310,6 +310,20 @@ void KxFullBeautifyController::pushSlideInstanceTasks(const std::vector<int>& sl
     }
 }
 
+// What slides share changes with the first of them. A copy that is made after that would bring it in its former state.
+void KxFullBeautifyController::pushReadySlides()
+{
+    std::vector<KxFullTextSlideInstance*> slides;
+    for (const int slide : m_needBeautify)
+        if (KxFullTextSlideInstance* instance = slideInstance(slide))
+            slides.push_back(instance);
+    if (std::ranges::count(slides, KxFullTextSlideInstance::Created, &KxFullTextSlideInstance::state) > 0)
+        return;
+    for (KxFullTextSlideInstance* slide : slides)
+        if (!slide->pushCommands())
+            return;
+}
+
 void KxFullBeautifyController::releaseSlideInstance(int index)
 {
     KxFullTextSlideInstance* instance = slideInstance(index);

@@ -123,6 +123,7 @@ public:
     void createSlideInstances(const std::vector<int>& slides);
     KxFullTextSlideInstance* slideInstance(int index) const; // null without one
     void pushSlideInstanceTasks(const std::vector<int>& slides); // they begin with scheduleTasks
+    void pushReadySlides(); // their commands, in the order of the slides, whichever answers come first
     void releaseSlideInstance(int index);                        // its commands and result
     int countFinishedSlides(const std::vector<int>& slides) const;
     bool allSlidesFinished(const std::vector<int>& slides) const;

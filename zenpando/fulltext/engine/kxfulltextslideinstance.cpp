@@ -72,7 +72,7 @@ void KxFullTextSlideInstance::start()
     for (int kind = 0; slide && kind < Command::typeCount; ++kind)
         if (isEnabled(kind))
             prepare(kind, *slide);
-    pushReadyCommands();
+    onStatusChanged();
 }
 
 // Skins and layouts begin with the user's own slide, or with its tidy copy; fonts and colours go on with what is there.
@@ -151,14 +151,23 @@ void KxFullTextSlideInstance::onFontsFetched(int groupId, bool ok)
     if (ok)
         m_result->fontGroupIndex = groupId;
     setStatus(Command::ChangeFont, ok ? CommandResult::Ready : CommandResult::PreparationFailed);
-    pushReadyCommands();
+    onStatusChanged();
     emit fontDownload(groupId, ok ? 100 : 0, ok);
 }
 
-void KxFullTextSlideInstance::pushReadyCommands()
+void KxFullTextSlideInstance::onStatusChanged()
 {
+    if (m_state == Running && m_result && m_result->allEnded()) // sections wait until all others have begun or ended
+        m_controller.pushTask(std::make_unique<SlideFinishedTask>(*this));
+    m_controller.pushReadySlides();
+}
+
+bool KxFullTextSlideInstance::pushCommands()
+{
+    if (isDone())
+        return true;
     if (m_state != Running || !m_result || !m_result->allReady())
-        return;
+        return false;
     for (int kind = 0; kind < Command::typeCount; ++kind) {
         const CommandResult::Status status = m_result->status(kind);
         if (!isEnabled(kind) || CommandResult::isFinal(status) || status == CommandResult::Queued)
@@ -166,14 +175,12 @@ void KxFullTextSlideInstance::pushReadyCommands()
         setStatus(kind, CommandResult::Queued);
         m_controller.pushTask(std::make_unique<ApplyBeautifyTask>(*m_commands[kind], *m_result));
     }
-    if (m_result->noneQueued())
-        m_controller.pushTask(std::make_unique<SlideFinishedTask>(*this));
+    return true;
 }
 
 void KxFullTextSlideInstance::onFinished(int slideIndex)
 {
-    if (m_state != Running || !m_result || m_controller.isInterrupted() || !m_result->allReady() ||
-        !m_result->noneQueued())
+    if (m_state != Running || !m_result || m_controller.isInterrupted() || !m_result->allEnded())
         return;
     m_plan.disableAllKinds();
     m_state = m_result->overallStatus() == CommandResult::Applied ? Applied : Failed;

@@ -38,9 +38,9 @@ public:
 
     void createCommands();
     void start();
-    // Whoever has set the status of a kind calls it. Once nothing waits or downloads, the commands are queued.
-    void pushReadyCommands();
-    void stopCommands(); // and what is fetched for them
+    void onStatusChanged(); // whoever has set the status of a kind calls it
+    bool pushCommands();    // once; false while something waits or downloads
+    void stopCommands();    // and what is fetched for them
     void releaseCommands();
     void releaseResult();
 

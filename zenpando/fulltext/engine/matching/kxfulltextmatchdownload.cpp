@@ -122,7 +122,7 @@ void kxFullTextMatchDownload::end(CommandResult& result, Status status)
     setStatus(result, status);
     KxFullTextSlideInstance* instance = m_controller.slideInstance(result.slideIndex());
     if (instance && instance->result() == &result)
-        instance->pushReadyCommands();
+        instance->onStatusChanged();
 }
 
 void kxFullTextMatchDownload::listen(KxRunnerBase& runner, const std::function<void(const QJsonValue& data)>& answer)
