@@ -11,6 +11,7 @@
 #include "host/base/openwork.h"
 #include "zenpando/beautify/pageapi/kxsmartbeautifypreviewadapter.h"
 #include "zenpando/beautify/singleslide/ksingleslidetimerecord.h"
+#include "zenpando/beautify/singleslide/template_ids.h"
 #include "zenpando/document/slides/slidereference.h"
 #include "zenpando/online/requests/latestrequest.h"
 
@@ -130,6 +131,8 @@ protected:
     virtual bool deleteNoUseLayout() const { return false; }
     virtual bool skipCandidate(const QVariantMap&) const { return false; }
     virtual void adjustCandidate(QVariantMap&) {}
+    virtual UsedTemplates usedTemplates() const;                                 // in the document
+    virtual void chooseInTurn(const std::function<void()>& choose) { choose(); } // one of the recommended designs
 
     // Gives a designed slide the user's own pictures and films. It stands in the service's file or in the document.
     bool decompressToSlide(_Slide& designed);

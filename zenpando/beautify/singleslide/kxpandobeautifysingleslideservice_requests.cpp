@@ -251,13 +251,18 @@ bool Service::sendPreview(const QVariantMap& parameters)
     return post(Request::Preview, url, clientHeaders(getPluginVersion()), body);
 }
 
+UsedTemplates Service::usedTemplates() const
+{
+    return collectTemplateIds(activePresentation(), currentSlide());
+}
+
 bool Service::sendRecommend()
 {
     QString slide, key;
     if (!encryptCurrentSlide(slide, key))
         return false;
     const QString pageType = currentSlidePageType();
-    const UsedTemplates used = collectTemplateIds(activePresentation(), currentSlide());
+    const UsedTemplates used = usedTemplates();
     QVariantMap body{{"hdid", KDcInfoCDetail::getHdid()},
                      {"position", m_isWholeDocument ? "AUTOAIQWMHDYMB2198" : "DYMHYLYZYTJ1001"},
                      {"limit", contentSize()},
@@ -401,7 +406,8 @@ void Service::onParseRecommendData(int error, const QJsonObject& answer)
     }
     m_recommendation.items = items;
     m_recommendation.mkKey = data["transmitted_data"]["mk_key"].toString();
-    emit recommendStatus(downloadCandidate() ? RecommendStatu::Chosen : RecommendStatu::Failure);
+    chooseInTurn(
+        [this] { emit recommendStatus(downloadCandidate() ? RecommendStatu::Chosen : RecommendStatu::Failure); });
 }
 
 void Service::onParseApplyData(const QJsonObject& data)

@@ -51,6 +51,7 @@ void BeautifySingleSlideProc::halt()
 {
     m_isHalted = true;
     m_pending.clear();
+    m_choices.clear();
     for (Service* service : std::exchange(m_runningServices, {})) {
         service->disconnect(this);
         service->onCancelDownload();
@@ -96,18 +97,28 @@ void BeautifySingleSlideProc::enter(int slideIndex)
         logStep(QStringLiteral("beautifyService::startBeautify(slideIndex: %1, %2)").arg(slideIndex).arg(reason));
         return endBeautify(slideIndex, false);
     }
+    m_choices.insert(slideIndex, {});
+    const auto chooseInTurn = [this, slideIndex](const std::function<void()>& choose) {
+        m_choices.insert(slideIndex, choose);
+        chooseNext();
+    };
+    // The slide has taken a theme since it was recognised, and its shapes have moved.
+    const SlideTask task{slideIndex,
+                         QJsonValue(),
+                         &m_chosenTemplateIds,
+                         m_themeTemplateId,
+                         collectTemplateIds(m_document->workingPresentation(), slide),
+                         chooseInTurn};
     if (m_runningServices.size() >= MostServices)
-        m_pending.append(slideIndex);
+        m_pending.append(task);
     else
-        startSlide(slideIndex);
+        startSlide(task);
 }
 
-void BeautifySingleSlideProc::startSlide(int slideIndex)
+void BeautifySingleSlideProc::startSlide(const SlideTask& task)
 {
-    // The slide has taken a theme since it was recognised, and its shapes have moved.
-    const SlideTask task{slideIndex, QJsonValue(), &m_chosenTemplateIds, m_themeTemplateId};
     auto* service = new Service(*m_document, task, this);
-    m_runningServices.insert(slideIndex, service);
+    m_runningServices.insert(task.slideIndex, service);
     ++m_beautifiedCount;
     connect(service, &Service::recommendStatus, this,
             [this, service](RecommendStatu status) { onRecommendStatus(*service, status); });
@@ -121,6 +132,16 @@ void BeautifySingleSlideProc::startNextPending()
 {
     if (!m_pending.isEmpty() && m_runningServices.size() < MostServices)
         startSlide(m_pending.takeFirst());
+}
+
+// Neighbours are to differ, and the first one decides, whichever answer comes first.
+void BeautifySingleSlideProc::chooseNext()
+{
+    if (m_choices.isEmpty() || !m_choices.first())
+        return;
+    const std::function<void()> choose = m_choices.take(m_choices.firstKey());
+    QMetaObject::invokeMethod(this, &BeautifySingleSlideProc::chooseNext, Qt::QueuedConnection);
+    choose();
 }
 
 void BeautifySingleSlideProc::onRecommendStatus(Service& service, RecommendStatu status)
@@ -155,6 +176,8 @@ void BeautifySingleSlideProc::endSlide(Service& service, bool failed)
         return;
     service.disconnect(this);
     service.deleteLater();
+    m_choices.remove(slideIndex);
+    QMetaObject::invokeMethod(this, &BeautifySingleSlideProc::chooseNext, Qt::QueuedConnection);
     startNextPending();
     endBeautify(slideIndex, failed);
 }

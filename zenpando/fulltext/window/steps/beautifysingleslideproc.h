@@ -37,8 +37,9 @@ private:
     using Service = KxFullDocBeautifySingleService;
 
     void enter(int slideIndex);
-    void startSlide(int slideIndex);
+    void startSlide(const SlideTask& task);
     void startNextPending();
+    void chooseNext();
     void onRecommendStatus(Service& service, RecommendStatu status);
     void onApplyFinish(Service& service, StatusCode status);
     void endSlide(Service& service, bool failed);
@@ -51,7 +52,8 @@ private:
     ChosenTemplates m_chosenTemplateIds;
     QMap<int, QJsonObject> m_chosenRecommendations;
     QMap<int, Service*> m_runningServices;
-    QList<int> m_pending;
+    QList<SlideTask> m_pending;
+    QMap<int, std::function<void()>> m_choices; // to be made in the order of the slides; null until the answer is there
     QList<int> m_failPages;
     int m_total = 0;
     int m_finishedCount = 0;

@@ -84,4 +84,14 @@ void KxFullDocBeautifySingleService::adjustCandidate(QVariantMap& candidate)
         m_task.chosenTemplateIds->insert(m_task.slideIndex, candidate[idKey].toInt());
 }
 
+UsedTemplates KxFullDocBeautifySingleService::usedTemplates() const
+{
+    return m_task.chooseInTurn ? m_task.usedTemplates : KxPandoBeautifySingleSlideService::usedTemplates();
+}
+
+void KxFullDocBeautifySingleService::chooseInTurn(const std::function<void()>& choose)
+{
+    m_task.chooseInTurn ? m_task.chooseInTurn(choose) : choose();
+}
+
 } // namespace fulltext_beautify::proc

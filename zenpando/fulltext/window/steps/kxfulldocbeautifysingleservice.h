@@ -17,6 +17,8 @@ struct SlideTask {
     QJsonValue recognizeResult; // null: the slide is recognised anew
     ChosenTemplates* chosenTemplateIds = nullptr; // outside a run there is none
     qint64 themeTemplateId = 0;
+    UsedTemplates usedTemplates;                                           // before the run
+    std::function<void(const std::function<void()>& choose)> chooseInTurn; // outside a run at once
 };
 
 class KxFullDocBeautifySingleService : public KxPandoBeautifySingleSlideService
@@ -35,6 +37,8 @@ protected:
     bool deleteNoUseLayout() const override { return true; }
     bool skipCandidate(const QVariantMap& candidate) const override;
     void adjustCandidate(QVariantMap& candidate) override;
+    UsedTemplates usedTemplates() const override;
+    void chooseInTurn(const std::function<void()>& choose) override;
 
 private:
     KxDirtyDocument& m_document;

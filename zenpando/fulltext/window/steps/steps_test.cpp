@@ -25,7 +25,14 @@ protected:
     BeautifyingDecks()
     {
         qRegisterMetaType<Status>();
-        QObject::connect(&m_controller, &KxController::statusChanged, &m_controller,
+        beginAnew();
+    }
+
+    void beginAnew()
+    {
+        statuses.clear();
+        m_controller = std::make_unique<KxController>();
+        QObject::connect(m_controller.get(), &KxController::statusChanged, m_controller.get(),
                          [this](Status status, const QVariantMap& data) {
                              statuses.append(status);
                              last = data;
@@ -43,7 +50,7 @@ protected:
         writeFile(path, talk.saved());
         openDocument(path, window());
         idle();
-        m_controller.setPresentation(&presentation());
+        m_controller->setPresentation(&presentation());
     }
 
     bool reaches(Status status)
@@ -53,17 +60,17 @@ protected:
     }
     bool analyzes()
     {
-        m_controller.preStandardLayout();
+        m_controller->preStandardLayout();
         return reaches(KxController::StandardLayoutFinished);
     }
     bool beautifies(int theme = PlainTheme)
     {
         if (!analyzes())
             return false;
-        m_controller.startFulltextbeautify({}, fetched(theme));
+        m_controller->startFulltextbeautify({}, fetched(theme));
         if (!reaches(KxController::ThemeFinished))
             return false;
-        m_controller.startBeautifySlides();
+        m_controller->startBeautifySlides();
         return reaches(KxController::Finished);
     }
     // Every change answers once.
@@ -91,9 +98,9 @@ protected:
             designs.insert(slide->design());
         return designs.size();
     }
-    QImage pictureOf(int slide) { return m_controller.workingSlideThumbnail(slide, {320, 180}); }
+    QImage pictureOf(int slide) { return m_controller->workingSlideThumbnail(slide, {320, 180}); }
 
-    KxController& controller() { return m_controller; }
+    KxController& controller() { return *m_controller; }
     QString file(const char* name) const { return m_folder.filePath(name); }
 
     QList<int> statuses;
@@ -101,7 +108,7 @@ protected:
 
 private:
     QTemporaryDir m_folder;
-    KxController m_controller;
+    std::unique_ptr<KxController> m_controller;
 };
 
 } // namespace
@@ -300,6 +307,25 @@ TEST_F(BeautifyingDecks, aSlideWithoutAnAnswerKeepsItsThemeAndIsNamed)
     ASSERT_TRUE(reaches(KxController::Finished));
     EXPECT_EQ(last["beautifyFailPages"].toList(), QVariantList{2});
     EXPECT_TRUE(controller().applyToDocument());
+}
+
+TEST_F(BeautifyingDecks, neighboursGetTheSameDesignsWhicheverAnswerComesFirst)
+{
+    open({4});
+    while (presentation().slides().count() < 5)
+        presentation().slides().item(1)->duplicate();
+    QVector<QJsonArray> designs;
+    for (const int late : {0, 3}) {
+        beginAnew();
+        controller().setPresentation(&presentation());
+        for (int answer = 0; answer <= late; ++answer)
+            bend("/deliver/meta/v1/rec", {{"delay", answer == late ? 2000 : 0}});
+        ASSERT_TRUE(beautifies());
+        designs.append(QJsonArray());
+        for (int slide = 1; slide <= 5; ++slide)
+            designs.last().append(controller().recommendData(slide)["id"]);
+    }
+    EXPECT_EQ(designs[0], designs[1]);
 }
 
 TEST_F(BeautifyingDecks, aStopAtAnyMomentLeavesNothingUnderWay)
