@@ -468,6 +468,11 @@ TEST(Reading, tellsWhatPeopleHaveDrawnFromWhatTheySay)
         shapes[1].group = shapes[2].group = group;
         return shapes;
     };
+    const auto barAt = [](double left, double height, const QString& count) {
+        SlideShape bar = textAt({left, 430 - height, 100, height}, {count});
+        bar.isPainted = true;
+        return bar;
+    };
     const struct {
         const char* name;
         QVector<SlideShape> shapes; // behind the first, which is the headline
@@ -510,6 +515,10 @@ TEST(Reading, tellsWhatPeopleHaveDrawnFromWhatTheySay)
         {"figures stand where they are",
          {textAt({60, 200, 300, 60}, {"200,000+"}, 40), list},
          "text 'Plans' 0 [1 2] [] []"},
+        {"bars say by their heights how much each of them is",
+         {barAt(100, 150, "500"), textAt({80, 440, 140, 30}, {"Beans"}), barAt(300, 180, "600"),
+          textAt({280, 440, 140, 30}, {"Peas"}), barAt(500, 240, "800"), textAt({480, 440, 140, 30}, {"Leeks"})},
+         "text 'Plans' 0 [1 2 3 4 5 6] [] []"},
     };
     const auto listed = [](const QVector<int>& shapes) {
         QStringList numbers;

@@ -20,7 +20,7 @@ public:
     {
     }
 
-    bool saysSomething() const { return hasOwnCards() || isSplit() || showsFigures(); }
+    bool saysSomething() const { return hasOwnCards() || isSplit() || showsFigures() || hasBars(); }
 
 private:
     const SlideShape& at(int shape) const { return m_content.shapes[shape]; }
@@ -91,6 +91,28 @@ private:
         for (const QRectF& box : qAsConst(boxes))
             cards = std::max(cards, int(countLike(box)));
         return cards > 1 && cards != m_reading.items.size();
+    }
+
+    // Boxes that stand on one line say by their heights how much each of them is.
+    bool hasBars() const
+    {
+        constexpr int fewest = 3;
+        constexpr double offLine = 2, likeWidth = 0.05, leastGrowth = 1.15;
+        QVector<QRectF> boxes;
+        for (const int shape : qAsConst(m_reading.body))
+            if (at(shape).kind == Kind::Text && at(shape).isPainted && at(shape).rotation == 0)
+                boxes += at(shape).box;
+        return std::any_of(boxes.begin(), boxes.end(), [&](const QRectF& first) {
+            QVector<QRectF> row;
+            for (const QRectF& box : qAsConst(boxes))
+                if (std::abs(box.bottom() - first.bottom()) < offLine &&
+                    std::abs(box.width() - first.width()) < likeWidth * first.width() &&
+                    std::none_of(row.begin(), row.end(), [&](const QRectF& other) { return box.intersects(other); }))
+                    row += box;
+            const auto [low, high] = std::minmax_element(
+                row.begin(), row.end(), [](auto& one, auto& other) { return one.height() < other.height(); });
+            return row.size() >= fewest && high->height() > leastGrowth * low->height();
+        });
     }
 
     const SlideContent& m_content;
