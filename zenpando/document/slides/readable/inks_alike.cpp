@@ -254,11 +254,14 @@ void shareColorsInTexts(std::vector<Ink>& inks, const TextContrasts& before,
         if (const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
             former && former->color && former->contrast >= unseen && !isColored(*former->color))
             texts[{ink.seen->shape, *former->color}].push_back(&ink);
-    for (const auto& [text, inksOfText] : texts)
+    for (const auto& [text, inksOfText] : texts) {
+        if (std::ranges::none_of(inksOfText, &Ink::isNew)) // a design has given its headings another colour
+            continue;
         if (const std::optional<Choice> common = commonColor(inksOfText, before, theme, tolerance);
             common && !makesDim(common->color, inksOfText, theme))
             for (Ink* ink : inksOfText)
                 giveColor(*ink, common->color);
+    }
     shareLightness(inks, before, theme);
 }
 

@@ -18,6 +18,21 @@ TEST(ReadableTexts, aWordThatGetsBrighterStaysLikeTheLabelsInItsColour)
     EXPECT_EQ(word.color(), other.color());
 }
 
+TEST(ReadableTexts, headingsKeepTheColourThatADesignGivesThem)
+{
+    constexpr int letters = 3;
+    Deck user = deck().slide(), design = deck().slide();
+    write(user, {20, 20}, Color(Color::Text1));
+    write(design, {400, 400}, Color(Color::Text1)); // another shape has the user's words there
+    const TextRange card = write(design, {20, 20}, Color(Color::Text1)).textFrame().textRange();
+    Color accent(Color::Accent1);
+    accent.setBrightness(-0.5);
+    Font heading = card.characters(0, letters).font();
+    heading.setColor(accent);
+    ASSERT_EQ(keepTextsReadable(design.on(1), TextContrasts(user.on(1))), S_OK);
+    EXPECT_EQ(heading.color(), accent);
+}
+
 TEST(ReadableTexts, captionsInATableThatLookedAlikeDoSoThoughSomeHadTheirColourByHand)
 {
     constexpr int columns = 3;
