@@ -5,11 +5,13 @@
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/document/table.h"
 #include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/pictureatom.h"
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
+#include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -103,6 +105,27 @@ bool isCard(Shape& shape, const QSizeF& page)
            size.width() * size.height() > smallest * page.width() * page.height();
 }
 
+// How its words stand in its cells.
+struct TableLines {
+    explicit TableLines(Shape& shape)
+    {
+        const Table* table = shape.table();
+        for (int row = 1; table && row <= table->rowCount(); ++row) {
+            int most = 1;
+            for (int column = 1; column <= table->columnCount(); ++column)
+                if (const Shape* cell = table->cell(row, column); cell && cell->drawing().hasText()) {
+                    const text::TextBody& body = *cell->drawing().textBody();
+                    most = std::max(most, body.layout().lineCount());
+                    brokenWords += hasTornLine(body);
+                }
+            rows += most;
+        }
+    }
+
+    int rows = 0;        // each as high as its fullest cell
+    int brokenWords = 0; // also numbers without their units
+};
+
 const QString sizesTag = QStringLiteral("OVO_VQ_LAYOUT_SIZES");
 
 } // namespace
@@ -131,6 +154,7 @@ std::vector<Shape*> fixturesOf(_Slide& slide)
 Arrangement::Arrangement(_Slide& slide)
     : m_page(slide.size())
 {
+    constexpr double shortEnd = 0.3; // of the first line
     for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& api = shape->api();
         if (api.isPlaceholder() && !api.isTitle() && !isHeaderOrFooter(api))
@@ -138,8 +162,10 @@ Arrangement::Arrangement(_Slide& slide)
         if (isCard(api, m_page))
             m_cards.append(api.frame());
         if (shape->isPicture() || api.table() || api.hasChart()) {
-            m_objects.append({nameOf(*shape), seenFrame(api) & QRectF({}, m_page)});
+            const TableLines table(api);
+            m_objects.append({nameOf(*shape), seenFrame(api) & QRectF({}, m_page), table.rows});
             m_boxes.append(m_objects.last().box);
+            m_brokenWords += table.brokenWords;
         }
         const text::TextBody* body = shape->hasText() ? shape->textBody() : nullptr;
         if (!body || api.table() || isHeaderOrFooter(api))
@@ -152,10 +178,11 @@ Arrangement::Arrangement(_Slide& slide)
             if (words.isEmpty())
                 continue;
             const QRectF box = toPage.mapRect(body->layout().rectangle(span.start, span.length));
-            const int lines =
-                body->layout().lineAt(span.start + span.length - 1) - body->layout().lineAt(span.start) + 1;
-            m_texts.append({words, box, lettersIn(*body, span), lines,
-                            paragraphBulletKind(body->paragraphProperties(span.start)) != BulletNone});
+            const text::TextLayout& layout = body->layout();
+            const int first = layout.lineAt(span.start), last = layout.lineAt(span.start + span.length - 1);
+            m_texts.append({words, box, lettersIn(*body, span), last - first + 1,
+                            paragraphBulletKind(body->paragraphProperties(span.start)) != BulletNone,
+                            layout.lineRectangle(last).width() < shortEnd * layout.lineRectangle(first).width()});
             all |= box;
         }
         if (!all.isEmpty())
@@ -416,6 +443,14 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "marks";
     if (m_brokenWords > former.m_brokenWords)
         return "words";
+    if (!keepsRows(former))
+        return "rows";
+    if (!keepsConclusion(former))
+        return "conclusion";
+    if (!keepsWeights(former))
+        return "weights";
+    if (!keepsHeadline(former))
+        return "headline";
     if (overlapOf(m_boxes, former.m_fixtures) >
         overlapOf(former.m_boxes, former.m_fixtures) * (1 + little) + hardly * m_page.width() * m_page.height())
         return "overlap";
@@ -431,6 +466,8 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     if (growth.largest <= 1 + little &&
         ((growth.mean < worthBreaking && breaksLines(former)) || (growth.mean < worthGaps && hasUnevenCards())))
         return "lines";
+    if (squeezesTexts(former))
+        return "column";
     const bool hasGrown = growth.largest > 1 + little || growth.mean > 1 + little;
     const double least = 1 - (m_cards.size() > former.m_cards.size() ? forCard : little);
     const bool hasShrunk = growth.smallest < least || growth.mean < least;

@@ -35,10 +35,12 @@ private:
         double letters = 0;
         int lines = 1;
         bool hasMark = false;
+        bool endsShort = false; // in a few letters on a line of their own
     };
     struct Object { // a picture, table or chart
         QString name;
         QRectF box;
+        int rows = 0; // of a table, in lines
     };
     struct Growth {
         double smallest = 1; // of any object
@@ -55,6 +57,11 @@ private:
     bool keepsFoot(const Arrangement& former) const;
     bool keepsOrder(const Arrangement& former) const;
     bool keepsMarks(const Arrangement& former) const;
+    bool keepsRows(const Arrangement& former) const;
+    bool keepsConclusion(const Arrangement& former) const;
+    bool keepsWeights(const Arrangement& former) const;
+    bool keepsHeadline(const Arrangement& former) const;
+    bool squeezesTexts(const Arrangement& former) const;
     bool keepsEdges(const Arrangement& former) const;
     int textsOnEdges() const;
     bool breaksLines(const Arrangement& former) const;

@@ -592,6 +592,39 @@ TEST_F(Layouts, areJudgedByWhatIsSeenBeforeAndAfter)
     }
 }
 
+TEST_F(Layouts, areRefusedWhereTheySqueezeOrTurnWhatIsSaidBesideATable)
+{
+    const struct {
+        const char* loss;
+        std::function<void(Shape& title, Shape& text, Shape& remark, Shape& table)> change;
+    } cases[] = {
+        {"rows", [](auto&, auto&, auto&, Shape& table) { table.setWidth(200); }},
+        {"conclusion", [](auto&, Shape& text, auto&, Shape& table) { text.setTop(120), table.setTop(200); }},
+        {"weights", [](auto&, auto&, Shape& remark, auto&) { remark.textFrame().textRange().font().setSize(20); }},
+        {"headline",
+         [](Shape& title, auto&, auto&, auto&) {
+             title.setWidth(title.textFrame().textRange().boundWidth() + 10); // less than with its margins
+         }},
+        {"column", [](auto&, Shape& text, auto&, auto&) { text.setWidth(170); }}};
+    for (const auto& one : cases) {
+        Deck made = deck().slide().textBox("All that we need for it").at(60, 40, 800, 60);
+        Shape& title = made.lastShape();
+        Shape& text = made.textBox("All beds need more water than the tank holds, and nobody likes to carry it uphill")
+                          .at(60, 270, 600, 60)
+                          .lastShape();
+        Shape& remark = made.textBox("Thank you, Ann").at(600, 130, 200, 30).lastShape();
+        Shape& table = *made.on(1).shapes().addTable(3, 2, 60, 130, 500, 120);
+        for (int cell = 0; cell < 6; ++cell)
+            table.table()->cell(cell / 2 + 1, cell % 2 + 1)->textFrame().textRange().setText("Watering cans");
+        title.textFrame().textRange().font().setSize(40);
+        text.textFrame().textRange().font().setSize(20);
+        remark.textFrame().textRange().font().setSize(10);
+        const Arrangement before(made.on(1));
+        one.change(title, text, remark, table);
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), one.loss);
+    }
+}
+
 TEST_F(Layouts, typedBulletsAndNumbersBecomeRealOnes)
 {
     // The file that the module fetches at its start: lists get their bullets from it.

@@ -115,6 +115,13 @@ bool isSeenOn(const SlideGrounds& page, const QRectF& panel)
 
 bool keepsToPanels(const std::vector<QRectF>& panels, const QRectF& place, const QRectF& former)
 {
-    return std::ranges::none_of(panels,
-                                [&](const QRectF& panel) { return panel.contains(former) && !panel.contains(place); });
+    constexpr double air = 10; // points
+    const auto airIn = [](const QRectF& panel, const QRectF& one) {
+        return std::min({one.left() - panel.left(), one.top() - panel.top(), panel.right() - one.right(),
+                         panel.bottom() - one.bottom()});
+    };
+    return std::ranges::none_of(panels, [&](const QRectF& panel) {
+        const double was = airIn(panel, former);
+        return was >= 0 && airIn(panel, place) < std::min(was, air);
+    });
 }

@@ -19,5 +19,5 @@ bool hasLikeGround(const SlideGrounds& page, const QRectF& place, const QRectF& 
 // A window or card of the deck, whose edges aren't hidden by others.
 bool isSeenOn(const SlideGrounds& page, const QRectF& panel);
 
-// What stood in a window or on a card of the deck does so still.
+// What stood in a window, on a card or a band of the deck does so still, and touches no edge of it.
 bool keepsToPanels(const std::vector<QRectF>& panels, const QRectF& place, const QRectF& former);

@@ -104,11 +104,11 @@ public:
             if (block.kind != RoomBlock::Picture)
                 m_highestText = std::min(m_highestText, block.frame.top());
         }
-        constexpr double thin = 0.012, ground = 0.9; // of the page's width
+        constexpr double thin = 0.012; // of the page's width
         for (const QRectF& art : artBeside(copy, {}))
             if (std::min(art.width(), art.height()) < thin * copy.size().width())
                 m_rules.push_back(art);
-            else if (art.width() < ground * copy.size().width())
+            else
                 m_panels.push_back(art);
         m_firstSize = std::sqrt(m_former.objectsScale());
         const bool hasText =

@@ -259,3 +259,16 @@ TEST_F(Rearranging, LeavesAPictureInItsWindow)
     for (const ShapeFrames& offer : rearrangementsOf(made.on(1)))
         EXPECT_TRUE(offer[2].isNull() || QRectF(510, 150, 320, 220).contains(offer[2]));
 }
+
+TEST_F(Rearranging, LeavesAPictureOnABandAcrossThePageBelowItsText)
+{
+    const QRectF band(20, 250, 920, 260);
+    Deck made = textBesidePicture();
+    made.shape(1, 2).setFrame({60, 170, 400, 60});
+    made.shape(1, 3).setFrame({600, 280, 300, 200});
+    made.on(1).layout()->shapes().addShape("rect", 20, 250, 920, 260);
+    for (const ShapeFrames& offer : rearrangementsOf(made.on(1))) {
+        EXPECT_TRUE(offer[2].isNull() || band.adjusted(5, 5, -5, -5).contains(offer[2]));
+        EXPECT_LT(offer[1].left(), 100);
+    }
+}

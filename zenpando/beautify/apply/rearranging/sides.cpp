@@ -175,7 +175,8 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
                          [&](const QRectF& panel) { return isSeenOn(page, panel); });
     auto [left, right] = sidesOf(content.moving);
     const double width = slide.size().width();
-    if (std::min(left.place.width(), right.place.width()) < narrowest * width)
+    const bool areLevel = left.place.top() < right.place.bottom() && right.place.top() < left.place.bottom();
+    if (!areLevel || std::min(left.place.width(), right.place.width()) < narrowest * width)
         return {};
     weigh(left, shapes);
     weigh(right, shapes);
