@@ -80,6 +80,7 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
     state.look = keepsLook ? ShapeRange::KeepLook : ShapeRange::TargetLook;
     state.keepsDrawings = !choice.takesDesign;
 
+    const float formerSize = usualTextSize(slide);
     const QRectF room = choice.keepsRoom ? contentRoom(slide) : QRectF();
     // The art of the deck's covers leaves no room for anything but their title.
     if (choice.keepsRoom && room.isEmpty() && slide.layout() && slide.layout()->code() == LayoutTitle)
@@ -113,7 +114,7 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
     if (succeeded(code) && model.slideType() == QLatin1String("text"))
         code = KCorrectPrevText().correctSlide(slide, {.requireUnchangedPreset = true});
     if (succeeded(code) && !features)
-        code = setItemTextsAlike(slide);
+        code = setItemTextsAlike(slide, formerSize);
     return failed(code) || !features ? code : fitTexts(slide, *features, category);
 }
 

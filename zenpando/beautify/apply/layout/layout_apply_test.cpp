@@ -309,6 +309,26 @@ TEST_F(Layouts, textsSideBySideAreSetAlike)
               other.paragraphProperties(0).spacing(text::LineSpacing).value);
 }
 
+TEST_F(Layouts, pointsAreAsLargeAsTheyWereWhereThereIsRoom)
+{
+    for (const auto& [words, size] : {std::pair("Sow", 32), {"Sow the beans in the sun", 20}}) {
+        Deck made = deck();
+        addTextSlide(made, "The year", QString(words) + "|Reap");
+        Shape& body = made.shape(1, 2);
+        body.textFrame().textRange().font().setSize(32);
+        const KRecognitionStoreScope inForce(
+            readingOf(made.on(1), {{"a", "1", &made.shape(1, 1)},
+                                   {"l_h_f", "1_1_1", &body, paragraphRanges(body, 0, 0)},
+                                   {"l_h_f", "1_2_1", &body, paragraphRanges(body, 1, 1)}}));
+        Deck design = templateWithTitle();
+        addTextPlace(design, "l_h_f", "1_1_1", {40, 150, 250, 100});
+        addTextPlace(design, "l_h_f", "1_2_1", {340, 150, 250, 100});
+        ASSERT_EQ(lay(made.on(1), design, {"a*1", "l_h_f*1_1_1", "l_h_f*1_2_1"}), S_OK);
+        for (const char* name : {"l_h_f 1_1_1", "l_h_f 1_2_1"})
+            EXPECT_NEAR(made.on(1).shapes().item(name)->textFrame().textRange().font().size(), size, 1) << words;
+    }
+}
+
 TEST_F(Layouts, oneAfterTheOtherHaveTheRoomOfTheFirst)
 {
     Garden garden;

@@ -6,12 +6,14 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 #include "host/text/textframe.h"
+#include "host/text/textlayout.h"
 #include "host/text/textstyle.h"
 #include "zenpando/document/recognition/paragraph_levels.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -59,18 +61,49 @@ bool isTight(const text::TextBody* body)
     return isShrunk(body) || body->frameStyle().lineReduction > hardlyTighter;
 }
 
+HRESULT applySizes(const Bodies& bodies, const LevelSizes& sizes, float smallest)
+{
+    for (text::TextBody* body : bodies)
+        if (const HRESULT code = applyLevelFontSizes(body, sizes, deepestLevel, smallest); failed(code))
+            return code;
+    return S_OK;
+}
+
 HRESULT unifySizes(const Bodies& bodies, float smallest, bool (*stillShrinks)(const text::TextBody*) = isShrunk)
 {
     LevelSizes sizes = smallestSizes(bodies);
     while (!sizes.isEmpty()) {
-        for (text::TextBody* body : bodies)
-            if (const HRESULT code = applyLevelFontSizes(body, sizes, deepestLevel, smallest); failed(code))
-                return code;
+        if (const HRESULT code = applySizes(bodies, sizes, smallest); failed(code))
+            return code;
         // The smallest may have had fewer levels than another one needs room for.
         if (sizes.first() <= smallest || std::none_of(bodies.begin(), bodies.end(), stillShrinks))
             break;
         for (float& size : sizes)
             size -= point;
+    }
+    return S_OK;
+}
+
+// As long as no line breaks for it.
+HRESULT growTo(float wanted, const Bodies& bodies)
+{
+    const auto countLines = [&] {
+        return std::accumulate(bodies.begin(), bodies.end(), 0,
+                               [](int sum, const text::TextBody* body) { return sum + body->layout().lineCount(); });
+    };
+    const auto isFull = [](const text::TextBody* body) {
+        return isShrunk(body) || body->frameStyle().lineReduction > 0;
+    };
+    const int lines = countLines();
+    LevelSizes sizes = smallestSizes(bodies);
+    while (!sizes.isEmpty() && sizes.first() + point <= wanted && std::ranges::none_of(bodies, isFull)) {
+        const LevelSizes former = sizes;
+        for (float& size : sizes)
+            size += point;
+        if (const HRESULT code = applySizes(bodies, sizes, SmallestInLayout); failed(code))
+            return code;
+        if (std::ranges::any_of(bodies, isFull) || countLines() > lines)
+            return applySizes(bodies, former, SmallestInLayout);
     }
     return S_OK;
 }
@@ -112,7 +145,18 @@ HRESULT unifyUnitFontSizes(const DrawingShapes& shapes, SmallestSize smallest)
     return S_OK;
 }
 
-HRESULT setItemTextsAlike(_Slide& slide)
+float usualTextSize(_Slide& slide)
+{
+    QMap<float, int> letters; // by their size
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (const text::TextBody* body = shape->hasText() && !shape->api().isTitle() ? shape->textBody() : nullptr)
+            for (int i = 0; i < body->runCount(); ++i)
+                letters[float(body->runProperties(body->run(i).start).size() * body->shownFontScale())] +=
+                    body->run(i).length;
+    return letters.isEmpty() ? 0 : std::max_element(letters.begin(), letters.end()).key();
+}
+
+HRESULT setItemTextsAlike(_Slide& slide, float formerSize)
 {
     QMap<QString, Bodies> byType;
     for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
@@ -123,6 +167,8 @@ HRESULT setItemTextsAlike(_Slide& slide)
     }
     for (const Bodies& bodies : qAsConst(byType)) {
         HRESULT code = unifySizes(bodies, SmallestInLayout, isTight);
+        if (succeeded(code) && byType.size() == 1) // else headings would be no larger than what they head
+            code = growTo(formerSize, bodies);
         if (succeeded(code))
             code = shareLineReduction(bodies);
         if (failed(code))

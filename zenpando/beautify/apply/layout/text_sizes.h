@@ -13,7 +13,9 @@ enum SmallestSize : int { SmallestInDiagram = 80, SmallestInLayout = 200 };
 HRESULT unifyUnitFontSizes(const BEAUTIFYDOCUMENT::DrawingShapes& shapes, SmallestSize smallest);
 
 // The same for what stands in places for points, but no text has its lines closer together than the others either.
-HRESULT setItemTextsAlike(_Slide& slide);
+// They are as large as the user's text was, where there is room.
+HRESULT setItemTextsAlike(_Slide& slide, float formerSize);
+float usualTextSize(_Slide& slide); // of most letters beside the title, as shown; twips
 
 // In the one family of diagrams that has room for it, a text of three lines or more makes its shape grow.
 HRESULT fitDiagramTextAutoSize(_Slide& slide);
