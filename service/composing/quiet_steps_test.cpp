@@ -306,6 +306,24 @@ TEST(QuietSteps, putTextsOnNoTightCards)
     }
 }
 
+TEST(QuietSteps, putCodeOnNoPanelWithinAWindowOfThePage)
+{
+    for (const bool hasWindow : {false, true}) {
+        const SlideFile file = sampleSlide(ShortPoints);
+        const pugi::xml_node layout = file.root(file.layout()).child("p:cSld").child("p:spTree");
+        if (hasWindow)
+            setFill(appendTextBox(layout, 900, "Window", {90, 20, 780, 440}, {1}, " ").child("p:spPr"), "#D0DCE8");
+        for (const SlideShape& shape : readSlide(file).shapes)
+            if (shape.placeholder != "title")
+                file.shapeTree().remove_child(shape.node);
+        appendTextBox(file.shapeTree(), 90, "Code", {140, 150, 700, 140}, {16}, "$ garden sow --beds 4");
+        pugi::xml_node text = textBodyOf(findShape(file.shapeTree(), 90));
+        for (const char* line : {"$ garden water --all --evening", "$ garden rest --until spring"})
+            text.append_copy(text.child("a:p")).child("a:r").child("a:t").text() = line;
+        EXPECT_EQ(countPanels(tidied(file)), hasWindow ? 0 : 1);
+    }
+}
+
 // What goes on all around a panel is no loss below it, while half an ornament is.
 TEST(QuietSteps, putPointsOnOpaquePanelsAboveAPatternButNotAcrossAnOrnament)
 {

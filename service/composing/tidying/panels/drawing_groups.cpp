@@ -418,9 +418,12 @@ QVector<QVector<int>> Drawing::longTexts() const
 bool Drawing::putTextsOnCards()
 {
     constexpr double leastPadding = 8;
+    constexpr double largestWindow = 0.7; // of the page
     const QVector<QVector<int>> texts = longTexts();
-    // A panel behind one of them is no gain, but code is known by it.
-    if (bare.isNull() || texts.isEmpty() || (texts.size() == 1 && !hasListing(at(texts.first().first()))))
+    // A panel behind one of them is no gain, but code is known by it, unless the page draws a window for it.
+    const bool isInWindow = areaOf(sheet) < largestWindow * areaOf(page);
+    if (bare.isNull() || texts.isEmpty() ||
+        (texts.size() == 1 && (isInWindow || !hasListing(at(texts.first().first())))))
         return false;
     // Among figures they look like patches.
     if (std::any_of(body.begin(), body.end(), [&](int shape) { return isSeen(shape) && !at(shape).hasText(); }))
