@@ -55,6 +55,8 @@ PictureRows::PictureRows(const std::vector<Shape*>& shapes, double pageHeight)
         const bool isOfSeveral = shapeHasText(&shape) && std::ranges::count_if(m_pictures, isAbove) > 1;
         if (isOfSeveral || isRemark(shape, pageHeight))
             m_remarks.push_back({i, shape.frame()});
+        if (isFlowingText(shape) && !shape.isTitle())
+            m_texts.push_back({i, shape.frame()});
     }
 }
 
@@ -86,45 +88,65 @@ double PictureRows::unevenness(const SlideBlock& one, const QRectF& place, const
     const auto isOf = [](const SlideBlock& block, const Part& part) {
         return std::ranges::count(block.shapes, part.number) > 0;
     };
-    for (const Part& first : m_pictures)
-        for (const Part& second : m_pictures)
-            for (const double level : levels) {
-                const double height = heightOf(first.frame, level), former = height - heightOf(second.frame, level);
-                if (isOf(one, first) && isOf(other, second) && std::abs(former) < m_level)
-                    return heightIn(one, place, height) - heightIn(other, otherPlace, height - former) - former;
-            }
+    for (const std::vector<Part>* parts : {&m_pictures, &m_texts})
+        for (const Part& first : *parts)
+            for (const Part& second : *parts)
+                for (const double level : levels) {
+                    const double height = heightOf(first.frame, level), former = height - heightOf(second.frame, level);
+                    if (isOf(one, first) && isOf(other, second) && std::abs(former) < m_level &&
+                        (level == 0 || parts == &m_pictures))
+                        return heightIn(one, place, height) - heightIn(other, otherPlace, height - former) - former;
+                }
     return 0;
 }
 
-bool PictureRows::areLevel(const Part& one, const Part& other, const ShapeFrames& frames) const
+bool PictureRows::stayInRow(const Part& one, const Part& other, const ShapeFrames& frames) const
 {
     const QRectF &first = frames[one.number], &second = frames[other.number];
     if (!areBeside(one.frame, other.frame) || !areBeside(first, second))
         return true;
+    constexpr double alike = 0.3, little = 0.1;
+    const double ratio = one.frame.height() / other.frame.height(), now = first.height() / second.height();
+    if (std::abs(ratio - 1) < alike && std::abs(now / ratio - 1) > little)
+        return false;
     bool wereLevel = false;
     for (const double level : levels) {
         const double former = heightOf(one.frame, level) - heightOf(other.frame, level);
-        const double now = heightOf(first, level) - heightOf(second, level);
-        if (std::abs(former) < m_level && std::abs(now - former) < m_level / 2)
+        const double way = heightOf(first, level) - heightOf(second, level);
+        if (std::abs(former) < m_level && std::abs(way - former) < m_level / 2)
             return true;
         wereLevel |= std::abs(former) < m_level;
     }
     return !wereLevel;
 }
 
+bool PictureRows::textsStayLevel(const ShapeFrames& frames) const
+{
+    for (const Part& one : m_texts)
+        for (const Part& other : m_texts) {
+            const QRectF &first = frames[one.number], &second = frames[other.number];
+            const double former = one.frame.top() - other.frame.top();
+            if (!first.isNull() && !second.isNull() && areBeside(one.frame, other.frame) && areBeside(first, second) &&
+                std::abs(former) < m_level && std::abs(first.top() - second.top() - former) > m_level)
+                return false;
+        }
+    return true;
+}
+
 bool PictureRows::stayIn(const ShapeFrames& frames) const
 {
     constexpr double most = 0.5;
-    return std::ranges::all_of(m_pictures, [&](const Part& picture) {
-        const QRectF& now = frames[picture.number];
-        return now.isNull() ||
-               (std::ranges::all_of(m_pictures,
-                                    [&](const Part& other) {
-                                        return frames[other.number].isNull() || areLevel(picture, other, frames);
-                                    }) &&
-                std::ranges::all_of(m_remarks, [&](const Part& remark) {
-                    const QRectF& words = frames[remark.number];
-                    return words.isNull() || widthBelow(words, now) >= most * widthBelow(remark.frame, picture.frame);
-                }));
-    });
+    return textsStayLevel(frames) && std::ranges::all_of(m_pictures, [&](const Part& picture) {
+               const QRectF& now = frames[picture.number];
+               return now.isNull() || (std::ranges::all_of(m_pictures,
+                                                           [&](const Part& other) {
+                                                               return frames[other.number].isNull() ||
+                                                                      stayInRow(picture, other, frames);
+                                                           }) &&
+                                       std::ranges::all_of(m_remarks, [&](const Part& remark) {
+                                           const QRectF& words = frames[remark.number];
+                                           return words.isNull() || widthBelow(words, now) >=
+                                                                        most * widthBelow(remark.frame, picture.frame);
+                                       }));
+           });
 }

@@ -12,7 +12,8 @@ public:
     // Blocks whose pictures stood at one height do so again where there is room above the lower one.
     void level(const std::vector<SlideBlock>& blocks, QVector<QRectF>& places) const;
 
-    // Pictures beside each other still begin, end or have their middles at one height, and remarks are still below.
+    // Pictures beside each other still begin, end or have their middles at one height, and are as large as each other;
+    // texts still begin at one; and remarks are still below.
     bool stayIn(const ShapeFrames& frames) const;
 
 private:
@@ -21,11 +22,13 @@ private:
         QRectF frame;
     };
 
-    bool areLevel(const Part& one, const Part& other, const ShapeFrames& frames) const;
+    bool stayInRow(const Part& one, const Part& other, const ShapeFrames& frames) const;
+    bool textsStayLevel(const ShapeFrames& frames) const;
     double unevenness(const SlideBlock& one, const QRectF& place, const SlideBlock& other,
                       const QRectF& otherPlace) const;
 
     double m_level; // hardly a difference between heights
     std::vector<Part> m_pictures;
     std::vector<Part> m_remarks;
+    std::vector<Part> m_texts;
 };

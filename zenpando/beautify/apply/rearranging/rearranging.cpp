@@ -190,7 +190,7 @@ private:
             if (found.size() == mostOffers || tries == mostTries)
                 break;
             if (std::ranges::any_of(taken, [&](const Candidate& other) { return isLike(one, other); }) ||
-                !textsStandOut(one) || !staysOnPanels(one) || !m_rows.stayIn(one.frames))
+                !textsStandOut(one) || !staysOnPanels(one) || !keepsOffTitle(one) || !m_rows.stayIn(one.frames))
                 continue;
             ++tries;
             if (!losesNothing(one.frames))
@@ -381,6 +381,19 @@ private:
     {
         for (int i = 0; i < m_now.places.size(); ++i)
             if (!keepsToPanels(m_panels, one.places[i], m_now.places[i]))
+                return false;
+        return true;
+    }
+
+    // A picture that grows doesn't press on the title beside it.
+    bool keepsOffTitle(const Candidate& one) const
+    {
+        constexpr double air = 10; // points
+        if (m_blocks.title < 0 || !one.frames[m_blocks.title].isNull())
+            return true;
+        const QRectF head = seenPlace(*m_shapes[size_t(m_blocks.title)]).adjusted(-air, -air, air, air);
+        for (int i = 0; i < m_now.places.size(); ++i)
+            if (one.places[i].intersects(head) && !m_now.places[i].intersects(head))
                 return false;
         return true;
     }

@@ -152,6 +152,18 @@ TEST_F(Rearranging, TearsNothingApart)
              made.on(1).shapes().addLine(360, 180, 600, 220);
          },
          false},
+        {"a picture below the list",
+         [&](Deck& made) {
+             addRows(made, 60, 160);
+             made.shape(1, 2).setFrame({520, 415, 300, 110});
+         },
+         false},
+        {"pictures of one row",
+         [&](Deck& made) {
+             addRows(made, 60, 160);
+             made.picture(plainImage(Qt::red)).lastShape().setFrame({430, 160, 40, 200});
+         },
+         false},
         {"a picture in a faint window",
          [&](Deck& made) {
              addRows(made, 60, 160);
@@ -197,6 +209,38 @@ TEST_F(Rearranging, KeepsPicturesLevelAndRemarksBelowThem)
         EXPECT_NEAR(offer[1].top(), offer[2].top(), 5);
         EXPECT_GT(offer[4].top(), offer[1].bottom());
     }
+}
+
+TEST_F(Rearranging, KeepsTextsLevel)
+{
+    Deck made = textBesidePicture();
+    made.shape(1, 1).setFrame({60, 40, 400, 60});
+    made.shape(1, 2).setFrame({60, 140, 380, 200});
+    made.shape(1, 3).setFrame({780, 330, 120, 90});
+    made.textBox("They need no water.").lastShape().setFrame({480, 140, 250, 40});
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    EXPECT_FALSE(offers.empty());
+    for (const ShapeFrames& offer : offers) {
+        const bool areBeside = offer[1].right() <= offer[3].left() || offer[3].right() <= offer[1].left();
+        if (areBeside && offer[1].top() < offer[3].bottom() && offer[3].top() < offer[1].bottom())
+            EXPECT_NEAR(offer[1].top(), offer[3].top(), 9);
+    }
+}
+
+TEST_F(Rearranging, LetsNoPictureGrowIntoTheTitle)
+{
+    Deck made = textBesidePicture();
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+    title.textFrame().textRange().setText("Gardens, a river");
+    title.textFrame().textRange().font().setSize(48);
+    title.setFrame({40, 60, 360, 80});
+    made.shape(1, 2).setFrame({40, 145, 360, 150});
+    made.shape(1, 3).setFrame({430, 60, 440, 290});
+    made.textBox(words).lastShape().setFrame({430, 366, 470, 100});
+    for (const ShapeFrames& offer : rearrangementsOf(made.on(1)))
+        if (offer[0].isNull())
+            EXPECT_GT(offer[2].left(), title.frame().left() + title.textFrame().textRange().boundWidth());
 }
 
 TEST_F(Rearranging, RefusesFramesOfAnotherSlide)

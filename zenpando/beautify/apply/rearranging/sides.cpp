@@ -135,6 +135,25 @@ bool areInColumn(const Shape& one, const Shape& other)
            std::abs(first.height() - second.height()) < alike;
 }
 
+// Below each other they have no sides, and pictures of one row aren't parted.
+bool areApart(const Side& one, const Side& other, const std::vector<Shape*>& shapes)
+{
+    constexpr double leastBeside = 0.3, alike = 0.1;
+    const double beside =
+        std::min(one.place.bottom(), other.place.bottom()) - std::max(one.place.top(), other.place.top());
+    if (beside < leastBeside * std::min(one.place.height(), other.place.height()))
+        return false;
+    return std::ranges::none_of(one.items, [&](const Item& item) {
+        return std::ranges::any_of(other.items, [&](const Item& next) {
+            const double least = alike * item.place.height();
+            return shapes[size_t(item.number)]->drawing().isPicture() &&
+                   shapes[size_t(next.number)]->drawing().isPicture() &&
+                   std::abs(item.place.top() - next.place.top()) < least &&
+                   std::abs(item.place.bottom() - next.place.bottom()) < least;
+        });
+    });
+}
+
 struct Content {
     std::vector<Item> moving;
     std::vector<Item> staying; // head, foot, and what belongs to the deck
@@ -186,8 +205,9 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
                    return areInColumn(*shapes[size_t(item.number)], *shapes[size_t(other.number)]);
                });
     });
-    if (isPartTorn || (!areFigureAndText(left, right) && !areFigureAndText(right, left)) ||
-        areJoinedByLine(left, right, shapes) || areJoinedByLine(right, left, shapes))
+    if (isPartTorn || !areApart(left, right, shapes) ||
+        (!areFigureAndText(left, right) && !areFigureAndText(right, left)) || areJoinedByLine(left, right, shapes) ||
+        areJoinedByLine(right, left, shapes))
         return {};
     // What reaches to the page's edge does so on the other side.
     const bool isAtEdge = left.place.left() < atEdge || right.place.right() > width - atEdge;
