@@ -3,8 +3,10 @@
 #include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
 #include "zenpando/beautify/apply/memory/colours/deck_colors.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/scenes.h"
+#include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
@@ -220,17 +222,21 @@ void fixWords(Thing& thing, const drawing::SchemeColorInterpreter& theme)
         }
 }
 
+// The accents that a theme has given go with it, or looks tried in turn would leave traces.
 std::vector<Thing> contentOf(const std::vector<Thing>& things, _Slide& slide, LikeShapes& likes,
                              const drawing::SchemeColorInterpreter& theme)
 {
+    const bool isThemed = getAppliedThemeTemplateId(&slide) != 0 || slide.master()->tags().contains(recoloredCopy);
+    const auto isGiven = [&](const std::optional<Paint>& paint) { return isThemed && paint && !paint->isPicked; };
     std::vector<Thing> content;
     std::set<std::pair<int, int>> panels;
     for (const Thing* panel : colored::panelsBesideGreyOnes(things, colored::leastTint))
         panels.insert(panel->place);
     for (Thing thing : things) {
-        if ((!isContent(thing.ground) && !isAmongContent(thing, things)) || panels.contains(thing.place))
+        if ((!isContent(thing.ground) && !isAmongContent(thing, things)) || isGiven(thing.ground) ||
+            panels.contains(thing.place))
             thing.ground = thing.fill = {};
-        if (!isContent(thing.stroke))
+        if (!isContent(thing.stroke) || isGiven(thing.stroke))
             thing.stroke = thing.line = {};
         if (thing.isOfTable() || !(thing.ground || thing.stroke) || isDress(thing, slide, likes))
             continue;

@@ -1,3 +1,4 @@
+#include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/color_contrast.h"
 
@@ -87,6 +88,32 @@ TEST(ContentColors, panelsThatAProgramHasLaidThereFollowEachLook)
         }),
                   S_OK);
         EXPECT_EQ(strips[0]->fill() == plain(blue), !isMarked);
+    }
+}
+
+TEST(ContentColors, accentsThatALookHasGivenGoWithIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isGiven : {false, true}) {
+        Deck made = deck().slide();
+        for (const int number : {1, 1, 2})
+            made.shape().at(60 + 280 * made.on(1).shapes().count(), 200, 200, 100).fill(accent(number));
+        ASSERT_EQ(made.tool().change([&] {
+            if (isGiven)
+                made.on(1).master()->tags().add(recoloredCopy, "1");
+            return S_OK;
+        }),
+                  S_OK);
+        Shape& box = *made.on(1).shapes().range().shapes().back();
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                box.setFill(Fill::solid(accent(5)));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(box.fill() == Fill::solid(accent(5)), isGiven);
     }
 }
 
