@@ -50,7 +50,8 @@ bool Arrangement::keepsHeadline(const Arrangement& former) const
     return !now || now->lines <= head->lines || !now->endsShort;
 }
 
-// Into a column of a few words, where they had more room. A headline may stand beside the rest.
+// Into a column of a few words, where they had more room. A headline may stand beside the rest, and a heading on a
+// label may have two lines.
 bool Arrangement::squeezesTexts(const Arrangement& former) const
 {
     constexpr double narrow = 10;        // times the size of its letters
@@ -58,7 +59,7 @@ bool Arrangement::squeezesTexts(const Arrangement& former) const
     const auto head = std::ranges::max_element(former.m_texts, {}, &Text::letters);
     double widths = 0, lines = 0, formerLines = 0;
     for (const Text& one : former.m_texts)
-        if (const Text* now = &one == &*head ? nullptr : find(one.words); now && now->lines > 1) {
+        if (const Text* now = &one == &*head ? nullptr : find(one.words); now && now->lines > 2) {
             widths += now->lines * now->box.width() / std::max(1.0, now->letters);
             lines += now->lines;
             formerLines += one.lines;

@@ -625,6 +625,8 @@ TEST_F(Layouts, areRefusedWhereTheySqueezeOrTurnWhatIsSaidBesideATable)
          [](Shape& title, auto&, auto&, auto&) {
              title.setWidth(title.textFrame().textRange().boundWidth() + 10); // less than with its margins
          }},
+        {"", // a few words on two lines
+         [](auto&, Shape& text, auto&, auto&) { text.textFrame().textRange().font().setSize(30), text.setWidth(130); }},
         {"column", [](auto&, Shape& text, auto&, auto&) { text.setWidth(170); }}};
     for (const auto& one : cases) {
         Deck made = deck().slide().textBox("All that we need for it").at(60, 40, 800, 60);
