@@ -52,6 +52,7 @@ public:
     bool wasBuried(const QString& paragraph) const;              // forgotten in the colour of its ground
     bool wasBuriedIn(int shape, const QString& paragraph) const; // equal ones may stand elsewhere
     std::vector<float> ofSmartArt(int shape) const { return m_smartArts.value(shape); } // its texts, in their order
+    bool hasFaded(const TextContrasts& before) const; // words that were clearer can hardly be read
 
 private:
     const Stretch* inJoined(const QString& paragraph, int position) const;

@@ -159,6 +159,7 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
         isInOwnLook || choice.isJudged ? std::optional<LayoutCheck>(std::in_place, slide, !isInOwnLook) : std::nullopt;
     const std::optional<Arrangement> former =
         isInOwnLook && choice.isJudged ? std::optional<Arrangement>(slide) : std::nullopt;
+    const TextContrasts contrasts = former ? TextContrasts(slide) : TextContrasts();
     HRESULT code = choice.features || choice.takesDesign
                        ? adaptSlideSize(&source, &slide.presentation(), false)
                        : matchPresentationSlideSize(&source, &slide.presentation(), false);
@@ -178,7 +179,8 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
         code = keepNewTextsReadable(slide, textsWithNewParagraphs(slide, paragraphs)); // such as former lines
     if (succeeded(code) && check && !check->keepsContent())                            // there is no offer then
         code = E_FAIL;
-    if (succeeded(code) && former && !Arrangement(slide).lossAgainst(*former).isEmpty())
+    if (succeeded(code) && former &&
+        (!Arrangement(slide).lossAgainst(*former).isEmpty() || TextContrasts(slide).hasFaded(contrasts)))
         code = E_FAIL;
     if (succeeded(code) && former)
         code = former->noteSizes(slide);

@@ -120,6 +120,19 @@ TextContrasts::TextContrasts(SlideBase& page)
             }
 }
 
+bool TextContrasts::hasFaded(const TextContrasts& before) const
+{
+    constexpr float clearly = 1.3f;
+    for (auto paragraph = m_paragraphs.begin(); paragraph != m_paragraphs.end(); ++paragraph)
+        for (size_t number = 0; number < paragraph->size(); ++number)
+            for (const Stretch& now : (*paragraph)[number]) {
+                const Stretch* former = before.at(paragraph.key(), int(number), now.end - 1);
+                if (former && now.contrast < drawing::visibleContrast && former->contrast > clearly * now.contrast)
+                    return true;
+            }
+    return false;
+}
+
 const TextContrasts::Stretch* TextContrasts::at(const QString& paragraph, int number, int position) const
 {
     const auto equal = m_paragraphs.find(paragraph);
