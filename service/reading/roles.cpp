@@ -88,11 +88,12 @@ private:
 
     void takeBylines()
     {
+        const bool isMessage = m_reading.subtitle.size() > 1; // in which a day may be named
         for (const Passage& passage : m_reading.subtitle) {
             for (const TextPart& part : passage.parts) {
                 const Role role = roleOnCover(part);
                 const bool fillsItsPlace = at(part.shape).placeholder == "subTitle" && at(part.shape).lines.size() == 1;
-                addLine(role == Role::Text || fillsItsPlace ? Role::Subtitle : role, part);
+                addLine(role == Role::Text || fillsItsPlace || isMessage ? Role::Subtitle : role, part);
             }
         }
         for (const Passage& passage : m_reading.byline)

@@ -125,12 +125,30 @@ public:
         }
         for (Passage& line : m_reading.byline)
             line = {line.parts};
-        if (!m_reading.byline.isEmpty())
-            m_reading.subtitle = {m_reading.byline.takeFirst()};
+        takeSubtitle();
         return true;
     }
 
 private:
+    // The first line. On the last page it goes on up to one that says more than names and dates do; on others such a
+    // line may name somebody's place of work.
+    void takeSubtitle()
+    {
+        Passages& lines = m_reading.byline;
+        if (lines.isEmpty())
+            return;
+        int count = 1;
+        for (int i = 1; m_reading.type == "endPage" && i < lines.size(); ++i) {
+            const TextPart &part = lines[i].parts.first(), &first = lines.first().parts.first();
+            if (part.shape != first.shape || lineOf(m_content, part).size < lineOf(m_content, first).size)
+                break;
+            if (widthOf(textOf(m_content, lines[i].parts)) > shortLine)
+                count = i + 1;
+        }
+        m_reading.subtitle = lines.mid(0, count);
+        lines.remove(0, count);
+    }
+
     const SlideShape& at(int shape) const { return m_content.shapes[shape]; }
     int widthOfShape(int shape) const { return widthOf(at(shape).text()); }
 

@@ -3,6 +3,7 @@
 #include "service/package/markup.h"
 #include "service/reading/contents_test.h"
 #include "service/reading/recognition.h"
+#include "service/reading/roles.h"
 #include "service/reading/units.h"
 
 #include <gtest/gtest.h>
@@ -134,6 +135,21 @@ TEST(Reading, theLargestLineOfACoverIsItsSubtitleAndTheOthersKeepTheirOrder)
     EXPECT_EQ(textOf(content, reading.subtitle), "How beans find their way");
     const QJsonObject byline = unitsJson(content, reading, 1)["shapes"].toArray().last().toObject();
     EXPECT_EQ(byline["shape_id"].toArray(), QJsonArray({4, 3}));
+}
+
+TEST(Reading, theLinesOfAMessageOnTheLastPageStayTogetherThoughOneNamesADay)
+{
+    SlideContent content = slideOf({textAt({60, 230, 840, 90},
+                                           {"Let us dig for one year", "First beans: Saturday 7 June",
+                                            "In November we come back with the beans, and you decide"},
+                                           26)});
+    content.shapes.first() = textAt({60, 150, 840, 70}, {"Please say yes"}, 40);
+    content.index = content.count;
+    const Reading reading = recognise(content);
+    ASSERT_EQ(reading.type, "endPage");
+    const Elements elements = rolesOf(content, reading, {}).elements;
+    ASSERT_EQ(elements.size(), 2);
+    EXPECT_EQ(elements.last().role, Role::Subtitle);
 }
 
 TEST(Reading, aQuarterAboveTheWordsOfACoverIsNotItsTitle)
