@@ -170,3 +170,12 @@ std::vector<Shape*> rulesBelow(const Shape& title, _Slide& former, _Slide& now)
     });
     return rules;
 }
+
+bool isFreeOnCover(const QRectF& room, _Slide& slide, const std::vector<Shape*>& but)
+{
+    std::vector<QRectF> others = artBeside(slide, {});
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (isShown(leaf->api()) && std::ranges::find(but, &leaf->api()) == but.end())
+            others.push_back(leaf->hasText() ? shapeWordBounds(leaf->api()) : seenFrame(leaf->api()));
+    return std::ranges::none_of(others, [&](const QRectF& one) { return one.intersects(room) && !one.contains(room); });
+}

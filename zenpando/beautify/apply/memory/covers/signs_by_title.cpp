@@ -15,6 +15,9 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
+namespace
+{
+
 // The ends of a title that something can stand beside.
 struct TitleEnds {
     QRectF first, last; // lines
@@ -30,6 +33,18 @@ struct TitleEnds {
     bool isBefore(const QRectF& sign) const { return standsAt(sign, first, first.left() - sign.right()); }
     bool isBehind(const QRectF& sign) const { return standsAt(sign, last, sign.left() - last.right()); }
 
+    // Of a sign that stood by the same words elsewhere.
+    QRectF placeBeside(const TitleEnds& before, const QRectF& sign) const
+    {
+        const bool isAfter = before.isBehind(sign);
+        const QRectF &line = isAfter ? last : first, &was = isAfter ? before.last : before.first;
+        const double scale = std::min(1.0, line.height() / was.height());
+        const auto endOf = [&](const QRectF& one) {
+            return QPointF(isAfter ? one.right() : one.left(), one.center().y());
+        };
+        return {endOf(line) + scale * (sign.topLeft() - endOf(was)), scale * sign.size()};
+    }
+
 private:
     static bool standsAt(const QRectF& sign, const QRectF& line, double gap)
     {
@@ -39,6 +54,8 @@ private:
                sign.bottom() > line.center().y();
     }
 };
+
+} // namespace
 
 SignsByTitle::SignsByTitle(_Slide& former, _Slide& now)
     : m_former(former)
@@ -51,38 +68,26 @@ SignsByTitle::SignsByTitle(_Slide& former, _Slide& now)
         Shape* same = now.shapes().findById(before->id());
         if (same && same->name() == before->name() && before->drawing().isPicture() && same->drawing().isPicture() &&
             isShown(*same) && (title->isBefore(before->frame()) || title->isBehind(before->frame())))
-            m_signs.push_back({same, before});
+            m_signs.push_back(same->id());
     }
-    for (const Sign& sign : m_signs)
-        sign.shape->setVisible(false);
-}
-
-static bool isFree(const QRectF& place, _Slide& slide)
-{
-    std::vector<QRectF> taken = artBeside(slide, place);
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (isShown(leaf->api()) && !leaf->api().isTitle())
-            taken.push_back(leaf->hasText() ? shapeWordBounds(leaf->api()) : seenFrame(leaf->api()));
-    return QRectF({}, slide.size()).contains(place) && std::ranges::none_of(taken, [&](const QRectF& one) {
-               return one.intersects(place) && !one.contains(place);
-           });
+    for (const int id : m_signs)
+        now.shapes().findById(id)->setVisible(false);
 }
 
 void SignsByTitle::bringBack() const
 {
     const std::optional<TitleEnds> before = m_signs.empty() ? std::nullopt : TitleEnds::of(m_former);
     const std::optional<TitleEnds> title = before ? TitleEnds::of(m_slide) : std::nullopt;
-    for (const Sign& sign : m_signs) {
-        const QRectF old = sign.before->frame();
-        const bool isBehind = before->isBehind(old);
-        const QRectF &line = isBehind ? title->last : title->first, &was = isBehind ? before->last : before->first;
-        const double scale = std::min(1.0, line.height() / was.height());
-        const auto endOf = [&](const QRectF& one) {
-            return QPointF(isBehind ? one.right() : one.left(), one.center().y());
-        };
-        const QRectF place(endOf(line) + scale * (old.topLeft() - endOf(was)), scale * old.size());
-        if (isFree(place, m_slide))
-            sign.shape->setFrame(place);
-        sign.shape->setVisible(true);
+    for (const int id : m_signs) {
+        Shape* sign = m_slide.shapes().findById(id);
+        if (!sign)
+            continue;
+        if (title) {
+            const QRectF place = title->placeBeside(*before, m_former.shapes().findById(id)->frame());
+            if (QRectF({}, m_slide.size()).contains(place) &&
+                isFreeOnCover(place, m_slide, {titlePlaceholderOf(m_slide.shapes())}))
+                sign->setFrame(place);
+        }
+        sign->setVisible(true);
     }
 }

@@ -4,7 +4,6 @@
 
 #include <vector>
 
-class Shape;
 class _Slide;
 
 class SignsByTitle
@@ -16,12 +15,7 @@ public:
     void bringBack() const; // beside the same words, where there is room
 
 private:
-    struct Sign {
-        Shape* shape;
-        const Shape* before;
-    };
-
     _Slide& m_former;
     _Slide& m_slide;
-    std::vector<Sign> m_signs;
+    std::vector<int> m_signs; // ids
 };

@@ -25,15 +25,6 @@ Shape* titleBelowLines(const std::vector<Shape*>& texts)
     return texts.size() > 1 && (*lowest)->isTitle() ? *lowest : nullptr;
 }
 
-bool isFree(const QRectF& room, _Slide& slide, const std::vector<Shape*>& rules)
-{
-    std::vector<QRectF> others = artBeside(slide, {});
-    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (isShown(leaf->api()) && std::ranges::find(rules, &leaf->api()) == rules.end())
-            others.push_back(leaf->hasText() ? shapeWordBounds(leaf->api()) : seenFrame(leaf->api()));
-    return std::ranges::none_of(others, [&](const QRectF& one) { return one.intersects(room) && !one.contains(room); });
-}
-
 // Beside a picture they had less room.
 void takeWidthOf(const Shape& title, Shape& lines, _Slide& slide)
 {
@@ -46,7 +37,7 @@ void takeWidthOf(const Shape& title, Shape& lines, _Slide& slide)
         lines.drawing().textBody()->layoutNow();
         lines.setTop(lines.top() + float(words.bottom() - shapeWordBounds(lines).bottom()));
         const bool isBetter = lines.textFrame().textRange().lineCount() < count;
-        return !failed(code) && !(isBetter && isFree(shapeWordBounds(lines), slide, {&lines})) ? E_FAIL : code;
+        return !failed(code) && !(isBetter && isFreeOnCover(shapeWordBounds(lines), slide, {&lines})) ? E_FAIL : code;
     });
 }
 
@@ -78,7 +69,7 @@ void lowerTitleToFoot(_Slide& former, _Slide& now)
     const double way = before.place().bottom() - words.bottom();
     const std::vector<Shape*> rules = rulesBelow(*title, former, now);
     if (way < least * now.size().height() ||
-        !isFree({words.left(), words.bottom() + 1, words.width(), way}, now, rules))
+        !isFreeOnCover({words.left(), words.bottom() + 1, words.width(), way}, now, rules))
         return;
     now.presentation().transactionTool().change([&] {
         for (Shape* rule : rules)
