@@ -1,3 +1,4 @@
+#include "zenpando/beautify/apply/memory/changed_colors_test.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "host/document/design.h"
@@ -56,11 +57,7 @@ TEST(PictureMarks, badgesInAThemesRedOnThePagesArtFollowTheNextTheme)
         for (const float top : {115, 197, 278})
             made.shape().at(475, top, 42, 42).fill(own).text("0" + QString::number(int(top) / 90));
         const Shape& badge = made.lastShape();
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors,
-                              [&] { return setAccent(Color::fromRgb(0xFF0B6E99)); });
-        }),
-                  S_OK);
+        ASSERT_EQ(changeColors(made, [&] { return setAccent(Color::fromRgb(0xFF0B6E99)); }), S_OK);
         EXPECT_EQ(badge.fill().color().isScheme(), !isPicked);
     }
 }

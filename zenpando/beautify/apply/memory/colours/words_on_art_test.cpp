@@ -1,4 +1,4 @@
-#include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/apply/memory/changed_colors_test.h"
 
 #include "host/document/design.h"
 #include "host/document/shape.h"
@@ -30,14 +30,13 @@ TEST(WordsOnArt, aTitleInTheColourOfACoversPictureKeepsItAsLongAsThePictureStays
         Font title = made.textBox("Autumn books").at(100, 100, 600, 80).lastShape().textFrame().textRange().font();
         title.setColor(blue);
         Shape& sign = made.shape().at(60, 130, 30, 20).fill(blue).lastShape();
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                if (!stays)
-                    ground.setFill(coverWithBand(0xFF1E6B45));
-                sign.setFill(drawing::Fill::solid(accent(2)));
-                return title.setColor(accent(2));
-            });
-        }),
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   if (!stays)
+                                       ground.setFill(coverWithBand(0xFF1E6B45));
+                                   sign.setFill(drawing::Fill::solid(accent(2)));
+                                   return title.setColor(accent(2));
+                               }),
                   S_OK);
         EXPECT_EQ(title.color() == blue, stays);
         EXPECT_EQ(sign.fill().color() == blue, stays);

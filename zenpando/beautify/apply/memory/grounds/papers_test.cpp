@@ -1,3 +1,4 @@
+#include "zenpando/beautify/apply/memory/changed_colors_test.h"
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/grounds/sheets.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
@@ -60,14 +61,13 @@ TEST(SlideMemory, whitePaperOnAWhitePageTurnsCreamWithIt)
             return page.setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
         };
         paint(former);
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
-                scheme.setColor(drawing::Color::Light1, drawing::Color::fromRgb(cream));
-                made.on(1).master()->setColorScheme(scheme);
-                return paint(cream);
-            });
-        }),
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+                                   scheme.setColor(drawing::Color::Light1, drawing::Color::fromRgb(cream));
+                                   made.on(1).master()->setColorScheme(scheme);
+                                   return paint(cream);
+                               }),
                   S_OK);
         EXPECT_EQ(made.painted(1).pixel(5, 5) == cream, former != green);
     }

@@ -1,3 +1,4 @@
+#include "zenpando/beautify/apply/memory/changed_colors_test.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "host/document/slide.h"
@@ -117,10 +118,7 @@ TEST(EqualCards, fadeFromOneToTheNextAsBefore)
         red.setTransparency(transparency);
         marks.push_back(&made.shape().at(300 + 100 * transparency, 480, 17, 14).text("").fill(red).lastShape());
     }
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors,
-                          [&] { return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark()); });
-    }),
+    ASSERT_EQ(changeColors(made, [&] { return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark()); }),
               S_OK);
     EXPECT_LT(marks[0]->fill().transparency(), marks[1]->fill().transparency());
     EXPECT_LT(marks[1]->fill().transparency(), marks[2]->fill().transparency());
@@ -138,13 +136,12 @@ TEST(EqualCards, longAndShortPartsOfOneBarStayAlike)
     }
     Color pale = accent(1);
     pale.setBrightness(0.8);
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (Shape* part : {parts[0], parts[1], parts[2]})
-                part->setFill(Fill::solid(pale));
-            return S_OK;
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               for (Shape* part : {parts[0], parts[1], parts[2]})
+                                   part->setFill(Fill::solid(pale));
+                               return S_OK;
+                           }),
               S_OK);
     for (const Shape* part : parts)
         EXPECT_EQ(part->fill(), Fill::solid(pale));
@@ -190,14 +187,13 @@ TEST(EqualCards, boxesOfWordsStayAlikeWhateverEdgeEachOfThemHas)
         boxes.back()->setLine(line);
     }
     const Fill own = boxes.front()->fill();
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            Color pale = accent(1);
-            pale.setBrightness(0.8);
-            boxes.back()->setFill(Fill::solid(pale));
-            return S_OK;
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               Color pale = accent(1);
+                               pale.setBrightness(0.8);
+                               boxes.back()->setFill(Fill::solid(pale));
+                               return S_OK;
+                           }),
               S_OK);
     for (const Shape* box : boxes)
         EXPECT_EQ(box->fill(), own);

@@ -1,3 +1,4 @@
+#include "zenpando/beautify/apply/memory/changed_colors_test.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/color_contrast.h"
@@ -52,10 +53,7 @@ TEST(ContentColors, theNameOfACurveStaysInTheDarkerShadeOfItsColour)
         draw(made, "line", {100, top += 40, 300, 30}, Fill(), color);
     Font name = made.textBox("One more episode").at(450, 150, 150, 40).lastShape().textFrame().textRange().font();
     name.setColor(Color::fromRgb(darkOrange));
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return name.setColor(accent(1)); });
-    }),
-              S_OK);
+    ASSERT_EQ(changeColors(made, [&] { return name.setColor(accent(1)); }), S_OK);
     EXPECT_EQ(name.color(), Color::fromRgb(darkOrange));
 }
 
@@ -79,13 +77,12 @@ TEST(ContentColors, panelsThatAProgramHasLaidThereFollowEachLook)
             return S_OK;
         }),
                   S_OK);
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                for (size_t i = 0; i < strips.size(); ++i)
-                    strips[i]->setFill(Fill::solid(accent(i < 2 ? 5 : 6)));
-                return S_OK;
-            });
-        }),
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   for (size_t i = 0; i < strips.size(); ++i)
+                                       strips[i]->setFill(Fill::solid(accent(i < 2 ? 5 : 6)));
+                                   return S_OK;
+                               }),
                   S_OK);
         EXPECT_EQ(strips[0]->fill() == plain(blue), !isMarked);
     }
@@ -106,12 +103,11 @@ TEST(ContentColors, accentsThatALookHasGivenGoWithIt)
         }),
                   S_OK);
         Shape& box = *made.on(1).shapes().range().shapes().back();
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                box.setFill(Fill::solid(accent(5)));
-                return S_OK;
-            });
-        }),
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   box.setFill(Fill::solid(accent(5)));
+                                   return S_OK;
+                               }),
                   S_OK);
         EXPECT_EQ(box.fill() == Fill::solid(accent(5)), isGiven);
     }
@@ -127,14 +123,13 @@ TEST(ContentColors, theDarkMouthOfAJugStaysDarkInItsBrightRim)
     draw(made, "rect", {110, 130, 80, 160}, plain(green), green);
     draw(made, "triangle", {300, 60, 90, 38}, plain(blue), blue);
     draw(made, "triangle", {300, 160, 90, 38}, plain(blue), blue);
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            made.on(1).setFollowMasterBackground(false);
-            made.on(1).background().item(1)->setFill(plain(0xFF0F1830));
-            mouth.setFill(Fill::solid(accent(1)));
-            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               made.on(1).setFollowMasterBackground(false);
+                               made.on(1).background().item(1)->setFill(plain(0xFF0F1830));
+                               mouth.setFill(Fill::solid(accent(1)));
+                               return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+                           }),
               S_OK);
     EXPECT_EQ(mouth.fill(), plain(dark));
 }
@@ -149,13 +144,12 @@ TEST(ContentColors, theLastStepInAnotherColourLetsTheOthersFollowTheDeck)
     std::vector<Shape*> steps;
     for (const QRgb color : {green, green, green, orange})
         steps.push_back(&draw(made, "homePlate", {40 + 200 * double(steps.size()), 200, 180, 80}, plain(color), color));
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (int i = 0; i < 3; ++i)
-                steps[size_t(i)]->setFill(Fill::solid(accent(1)));
-            return S_OK;
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               for (int i = 0; i < 3; ++i)
+                                   steps[size_t(i)]->setFill(Fill::solid(accent(1)));
+                               return S_OK;
+                           }),
               S_OK);
     EXPECT_NE(steps.front()->fill(), plain(green));
 }
@@ -170,13 +164,12 @@ TEST(ContentColors, numbersInTheThemesAccentAndAGreyTakeTurnsInAnyLook)
     std::vector<Shape*> numbers;
     for (const QRgb color : {main, grey, main, grey, main})
         numbers.push_back(&draw(made, "ellipse", {350, 80 + 80 * double(numbers.size()), 50, 50}, plain(color), color));
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (const size_t number : {0, 2, 4})
-                numbers[number]->setFill(Fill::solid(accent(2)));
-            return S_OK;
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               for (const size_t number : {0, 2, 4})
+                                   numbers[number]->setFill(Fill::solid(accent(2)));
+                               return S_OK;
+                           }),
               S_OK);
     EXPECT_EQ(numbers[0]->fill(), Fill::solid(accent(2)));
     EXPECT_EQ(numbers[1]->fill(), plain(grey));
@@ -192,12 +185,11 @@ TEST(ContentColors, theSunTheMoonAndTheEarthKeepTheirColours)
     Shape& sun = draw(made, "ellipse", {60, 120, 220, 220}, plain(orange), orange);
     draw(made, "ellipse", {500, 190, 80, 80}, plain(grey), grey);
     Shape& earth = draw(made, "ellipse", {700, 180, 110, 110}, plain(blue), blue);
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            sun.setFill(Fill::solid(accent(1)));
-            return earth.setFill(Fill::solid(accent(2)));
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               sun.setFill(Fill::solid(accent(1)));
+                               return earth.setFill(Fill::solid(accent(2)));
+                           }),
               S_OK);
     EXPECT_EQ(sun.fill(), plain(orange));
     EXPECT_EQ(earth.fill(), plain(blue));
@@ -223,9 +215,7 @@ TEST(ContentColors, anArrowKeepsTheColourOfTheBoxesThatItJoins)
     drawing::Outline line = arrow.line();
     line.setWidth(3 * 12700);
     arrow.setLine(line);
-    ASSERT_EQ(made.tool().change(
-                  [&] { return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return turnPage(0xFFFFFFFF); }); }),
-              S_OK);
+    ASSERT_EQ(changeColors(made, [&] { return turnPage(0xFFFFFFFF); }), S_OK);
     EXPECT_EQ(arrow.line().fill(), plain(cable));
 }
 
@@ -245,10 +235,7 @@ TEST(ContentColors, aHeadInTheDecksColourFollowsItBesideAGreyOne)
         .textRange()
         .font()
         .setColor(Color::fromRgb(blue));
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return head.setFill(Fill::solid(accent(1))); });
-    }),
-              S_OK);
+    ASSERT_EQ(changeColors(made, [&] { return head.setFill(Fill::solid(accent(1))); }), S_OK);
     EXPECT_NE(head.fill(), plain(blue));
 }
 
@@ -261,12 +248,11 @@ TEST(ContentColors, anArrowInTheColourOfTheThemesTextsStaysAmongThoseThatDo)
     for (const Fill& fill : {plain(blue), plain(orange), Fill::solid(Color(Color::Text2)), plain(blue)})
         steps.push_back(&draw(made, "chevron", {40 + 200 * double(steps.size()), 200, 180, 80}, fill, blue));
     const QRgb former = steps[2]->fill().color().toRgb(made.on(1).themeAgent().interpreter());
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            steps[2]->setFill(Fill::solid(accent(3)));
-            return S_OK;
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               steps[2]->setFill(Fill::solid(accent(3)));
+                               return S_OK;
+                           }),
               S_OK);
     EXPECT_EQ(steps[2]->fill().color().toRgb(), former);
 }
@@ -312,12 +298,11 @@ TEST(ContentColors, aCreamPanelTurnsDarkWithAWhiteOne)
         made.textBox("Seen 18 miles").at(left + 20, 180, 380, 60);
         made.lastShape().textFrame().textRange().font().setColor(Color::fromRgb(0xFF000000));
     }
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            made.on(1).master()->setColorMapping(drawing::SchemeColorMapping::dark());
-            return S_OK;
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               made.on(1).master()->setColorMapping(drawing::SchemeColorMapping::dark());
+                               return S_OK;
+                           }),
               S_OK);
     EXPECT_LT(made.painted(1).pixelColor(60, 440).lightness(), 80);
 }
@@ -335,13 +320,12 @@ TEST(ContentColors, aFlowChartInTheColoursOfTheDecksArtFollowsIt)
         steps.push_back(&draw(made, "rect", {20 + 190 * double(steps.size()), 200, 160, 60}, plain(color), color));
         steps.back()->textFrame().textRange().setText("Measure");
     }
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (size_t i = 0; i < steps.size(); ++i)
-                steps[i]->setFill(Fill::solid(accent(i == 2 ? 2 : i % 2 ? 1 : 3)));
-            return S_OK;
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               for (size_t i = 0; i < steps.size(); ++i)
+                                   steps[i]->setFill(Fill::solid(accent(i == 2 ? 2 : i % 2 ? 1 : 3)));
+                               return S_OK;
+                           }),
               S_OK);
     EXPECT_NE(steps[1]->fill(), plain(blue));
     EXPECT_EQ(steps[1]->fill(), steps[3]->fill());
@@ -358,14 +342,14 @@ TEST(ContentColors, equalBoxesStayEqualWhereThePageIsLighterBelowOne)
         steps.push_back(&draw(made, "rect", {20 + 190 * double(steps.size()), 200, 160, 60}, plain(color), color));
         steps.back()->textFrame().textRange().setText("Step");
     }
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            made.on(1).master()->shapes().addShape("rect", 0, 0, 960, 540)->setFill(plain(0xFF101830));
-            made.on(1).master()->shapes().addShape("rect", 0, 150, 190, 200)->setFill(plain(0xFF2A3A5A));
-            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
-        });
-    }),
-              S_OK);
+    ASSERT_EQ(
+        changeColors(made,
+                     [&] {
+                         made.on(1).master()->shapes().addShape("rect", 0, 0, 960, 540)->setFill(plain(0xFF101830));
+                         made.on(1).master()->shapes().addShape("rect", 0, 150, 190, 200)->setFill(plain(0xFF2A3A5A));
+                         return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+                     }),
+        S_OK);
     EXPECT_EQ(steps[0]->fill(), steps[1]->fill());
 }
 
@@ -384,13 +368,12 @@ TEST(ContentColors, boxesOfOneColourStayAlikeWhereALongNameMadeOneLarger)
                              .lastShape());
         boxes.back()->setFill(fill);
     }
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-            for (Shape* box : boxes)
-                box->setFill(plain(0xFF0F2C52));
-            return S_OK;
-        });
-    }),
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               for (Shape* box : boxes)
+                                   box->setFill(plain(0xFF0F2C52));
+                               return S_OK;
+                           }),
               S_OK);
     EXPECT_EQ(boxes.back()->fill(), boxes.front()->fill());
 }
@@ -465,14 +448,13 @@ TEST(ContentColors, boxesInShadesOfTheirPageGoWithItIntoAnotherColour)
             boxes.push_back(&made.shape().at(20 + 190 * float(boxes.size()), 200, 160, 60).text("Farm").lastShape());
             boxes.back()->setFill(Fill::solid(accent(number)));
         }
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                page.setFill(shadeOf(next));
-                for (Shape* box : boxes)
-                    box->setFill(Fill::solid(accent(box == boxes.front() ? 4 : 5)));
-                return S_OK;
-            });
-        }),
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   page.setFill(shadeOf(next));
+                                   for (Shape* box : boxes)
+                                       box->setFill(Fill::solid(accent(box == boxes.front() ? 4 : 5)));
+                                   return S_OK;
+                               }),
                   S_OK);
         EXPECT_EQ(boxes.front()->fill().color().isScheme(), next == 2);
     }
