@@ -46,7 +46,7 @@ HRESULT standClearOfTitle(_Slide& slide)
 // Empty places are judged by words in them: their colour, and whether they run over the edge of a band or a picture.
 HRESULT settleWords(_Slide& slide)
 {
-    constexpr int lines = 4;
+    constexpr int fullPlace = 4; // lines
     std::vector<Shape*> places = slide.shapes().range().shapes();
     std::erase_if(places, [](const Shape* shape) {
         const auto kind = PlaceholderKind(shape->placeholderKind());
@@ -62,7 +62,7 @@ HRESULT settleWords(_Slide& slide)
         }
         return code;
     };
-    HRESULT code = writeAll(lines);
+    HRESULT code = writeAll(fullPlace);
     if (succeeded(code))
         code = keepNewTextsReadable(slide, ShapeRange(places));
     if (failed(code))

@@ -162,13 +162,13 @@ bool shareAGround(_Slide& one, _Slide& other)
 // Where a slide has its words, or will have them.
 std::vector<QRectF> contentPlaces(_Slide& slide)
 {
+    constexpr QRectF usual(0.1, 0.2, 0.8, 0.7); // of the page
     std::vector<QRectF> places;
     for (const Shape* shape : slide.shapes().range())
         if (!shape->isTitle() && !isHeaderOrFooter(*shape))
             places.push_back(shape->frame());
-    const QSizeF page = slide.size();
     if (places.empty())
-        places.emplace_back(0.1 * page.width(), 0.2 * page.height(), 0.8 * page.width(), 0.7 * page.height());
+        places.push_back(mapRectBetweenFrames(usual, {{}, slide.size()}, {0, 0, 1, 1}));
     return places;
 }
 

@@ -3,32 +3,16 @@
 #include "zenpando/beautify/apply/memory/colours/equal_titles.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/color_samples.h"
-#include "zenpando/beautify/apply/memory/covers/air_above_pictures.h"
 #include "zenpando/beautify/apply/memory/covers/crossed_drawings.h"
-#include "zenpando/beautify/apply/memory/covers/framed_photos.h"
-#include "zenpando/beautify/apply/memory/covers/freed_pictures.h"
-#include "zenpando/beautify/apply/memory/covers/line_above_title.h"
 #include "zenpando/beautify/apply/memory/covers/own_places.h"
-#include "zenpando/beautify/apply/memory/covers/parted_title.h"
 #include "zenpando/beautify/apply/memory/covers/photo_strips.h"
-#include "zenpando/beautify/apply/memory/covers/pictures_on_edges.h"
-#include "zenpando/beautify/apply/memory/covers/regained_crops.h"
-#include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
-#include "zenpando/beautify/apply/memory/covers/regained_icons.h"
-#include "zenpando/beautify/apply/memory/covers/regained_order.h"
-#include "zenpando/beautify/apply/memory/covers/regained_title.h"
-#include "zenpando/beautify/apply/memory/covers/room_beside_drawings.h"
+#include "zenpando/beautify/apply/memory/covers/regained_cover.h"
 #include "zenpando/beautify/apply/memory/covers/room_of_art.h"
-#include "zenpando/beautify/apply/memory/covers/sign_boards.h"
-#include "zenpando/beautify/apply/memory/covers/signs_by_title.h"
-#include "zenpando/beautify/apply/memory/covers/sunk_art.h"
-#include "zenpando/beautify/apply/memory/covers/title_at_foot.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/logos/logo_bands.h"
-#include "zenpando/beautify/apply/memory/logos/logo_by_title.h"
 #include "zenpando/beautify/apply/memory/logos/places_in_deck.h"
 #include "zenpando/beautify/apply/memory/losses/lost_drawings.h"
 #include "zenpando/beautify/apply/memory/losses/lost_emblems.h"
@@ -39,7 +23,6 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/apply/memory/slides_of_kinds.h"
 #include "zenpando/beautify/apply/memory/titles_of_deck.h"
-#include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -127,21 +110,18 @@ bool staysAsDark(_Presentation& copies, const std::vector<_Slide*>& former, cons
     const std::vector<_Slide*> tried = trial->slides().all();
     if (mustChange && areMostUnchanged(former, tried, 0))
         return false;
-    const auto brightnessOfAll = [](const std::vector<_Slide*>& slides) { // from the darkest
+    // On an average, and of the slide in the middle. One is enough: a cover in a strong colour makes no dark deck.
+    const auto brightnessOfDeck = [](const std::vector<_Slide*>& slides) {
         std::vector<double> all;
         std::ranges::transform(slides, std::back_inserter(all), [](_Slide* slide) { return brightnessOf(*slide); });
         std::ranges::sort(all);
-        return all;
+        return std::array{std::accumulate(all.begin(), all.end(), 0.0) / double(all.size()), all[all.size() / 2]};
     };
-    const std::vector<double> next = brightnessOfAll(tried), before = brightnessOfAll(former),
-                              present = brightnessOfAll(now);
-    const auto isAsDark = [&](double (*brightness)(const std::vector<double>&)) {
-        return brightness(next) <= std::min(brightness(before), brightness(present)) + little;
-    };
-    // A cover in a strong colour makes no dark deck.
-    return isAsDark(
-               [](const auto& all) { return std::accumulate(all.begin(), all.end(), 0.0) / double(all.size()); }) ||
-           isAsDark([](const auto& all) { return all[all.size() / 2]; });
+    const auto next = brightnessOfDeck(tried), before = brightnessOfDeck(former), present = brightnessOfDeck(now);
+    for (size_t i = 0; i < next.size(); ++i)
+        if (next[i] <= std::min(before[i], present[i]) + little)
+            return true;
+    return false;
 }
 
 // On a ground in a fixed colour nobody would see that the deck has another look.
@@ -300,51 +280,6 @@ void FormerSlides::add(_Slide& slide)
 _Slide* FormerSlides::copyOf(const _Slide& slide) const
 {
     return m_copies ? m_copies->findSlideById(m_ids.value(slide.id(), -1)) : nullptr;
-}
-
-static int linesOfTitle(_Slide& slide)
-{
-    const Shape* title = titlePlaceholderOf(slide.shapes());
-    return title && title->drawing().hasText() ? int(linesWithWords(*title->drawing().textBody()).size()) : 0;
-}
-
-HRESULT regainCover(_Slide& former, _Slide& now)
-{
-    HRESULT code = regainCrops(former, now);
-    if (!failed(code))
-        code = bringFramesAlong(former, now);
-    if (!failed(code))
-        code = partTitle(former, now);
-    if (failed(code))
-        return code;
-    const SignsByTitle signs(former, now);
-    const TextSizes sizes = sizesBeforeLooks(former);
-    const int titleLines = linesOfTitle(former);
-    regainSteps(former, now);
-    regainWeights(former, now);
-    regainStress(former, now);
-    regainOrder(former, now);
-    closeUpToTitle(now);
-    putLogoAboveTitle(former, now);
-    ::regainSizes(sizes, now, titleLines);
-    regainTitleLine(former, now);
-    regainGaps(former, now);
-    ::regainSizes(sizes, now, titleLines); // lines that have left the foot of the page may have found room
-    levelLines(former, now);
-    closeGapOfShortTitle(now);
-    sinkArtBelowWords(sizes, former, now);
-    lowerTitleToFoot(former, now);
-    regainLineAboveTitle(former, now);
-    keepLogoByTitle(former, now);
-    regainIcons(former, now);
-    keepAirBesideTitle(former, now);
-    keepAirAbovePictures(former, now);
-    putBackOnEdges(now);
-    alignFreedPictures(former, now);
-    takeRoomBesideDrawings(former, now);
-    signs.bringBack();
-    code = bringSignBoards(former, now);
-    return failed(code) ? code : moveCrossedSketches(former, now);
 }
 
 HRESULT FormerSlides::regainSizes(_Slide& slide) const

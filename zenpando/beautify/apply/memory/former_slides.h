@@ -19,10 +19,6 @@ struct SlideBeforeAndNow;
 bool losesContent(_Slide& former, _Slide& now);
 bool losesMoreThanPanels(_Slide& former, _Slide& now); // or other art behind its words
 
-// The few words of a cover or an end have their sizes, lines and gaps again, and what stands beside them its place, as
-// far as the new look has room. Inside the caller's step.
-HRESULT regainCover(_Slide& former, _Slide& now);
-
 struct SlideInLook {
     _Slide* former;
     _Slide* now;

@@ -189,13 +189,9 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
     constexpr double atEdge = 3;
     const std::vector<Shape*> shapes = slide.shapes().range().shapes();
     const Content content = contentOf(slide, title, shapes);
-    std::vector<QRectF> windows;
-    std::ranges::copy_if(panels, std::back_inserter(windows),
-                         [&](const QRectF& panel) { return isSeenOn(page, panel); });
     auto [left, right] = sidesOf(content.moving);
     const double width = slide.size().width();
-    const bool areLevel = left.place.top() < right.place.bottom() && right.place.top() < left.place.bottom();
-    if (!areLevel || std::min(left.place.width(), right.place.width()) < narrowest * width)
+    if (std::min(left.place.width(), right.place.width()) < narrowest * width)
         return {};
     weigh(left, shapes);
     weigh(right, shapes);
@@ -209,6 +205,9 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
         (!areFigureAndText(left, right) && !areFigureAndText(right, left)) || areJoinedByLine(left, right, shapes) ||
         areJoinedByLine(right, left, shapes))
         return {};
+    std::vector<QRectF> windows;
+    std::ranges::copy_if(panels, std::back_inserter(windows),
+                         [&](const QRectF& panel) { return isSeenOn(page, panel); });
     // What reaches to the page's edge does so on the other side.
     const bool isAtEdge = left.place.left() < atEdge || right.place.right() > width - atEdge;
     const double start = isAtEdge ? width - right.place.right() : left.place.left();

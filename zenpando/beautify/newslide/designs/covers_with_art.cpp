@@ -1,6 +1,7 @@
 #include "zenpando/beautify/newslide/designs/covers_with_art.h"
 
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
+#include "zenpando/beautify/apply/memory/covers/regained_cover.h"
 #include "zenpando/beautify/apply/memory/covers/room_below_title.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"

@@ -249,6 +249,13 @@ bool Thing::isNearlyLike(const Thing& other) const
     return isLike(other, nearly) || other.isLike(*this, nearly);
 }
 
+bool Thing::hasSideOf(const Thing& other) const
+{
+    constexpr double tolerance = 0.05;
+    const auto areSame = [](double a, double b) { return std::abs(a - b) <= tolerance * std::max(a, b); };
+    return areSame(frame.width(), other.frame.width()) || areSame(frame.height(), other.frame.height());
+}
+
 static bool haveSame(const std::optional<Paint>& a, const std::optional<Paint>& b)
 {
     return a.has_value() == b.has_value() &&

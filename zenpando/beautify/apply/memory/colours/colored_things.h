@@ -70,6 +70,7 @@ struct Thing {                 // a shape or a cell
     bool isOfTable() const { return place.second > 0; }
     bool isLike(const Thing& other, double tolerance = 0.1) const; // of its width and height
     bool isNearlyLike(const Thing& other) const;                   // cards are as large as their words need it
+    bool hasSideOf(const Thing& other) const;                      // as wide or as high
     bool hasGroundOf(const Thing& other) const;
     bool hasColorsOf(const Thing& other) const;
     bool isEqual(const Thing& other) const;      // in size and colours

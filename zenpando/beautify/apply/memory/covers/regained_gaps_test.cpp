@@ -1,7 +1,7 @@
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 
+#include "zenpando/beautify/apply/memory/covers/regained_cover.h"
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
-#include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/titles_of_deck.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slidereference.h"

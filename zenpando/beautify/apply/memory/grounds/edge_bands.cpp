@@ -165,9 +165,9 @@ bool EdgeBands::move(_Slide& slide, Edge edge) const
         const QRectF words = shapeWordBounds(*text);
         const double gap = gapTo(bands, words, edge);
         double lack = neededGap(*text, edge != Left) - gap;
-        if (const double room = edge == Top && lack > 0 ? roomBelow(*text) : -gap;
-            room > -gap)                             // enough for its letters
-            lack = std::min(lack, (room - gap) / 2); // it comes no closer to what stands below it
+        if (edge == Top && lack > 0)
+            if (const double room = roomBelow(*text); room > -gap) // enough for its letters
+                lack = std::min(lack, (room - gap) / 2);           // it comes no closer to what stands below it
         if (lack <= 0 || gap >= m_gaps.value(text->id(), {0, 0, 0})[edge])
             continue;
         if (!isFree(*text))

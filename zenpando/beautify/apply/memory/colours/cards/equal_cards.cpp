@@ -23,10 +23,7 @@ using theme_color::ShapeFillAgent;
 // Boxes of words, as high or as wide as each other. Each may have an edge in a colour of its own, or none.
 static bool areNotes(const Thing& one, const Thing& other)
 {
-    constexpr double alike = 0.05;
-    const auto areSame = [](double a, double b) { return std::abs(a - b) <= alike * std::max(a, b); };
-    return one.hasGroundOf(other) && !one.words.empty() && !other.words.empty() &&
-           (areSame(one.frame.width(), other.frame.width()) || areSame(one.frame.height(), other.frame.height()));
+    return one.hasGroundOf(other) && !one.words.empty() && !other.words.empty() && one.hasSideOf(other);
 }
 
 static bool areEqual(const Thing& one, const Thing& other)

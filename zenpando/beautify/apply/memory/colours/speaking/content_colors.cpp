@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/colours/deck_colors.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/scenes.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/tellings.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/template_tags.h"
@@ -28,6 +29,7 @@
 
 using namespace BEAUTIFYDOCUMENT;
 using colored::Paint;
+using colored::Telling;
 using colored::Thing;
 
 namespace
@@ -77,30 +79,6 @@ std::optional<QRgb> tellingColorOf(const Thing& thing, bool isOnDark)
     return paint && (isOnDark || !colored::isPale(paint->color)) ? std::optional(paint->color) : std::nullopt;
 }
 
-bool haveOneLength(const Thing& one, const Thing& other)
-{
-    constexpr double tolerance = 0.05;
-    const auto areSame = [](double a, double b) { return std::abs(a - b) <= tolerance * std::max(a, b); };
-    return areSame(one.frame.width(), other.frame.width()) || areSame(one.frame.height(), other.frame.height());
-}
-
-// Lines and frames beside boxes are none, and neither is a panel with the icons on it.
-bool areOfOneKind(const Thing& one, const Thing& other)
-{
-    constexpr double most = 3;
-    const auto sizeOf = [](const Thing& thing) { return std::max(1.0, thing.frame.width() * thing.frame.height()); };
-    const double ratio = sizeOf(one) / sizeOf(other);
-    return one.ground.has_value() == other.ground.has_value() &&
-           (haveOneLength(one, other) || (ratio < most && ratio > 1 / most));
-}
-
-// An orange among yellows, too.
-bool areToldApart(QRgb one, QRgb other)
-{
-    constexpr int least = 22; // degrees
-    return isColored(one) != isColored(other) || (isColored(one) && hueDistance(one, other) >= least);
-}
-
 // Headings and texts lie on it. Such cards are dressed like the deck.
 bool isCard(const Thing& thing, const std::vector<Thing>& things)
 {
@@ -108,81 +86,6 @@ bool isCard(const Thing& thing, const std::vector<Thing>& things)
                                                  return !other.ground && !other.words.empty() &&
                                                         other.isCaptionOf(thing);
                                              }) > 1;
-}
-
-struct Telling {
-    const Thing* thing;
-    QRgb color;
-};
-
-// The last step, in another colour than those before it, or a grey heading beside one that isn't.
-bool isOneAmongDecks(const std::map<QRgb, size_t>& counts, const colored::Dress& dress)
-{
-    return counts.size() == 2 && ((counts.begin()->second == 1 && dress.has(counts.rbegin()->first)) ||
-                                  (counts.rbegin()->second == 1 && dress.has(counts.begin()->first)));
-}
-
-// The theme's first accent beside a grey, as the numbers of a list take turns: in any accent they go on doing so.
-bool areAccentAndGrey(const std::map<QRgb, size_t>& counts, const colored::Dress& dress)
-{
-    return counts.size() == 2 && std::ranges::all_of(counts, [&](const auto& one) {
-               return !isColored(one.first) || dress.isMain(one.first);
-           });
-}
-
-// Colours that come back, or shades of one, tell which bars or boxes belong together, or what is said of them. Where
-// each has a colour of its own, they are only bright. One that is stressed among others in the deck's colour goes with
-// these.
-bool haveGroups(const std::vector<Telling>& tellings, const std::vector<QRgb>& ofWords, const colored::Dress& dress)
-{
-    constexpr int sameHue = 15; // degrees
-    constexpr size_t fewestShades = 3;
-    return std::ranges::any_of(tellings, [&](const Telling& one) {
-        const auto isSame = [&](QRgb color) { return differenceBetween(color, one.color) <= colored::same; };
-        size_t equal = 0, shades = 0, others = 0;
-        std::map<QRgb, size_t> counts;
-        for (const Telling& other : tellings)
-            if (areOfOneKind(*one.thing, *other.thing)) {
-                ++counts[other.color];
-                equal += isSame(other.color);
-                shades +=
-                    isColored(one.color) && isColored(other.color) && hueDistance(one.color, other.color) <= sameHue;
-                others += areToldApart(one.color, other.color);
-            }
-        return others > 0 && !isOneAmongDecks(counts, dress) && !areAccentAndGrey(counts, dress) &&
-               (equal > 1 || shades >= fewestShades || std::ranges::any_of(ofWords, isSame));
-    });
-}
-
-// Bare discs, each in another colour and size: the sun, the moon and the earth.
-bool areBodies(const std::vector<Telling>& tellings)
-{
-    constexpr size_t fewest = 3;
-    colored::Things discs;
-    for (const auto& [thing, color] : tellings)
-        if (thing->ground && thing->text.trimmed().isEmpty() &&
-            qRound(thing->frame.width() - thing->frame.height()) == 0)
-            discs.push_back(thing);
-    return discs.size() >= fewest && colored::countKinds(discs, haveOneLength) == discs.size() &&
-           colored::countKinds(discs, [](const Thing& one, const Thing& other) {
-               return !areToldApart(one.ground->color, other.ground->color);
-           }) >= fewest;
-}
-
-// Of many colours and sizes, as planets are.
-bool areManifold(const std::vector<Telling>& tellings)
-{
-    constexpr size_t fewestHues = 4, fewestSizes = 3;
-    const auto haveOneHue = [](const Thing& one, const Thing& other) {
-        constexpr int sameHue = 20; // degrees
-        return hueDistance(mainPaintOf(one)->color, mainPaintOf(other)->color) < sameHue;
-    };
-    colored::Things bright;
-    for (const auto& [thing, color] : tellings)
-        if (isColored(color))
-            bright.push_back(thing);
-    return colored::countKinds(bright, haveOneHue) >= fewestHues &&
-           colored::countKinds(bright, haveOneLength) >= fewestSizes;
 }
 
 // Bare parts in one colour that run into one another, as a cross or a hand has them.
@@ -301,7 +204,7 @@ bool isNameOfLine(const Telling& line, QRgb words, const std::vector<Telling>& t
 bool isToldBy(const std::vector<QRgb>& own, const Thing& thing, const std::vector<Telling>& tellings)
 {
     return std::ranges::any_of(
-        tellings, [&](const Telling& one) { return isIn(own, one.color) && areOfOneKind(thing, *one.thing); });
+        tellings, [&](const Telling& one) { return isIn(own, one.color) && colored::areOfOneKind(thing, *one.thing); });
 }
 
 bool areWordsToldBy(const std::vector<QRgb>& own, const Thing& thing, const std::vector<Thing>& things)
@@ -478,8 +381,8 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
     const std::vector<Thing> content = contentOf(things, seen, likes, theme);
     const std::vector<Telling> tellings = tellingsOf(content, things, isPageDark(seen));
     const std::vector<colored::Things> scenes = colored::scenesAmong(things, dress, seen.size());
-    const bool isWhole = !scenes.empty() || haveGroups(tellings, colorsOfWords(things), dress) ||
-                         areManifold(tellings) || areBodies(tellings) || haveSilhouette(content);
+    const bool isWhole =
+        !scenes.empty() || colored::tellThingsApart(tellings, colorsOfWords(things), dress) || haveSilhouette(content);
     std::vector<QRgb> own = colored::ownColorsAmong(paintsOf(tellings, things), seen);
     if (!isWhole && own.empty())
         return;

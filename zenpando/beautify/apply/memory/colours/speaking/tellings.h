@@ -1,0 +1,24 @@
+// Colours that say something: which bars or boxes of a slide belong together, or which planet is which.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
+#include <QRgb>
+
+#include <vector>
+
+namespace colored
+{
+
+struct Telling {
+    const Thing* thing;
+    QRgb color;
+};
+
+// In their forms, not in their colours.
+bool areOfOneKind(const Thing& one, const Thing& other);
+
+// Also by words in one of their colours. Things that are only bright would do as well in others.
+bool tellThingsApart(const std::vector<Telling>& tellings, const std::vector<QRgb>& ofWords, const Dress& dress);
+
+} // namespace colored
