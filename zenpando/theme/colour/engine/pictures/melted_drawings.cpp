@@ -219,7 +219,10 @@ bool clearWhiteAround(Shape& drawing, QRgb ground)
     if (figure.isNull())
         figure =
             withoutWhiteMarginWithin(BEAUTIFYDOCUMENT::shownPictureOf(drawing.drawing()).sourceRectangle(), former);
-    return !figure.isNull() && !losesInk({former, white}, {figure, ground}) && showPixels(drawing, figure);
+    if (figure.isNull() || losesInk({former, white}, {figure, ground}))
+        return false;
+    const QImage open = isPhoto(former) ? QImage() : withoutWhiteInLetters(figure);
+    return showPixels(drawing, open.isNull() || losesInk({former, white}, {open, ground}) ? figure : open);
 }
 
 } // namespace theme_color

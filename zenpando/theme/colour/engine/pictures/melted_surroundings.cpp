@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/pixel_areas.h"
+#include "zenpando/theme/colour/engine/pictures/letter_holes.h"
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/pixel_masks.h"
 
@@ -265,6 +266,12 @@ QImage withoutPaperAround(const QImage& drawing, QRgb paper)
 QImage withoutWhiteAround(const QImage& drawing)
 {
     return withoutPaperAround(drawing, white);
+}
+
+QImage withoutWhiteInLetters(const QImage& figure)
+{
+    const Mask holes = whiteWithinLetters(figure);
+    return std::ranges::count(holes, 1) > 0 ? cutOut(figure, holes, white) : QImage();
 }
 
 QImage withoutWhiteFringe(const QImage& picture)

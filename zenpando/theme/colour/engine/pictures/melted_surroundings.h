@@ -21,6 +21,7 @@ bool isFigureOnWhite(const QImage& drawing);
 // What has its colour within what is drawn stays. Null where there is little around it, or where it ends softly.
 QImage withoutPaperAround(const QImage& drawing, QRgb paper);
 QImage withoutWhiteAround(const QImage& drawing);
-QImage withoutWhiteFringe(const QImage& picture); // however the rest ends
+QImage withoutWhiteInLetters(const QImage& figure); // that was cut out; null where it has none
+QImage withoutWhiteFringe(const QImage& picture);   // however the rest ends
 
 } // namespace theme_color

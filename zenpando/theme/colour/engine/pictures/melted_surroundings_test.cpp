@@ -212,3 +212,24 @@ TEST(MeltedSurroundings, aPaleThingKeepsOnlyALittleOfItsNightOnAWhitePage)
     EXPECT_EQ(page.pixel(110, 110), white);
     EXPECT_EQ(page.pixel(255, 250), black) << "beside the screen";
 }
+
+TEST(MeltedSurroundings, goWithTheWhiteWithinLettersToo)
+{
+    QImage name(600, 400, QImage::Format_RGB32);
+    name.fill(Qt::white);
+    QPainter painter(&name);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(QPen(QColor(0xFFA818), 24));
+    painter.drawEllipse(60, 100, 130, 180); // an O
+    painter.fillRect(260, 60, 280, 280, QColor(0xA8B820));
+    for (int letter = 0; letter < 16; ++letter) // on a badge
+        painter.fillRect(280 + letter % 4 * 64, 80 + letter / 4 * 64, 48, 48, Qt::white);
+    painter.end();
+    Deck deck = ::deck().slide().picture(name).at(100, 100, 600, 400);
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    EXPECT_EQ(page.pixel(225, 290), page.pixel(50, 300));
+    EXPECT_EQ(page.pixel(468, 268), 0xFFFFFFFF);
+}
