@@ -198,8 +198,8 @@ void MovedPicture::keepSeen()
     if (!m_isDark || drawing::contrast(m_former.ground, m_color) < asDark || m_needsCard ||
         m_shape.drawing().picture() != m_own || hasPaper(m_shape) || isLogoOfDeck(m_shape) ||
         !(hasSunk || sinksInPart()) || !losesInk(m_former, {m_former.picture, m_color}) || !standsFree() ||
-        liesOnSomething(m_shape) || isCrossedByWords(m_shape) || isRoundPhoto(m_former.picture) || turnInksLight() ||
-        reverseArt())
+        liesOnSomething(m_shape) || isCrossedByWords(m_shape) || isRoundPhoto(m_former.picture) ||
+        isBoxInShadow(m_former.picture) || turnInksLight() || reverseArt())
         return;
     if (hasSunk)
         laySheet();
@@ -308,6 +308,8 @@ void MovedPicture::keepInkOnDark()
         m_needsCard = !turnInksLight() && !reverseArt();
         return;
     }
+    if (!isLogo && isBoxInShadow(alone))
+        return;
     constexpr double ofLetters = 0.01; // of the page
     const bool isBlack = isInBlackInk(alone) || (shareOfPage() < ofLetters && isInGreyOnTheWhole(alone));
     const bool keepsHue = m_isDarkAllOver && (isLogo || (isInk && !isBlack));

@@ -329,6 +329,28 @@ TEST(LightCards, giveWayToAHaloAlsoWhereOnlyAPartOfASignSinksIntoAPageThatIsLess
     EXPECT_TRUE(made.shape(1, 1).effects().glow);
 }
 
+TEST(LightCards, andHalosAreNeedlessAroundADarkWindowInItsOwnShadow)
+{
+    QImage screen(400, 300, QImage::Format_ARGB32);
+    screen.fill(Qt::transparent);
+    QPainter painter(&screen);
+    for (int shade = 0; shade < 24; shade += 2)
+        painter.fillRect(QRect(40, 30, 320, 220).adjusted(shade - 24, shade - 24, 24 - shade, 24 - shade),
+                         QColor(0, 0, 0, 2));
+    painter.fillRect(40, 30, 320, 220, QColor(0x1E1E1E));
+    for (int letter = 0; letter < 12; ++letter)
+        painter.fillRect(60 + 20 * letter, 90, 4 + letter % 3 * 3, 14, QColor(letter % 4 ? 0xE0E0E0 : 0xC81818));
+    painter.end();
+    const Deck made = deck().slide().picture(screen).at(100, 100, 400, 300);
+    made.on(1).setFollowMasterBackground(false);
+
+    ASSERT_EQ(paint(made.on(1), navy), S_OK);
+
+    EXPECT_FALSE(made.shape(1, 1).fill());
+    EXPECT_FALSE(made.shape(1, 1).effects().glow);
+    EXPECT_EQ(drawing::paintSlide(made.on(1), made.on(1).size().toSize()).pixel(300, 300), 0xFF1E1E1E);
+}
+
 TEST(LightCards, giveWayToHalosForAllThatAreSeenTogetherOrForNone)
 {
     QImage cutByItsEdge = photoThatFadesAway().copy(0, 0, 180, 180); // and needs no card of its own

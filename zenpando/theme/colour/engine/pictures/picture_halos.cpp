@@ -117,6 +117,29 @@ bool isOutlineSeen(const QImage& thing, QRgb ground)
     return bright >= mostly * all;
 }
 
+bool isBoxInShadow(const QImage& picture)
+{
+    constexpr int opaque = 250, seen = 8, dark = 40, bright = 128; // of 255
+    constexpr double nearlyAll = 0.97, some = 0.01;                // of the box
+    constexpr int softEdge = 3;                                    // pixels, beyond that of letters
+    QRect box, shadow;
+    int inBox = 0, shown = 0;
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x) {
+            const QRgb pixel = picture.pixel(x, y);
+            if (qAlpha(pixel) >= opaque) {
+                box |= QRect(x, y, 1, 1);
+                ++inBox;
+                shown += std::max({qRed(pixel), qGreen(pixel), qBlue(pixel)}) >= bright;
+            } else if (qAlpha(pixel) >= seen && qGray(pixel) <= dark) {
+                shadow |= QRect(x, y, 1, 1);
+            }
+        }
+    const double area = double(box.width()) * box.height();
+    return inBox > nearlyAll * area && shown > some * area &&
+           shadow.contains(box.adjusted(-softEdge, 0, softEdge, softEdge));
+}
+
 void layHalo(Shape& picture)
 {
     constexpr double share = 0.03, least = 2, most = 4; // of the lower side; points
