@@ -591,6 +591,19 @@ TEST(ReadableTexts, aGreyStaysQuietInAThemeWhoseTextsAreNavy)
     EXPECT_EQ(fontOf(text).color().getScheme(), Color::Text1);
 }
 
+TEST(ReadableTexts, whatWasGreyedOutStepsBackOnADarkCardToo)
+{
+    constexpr QRgb grey = 0xFF888888, slate = 0xFF333333;
+    Deck made = deck().slide();
+    Shape& text = write(made, {20, 20}, Color::fromRgb(grey));
+    text.setFill(drawing::Fill::solid(Color::fromRgb(0xFFEEEEEE)));
+    const TextContrasts before(made.on(1));
+    text.setFill(drawing::Fill::solid(Color::fromRgb(slate)));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_GE(drawing::contrast(seen(text), slate), drawing::readableContrast);
+    EXPECT_LT(drawing::contrast(seen(text), slate), 7);
+}
+
 TEST(ReadableTexts, aFooterInTheColourOfItsBandStaysUnseen)
 {
     Deck made = deck().slide();

@@ -443,6 +443,11 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
             return color;
         return stretch ? greyAsBefore(seen, *stretch, reader.theme()) : std::nullopt;
     }
+    const bool isGreyedOut = stretch && stretch->contrast < drawing::readableContrast &&
+                             seen.shape->fill().kind() == FillType::Solid; // a note on the page has to be read
+    if (isGreyedOut)
+        if (const auto color = greyOnDark(seen, *stretch, present, reader.theme()))
+            return color;
     const drawing::Fill& fill = seen.run.fill;
     const Color own = fill.kind() == FillType::Gradient ? fill.stops().first().color : fill.color();
     // Those of a gradient become one colour, which is as clear as all of them were.
