@@ -27,6 +27,16 @@ bool areInLine(const QRectF& one, const QRectF& other)
                                       (areNear(one.left(), other.left()) && areNear(one.right(), other.right())));
 }
 
+// Rows of a plan that begin at one edge, however wide their boxes are.
+bool areAbove(const QRectF& one, const QRectF& other)
+{
+    constexpr double near = 4, alike = 0.15; // points, of the higher one
+    const double higher = std::max(one.height(), other.height());
+    const double gap = std::max(one.top() - other.bottom(), other.top() - one.bottom());
+    return gap >= 0 && gap <= higher && std::abs(one.height() - other.height()) <= alike * higher &&
+           std::min(std::abs(one.left() - other.left()), std::abs(one.right() - other.right())) <= near;
+}
+
 // As rooms of a plan do, of which one may be as high as two others.
 bool shareWall(const QRectF& one, const QRectF& other)
 {
@@ -60,6 +70,14 @@ bool goesWith(const Thing& panel, const Thing& other)
     return other.isLarge ? areBeside(panel.frame, other.frame) : shareWall(panel.frame, other.frame);
 }
 
+bool areInRows(const Thing& panel, const Thing& other)
+{
+    constexpr double asLarge = 0.5;
+    const auto areaOf = [](const Thing& thing) { return thing.frame.width() * thing.frame.height(); };
+    return areaOf(other) >= asLarge * areaOf(panel) &&
+           (areInLine(panel.frame, other.frame) || areAbove(panel.frame, other.frame));
+}
+
 int chromaOf(const Thing& panel)
 {
     return BEAUTIFYDOCUMENT::chromaOf(panel.ground->color);
@@ -73,7 +91,7 @@ bool isPale(QRgb color)
     return QColor(color).lightnessF() > lightest;
 }
 
-std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things, int least)
+std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things, int least, Beside beside)
 {
     std::vector<const Thing*> panels, turning, others;
     for (const Thing& thing : things)
@@ -85,11 +103,13 @@ std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things,
     while (!turning.empty()) { // each takes along those beside it
         const Thing* next = turning.back();
         turning.pop_back();
-        const auto beside = std::ranges::partition(
-            others, [&](const Thing* other) { return other == next || !goesWith(*next, *other); });
-        panels.insert(panels.end(), beside.begin(), beside.end());
-        turning.insert(turning.end(), beside.begin(), beside.end());
-        others.erase(beside.begin(), beside.end());
+        const auto taken = std::ranges::partition(others, [&](const Thing* other) {
+            return other == next ||
+                   !(goesWith(*next, *other) || (beside == Beside::InAllRows && areInRows(*next, *other)));
+        });
+        panels.insert(panels.end(), taken.begin(), taken.end());
+        turning.insert(turning.end(), taken.begin(), taken.end());
+        others.erase(taken.begin(), taken.end());
     }
     return panels;
 }

@@ -16,7 +16,9 @@ constexpr int leastTint = 10; // of a pale band among others; white and light gr
 
 // Coloured panels in line with grey ones, which always turn dark: beside them they would glare. So would others beside
 // these.
-std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things, int least = leastChroma);
+enum class Beside { InLine, InAllRows }; // of a plan
+std::vector<const Thing*> panelsBesideGreyOnes(const std::vector<Thing>& things, int least = leastChroma,
+                                               Beside beside = Beside::InAllRows);
 
 // The grey ones of these, as a before beside its after. Grey by hand, they would take an accent while the others stay.
 std::vector<const Thing*> greyPanelsBesideOthers(const std::vector<Thing>& things);

@@ -133,7 +133,7 @@ std::vector<Thing> contentOf(const std::vector<Thing>& things, _Slide& slide, Li
     const auto isGiven = [&](const std::optional<Paint>& paint) { return isThemed && paint && !paint->isPicked; };
     std::vector<Thing> content;
     std::set<std::pair<int, int>> panels;
-    for (const Thing* panel : colored::panelsBesideGreyOnes(things, colored::leastTint))
+    for (const Thing* panel : colored::panelsBesideGreyOnes(things, colored::leastTint, colored::Beside::InLine))
         panels.insert(panel->place);
     for (Thing thing : things) {
         if ((!isContent(thing.ground) && !isAmongContent(thing, things)) || isGiven(thing.ground) ||
@@ -405,7 +405,8 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
     kept.insert(kept.end(), greys.begin(), greys.end());
     if (isWhole && !isPageDark(seen))
         for (const colored::Things& panels :
-             {colored::panelsBesideGreyOnes(things, colored::leastTint), colored::greyPanelsBesideOthers(things)})
+             {colored::panelsBesideGreyOnes(things, colored::leastTint, colored::Beside::InLine),
+              colored::greyPanelsBesideOthers(things)})
             for (const Thing* panel : panels)
                 m_panels.emplace(panel->place, colored::KeptLook{.fill = colored::fixed(*panel->ground)});
     const std::vector<Thing> whites = whitesOf(things, seen, likes);
