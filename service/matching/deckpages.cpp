@@ -153,14 +153,15 @@ std::optional<Candidate> judged(const Design& design, const QVector<UserUnits>& 
     int emptyObjects = 0;
     for (const Place& place : design.places + design.spare) {
         const bool isFilled = fillings.contains(design.unitId(place));
+        const Filling filling = fillings.value(design.unitId(place));
         const bool isOfItem = place.item > 0 && design.items > 1 && !(first.arePaired && place.isObject());
-        if (isFilled && isOfItem && fillings.value(design.unitId(place)).items.contains(0))
+        if (isFilled && isOfItem && filling.items.contains(0))
             return {};
         if ((place.role == "heading" || place.role == "detail") && !isFilled) // such points would look torn
             return {};
-        if (place.role == "heading" && linesIn(place, fillings.value(design.unitId(place))) > mostLinesOfHeading)
+        if (place.role == "heading" && linesIn(place, filling) > mostLinesOfHeading)
             return {};
-        const bool isCentredList = place.align == "ctr" && fillings.value(design.unitId(place)).paragraphs > 1;
+        const bool isCentredList = place.align == "ctr" && filling.paragraphs > 1;
         if (wish.isShown && place.item > 0 && isCentredList) // beside those of a single line
             return {};
         const bool isEmptyCard = !isFilled && place.shape > 0 && isTextOfBody(place);
@@ -169,7 +170,7 @@ std::optional<Candidate> judged(const Design& design, const QVector<UserUnits>& 
         if (place.isObject())
             emptyObjects += isFilled ? 0 : 1;
         else if (isFilled && place.role != "title")
-            size = std::min(size, sizeIn(place, fillings.value(design.unitId(place))));
+            size = std::min(size, sizeIn(place, filling));
     }
     if (size < (design.holds == "cover" ? smallestOfCovers : smallestLetters))
         return {};

@@ -9,6 +9,7 @@
 #include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/document/slides/colours/showing_colors.h"
 #include "zenpando/document/slides/colours/visible_lines.h"
+#include "zenpando/document/slides/colours/visible_marks.h"
 #include "zenpando/document/slides/visible_cards.h"
 
 #include "host/document/shape.h"
@@ -326,48 +327,6 @@ void keepOpenLine(Shape& shape, const Look& before, const ShapeReader& reader)
     for (const auto other : {Color::Text1, Color::Accent1, Color::Accent2, Color::Accent3, Color::Accent4})
         if (const Fill fill = recolored(line, Color(other)); isSeen(fill))
             return setLineFill(shape, fill);
-}
-
-// The marks of a list in a colour of their own, which its words may have lost meanwhile. Hidden ones stay hidden.
-// `followed`: the colours of those that take that of their words.
-void keepMarks(Shape& shape, const Look& before, const Ground& ground, const ShapeReader& reader,
-               std::set<QRgb>& followed)
-{
-    constexpr float tolerance = 0.95f;
-    const float former = before.marks;
-    text::PropertySet look(text::PropertySet::Kind::Paragraph);
-    const bool wereHidden = former > 0 && former < unseen;
-    const Ground behind = reader.withFill(shape, ground);
-    if (wereHidden && behind.empty())
-        return;
-    if (wereHidden)
-        look.put(text::BulletColor, colorThatHides(behind, reader));
-    else
-        look.put(text::BulletColorFollows, 1);
-    const std::vector<ShapeReader::Mark> marks = reader.marksOf(shape, ground);
-    const auto hasToChange = [&](const ShapeReader::Mark& mark) {
-        return wereHidden ? mark.contrast >= unseen
-                          : (before.areMarksLikeWords && !mark.isLikeWords) ||
-                                mark.contrast < tolerance * std::min(drawing::visibleContrast, former);
-    };
-    for (const ShapeReader::Mark& mark : marks)
-        if (hasToChange(mark)) {
-            shape.drawing().textBody()->apply(look, mark.paragraph.start, mark.paragraph.length);
-            if (!wereHidden && isColored(mark.color))
-                followed.insert(mark.color);
-        }
-}
-
-// Coloured ones do so together, in all lists, also where the ground is lighter below some lines.
-void followWords(Shape& shape, const std::set<QRgb>& followed, const ShapeReader& reader)
-{
-    if (followed.empty())
-        return;
-    text::PropertySet look(text::PropertySet::Kind::Paragraph);
-    look.put(text::BulletColorFollows, 1);
-    for (const ShapeReader::Mark& mark : reader.marksOf(shape, {}))
-        if (followed.contains(mark.color))
-            shape.drawing().textBody()->apply(look, mark.paragraph.start, mark.paragraph.length);
 }
 
 template<class Visit>

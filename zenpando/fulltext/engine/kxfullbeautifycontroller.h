@@ -121,10 +121,10 @@ public:
 
     // --- Slides ---
     void createSlideInstances(const std::vector<int>& slides);
-    KxFullTextSlideInstance* slideInstance(int index) const; // null without one
+    KxFullTextSlideInstance* slideInstance(int index) const;     // null without one
     void pushSlideInstanceTasks(const std::vector<int>& slides); // they begin with scheduleTasks
-    void pushReadySlides(); // their commands, in the order of the slides, whichever answers come first
-    void releaseSlideInstance(int index);                        // its commands and result
+    void pushReadySlides();               // their commands, in the order of the slides, whichever answers come first
+    void releaseSlideInstance(int index); // its commands and result
     int countFinishedSlides(const std::vector<int>& slides) const;
     bool allSlidesFinished(const std::vector<int>& slides) const;
     // With viewMore the slides take the plan of the job as it is.

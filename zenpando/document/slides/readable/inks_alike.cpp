@@ -125,11 +125,6 @@ std::vector<Group> groupsOf(std::vector<Ink>& inks, const TextContrasts& before,
     return groups;
 }
 
-bool isLighter(QRgb one, QRgb other)
-{
-    return drawing::relativeLuminance(one) > drawing::relativeLuminance(other);
-}
-
 // White words on a strong colour are read more easily than dark ones of the same contrast.
 std::optional<Color> plainColorForAll(const std::vector<Ink*>& texts, const drawing::SchemeColorInterpreter& theme)
 {

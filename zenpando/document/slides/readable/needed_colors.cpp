@@ -46,11 +46,6 @@ float formerContrast(const SeenRun& seen, const TextContrasts& before)
     return isAnotherColor(former->ground, meanOf(seen.ground)) ? std::numeric_limits<float>::max() : former->contrast;
 }
 
-bool isLighter(QRgb words, QRgb ground)
-{
-    return drawing::relativeLuminance(words) > drawing::relativeLuminance(ground);
-}
-
 // For plain words that were light on a dark card, or the other way round, and would be so again in it.
 std::optional<Color> colorAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
                                    const drawing::SchemeColorInterpreter& theme)
@@ -107,19 +102,17 @@ std::optional<Color> colorOnSamePhoto(const SeenRun& seen, const TextContrasts::
     if (!own || !former.color || isColored(*former.color) || isAnotherColor(former.ground, ground) ||
         !(isUneven(seen.ground) || (takesLightAndDark(ground) && isOnPicture(seen))))
         return {};
-    const auto isLight = [&](QRgb color) {
-        return drawing::relativeLuminance(color) > drawing::relativeLuminance(ground);
-    };
-    const bool wasLight = isLight(*former.color);
+    const bool wasLight = isLighter(*former.color, ground);
     std::array plain{Color(Color::Text1), Color(Color::Background1)};
-    if (isLight(plain[0].toRgb(theme)) != wasLight)
+    if (isLighter(plain[0].toRgb(theme), ground) != wasLight)
         std::swap(plain[0], plain[1]);
     const auto contrast = [&](const Color& color) { return contrastOn(seen.ground, color.toRgb(theme)); };
     // The other one may be clear on most of it, but not lose the first letters.
     if (contrastOn(seen.ground, plain[1].toRgb(theme), fewLetters) > muchClearer * contrast(plain[0]))
         return {};
     const Color& present = seen.run.fill.color();
-    return isLight(*own) == wasLight && contrast(present) >= asClear * contrast(plain[0]) ? present : plain[0];
+    return isLighter(*own, ground) == wasLight && contrast(present) >= asClear * contrast(plain[0]) ? present
+                                                                                                    : plain[0];
 }
 
 // Yellow words that stood out from a dark ground, on a light one. All of a sentence are as dark.
@@ -189,16 +182,15 @@ std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Str
     if (!former.color || (chromaOf(*former.color) < leastChroma && !isBack) ||
         seen.run.fill.kind() != FillType::Solid || present >= tolerance * wanted)
         return {};
-    const auto isLight = [ground = meanOf(seen.ground)](QRgb color) {
-        return drawing::relativeLuminance(color) > drawing::relativeLuminance(ground);
-    };
     // A teal that was faint on a dark page would be as faint in a darker shade.
     const Color& own = seen.run.fill.color();
     const std::optional<Color> shade = readableShade(own, seen.ground, theme, wanted);
     if (!shade && own.isScheme() && !isForPlainTexts(own) && present < drawing::readableContrast)
         return accentAsStriking(seen, *former.color, wanted, theme);
     const bool staysFaint = wanted < drawing::visibleContrast;
-    const auto isOnSameSide = [&](QRgb color) { return isLight(color) == isLight(own.toRgb(theme)); };
+    const auto isOnSameSide = [&, ground = meanOf(seen.ground)](QRgb color) {
+        return isLighter(color, ground) == isLighter(own.toRgb(theme), ground);
+    };
     if (!shade || !staysFaint || isOnSameSide(shade->toRgb(theme)))
         return shade;
     // But a red is clear on a middle grey only where it is nearly white, and stands out no more from white words.
@@ -303,7 +295,7 @@ std::optional<Color> paleAsBefore(const SeenRun& seen, const TextContrasts::Stre
     return color;
 }
 
-// Also where nobody has seen them before.
+// Such words are read more easily than their contrast says, also where they are new.
 bool isLightOnStrongColor(const SeenRun& seen, float present, const drawing::SchemeColorInterpreter& theme)
 {
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
@@ -316,7 +308,7 @@ bool isLightOnStrongColor(const SeenRun& seen, float present, const drawing::Sch
 std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
                                         const drawing::SchemeColorInterpreter& theme)
 {
-    constexpr float share = 0.8f, clear = clearOnStrongColor;
+    constexpr float share = 0.8f;
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
     const QRgb ground = meanOf(seen.ground);
     if (!own || !former.color || !isColored(ground))
@@ -330,8 +322,9 @@ std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts
         return {};
     const Color light = lightestPlain(theme);
     const bool isOnSameCard = wasLight && !isAnotherColor(former.ground, ground);
-    const float wanted =
-        isOnSameCard ? std::clamp(tolerance * former.contrast, drawing::visibleContrast, clear) : clear;
+    const float wanted = isOnSameCard
+                             ? std::clamp(tolerance * former.contrast, drawing::visibleContrast, clearOnStrongColor)
+                             : clearOnStrongColor;
     return contrastOn(seen.ground, light.toRgb(theme)) >= wanted ? std::optional(light) : std::nullopt;
 }
 
@@ -373,16 +366,13 @@ std::optional<Color> darkOnCard(const SeenRun& seen, const TextContrasts::Stretc
 {
     constexpr float share = 0.9f, most = 7;
     constexpr double step = 0.1, darkest = -0.7;
-    const auto isDarker = [](QRgb one, QRgb other) {
-        return drawing::relativeLuminance(one) < drawing::relativeLuminance(other);
-    };
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
     if (seen.run.isLarge || !own || !isColored(*own) || isForPlainTexts(seen.run.fill.color()) || !former.color ||
-        !isDarker(*former.color, former.ground) || !isDarker(*own, meanOf(seen.ground)) ||
+        !isLighter(former.ground, *former.color) || !isLighter(meanOf(seen.ground), *own) ||
         present >= share * std::min(former.contrast, most) || seen.shape->fill().kind() != FillType::Solid)
         return {};
     Color shade = seen.run.fill.color();
-    while (shade.brightness() > darkest && isDarker(*former.color, shade.toRgb(theme)))
+    while (shade.brightness() > darkest && isLighter(shade.toRgb(theme), *former.color))
         shade = shadeOf(shade, std::max(darkest, std::min(0.0, shade.brightness()) - step));
     return shade == seen.run.fill.color() ? std::nullopt : std::optional(shade);
 }

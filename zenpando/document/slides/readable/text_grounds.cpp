@@ -39,6 +39,11 @@ bool isAnotherColor(QRgb one, QRgb other)
     return differenceBetween(one, other) > difference;
 }
 
+bool isLighter(QRgb one, QRgb other)
+{
+    return drawing::relativeLuminance(one) > drawing::relativeLuminance(other);
+}
+
 QRgb middleOf(std::vector<QRgb> ground)
 {
     const auto middle = [&](int (*part)(QRgb)) {

@@ -16,5 +16,6 @@ float contrastOn(const std::vector<QRgb>& ground, QRgb color, double worstPart =
 QRgb meanOf(const std::vector<QRgb>& ground);
 QRgb middleOf(std::vector<QRgb> ground); // letters may look out of their ground: most of it counts
 bool isAnotherColor(QRgb one, QRgb other);
+bool isLighter(QRgb one, QRgb other);
 
 } // namespace BEAUTIFYDOCUMENT::readable

@@ -13,8 +13,8 @@ namespace fulltext_beautify::proc
 using ChosenTemplates = QMap<int, int>;
 
 struct SlideTask {
-    int slideIndex = -1; // from 1
-    QJsonValue recognizeResult; // null: the slide is recognised anew
+    int slideIndex = -1;                          // from 1
+    QJsonValue recognizeResult;                   // null: the slide is recognised anew
     ChosenTemplates* chosenTemplateIds = nullptr; // outside a run there is none
     qint64 themeTemplateId = 0;
     UsedTemplates usedTemplates;                                           // before the run

@@ -61,8 +61,7 @@ static bool isGreyRule(const Shape& picture, const QImage& image)
     constexpr int mostColor = 25; // between the channels
     const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
     return isRule(picture.frame()) && std::all_of(pixels, pixels + image.width() * image.height(), [](QRgb pixel) {
-               const auto [least, most] = std::minmax({qRed(pixel), qGreen(pixel), qBlue(pixel)});
-               return most - least <= mostColor;
+               return BEAUTIFYDOCUMENT::chromaOf(pixel) <= mostColor;
            });
 }
 

@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/document/designs/changed_layouts.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 
@@ -46,24 +47,15 @@ static HRESULT mirror(const ShapeRange& shapes, const QRectF& column)
     return S_OK;
 }
 
-// Other slides share the layout: they may have their titles at the left.
+// Other slides that share it may have their titles at the left.
 static HRESULT takeMirroredLayout(_Slide& slide, const QRectF& column)
 {
-    static const QString tag = QStringLiteral("mirroredLayout");
-    CustomLayout& given = *slide.layout();
-    const QString wanted = QStringLiteral("%1:%2").arg(given.id()).arg(column.width());
-    const std::vector<CustomLayout*>& layouts = slide.master()->layouts();
-    const auto known =
-        std::ranges::find_if(layouts, [&](CustomLayout* layout) { return layout->tags().value(tag) == wanted; });
-    if (known != layouts.end())
-        return slide.setLayoutOnly(**known);
-    CustomLayout* mirrored = given.copyTo(*slide.master(), -1);
-    if (!mirrored || failed(mirrored->tags().add(tag, wanted)))
-        return E_FAIL;
-    std::vector<Shape*> shapes = mirrored->shapes().range().shapes();
-    std::erase_if(shapes, [](const Shape* shape) { return isHeaderOrFooter(*shape); });
-    const HRESULT code = mirror(ShapeRange(shapes), column);
-    return failed(code) ? code : slide.setLayoutOnly(*mirrored);
+    const QString place = QStringLiteral("%1:%2").arg(column.left()).arg(column.width());
+    return takeChangedLayout(slide, QStringLiteral("mirroredLayout"), place, [&](CustomLayout& layout) {
+        std::vector<Shape*> shapes = layout.shapes().range().shapes();
+        std::erase_if(shapes, [](const Shape* shape) { return isHeaderOrFooter(*shape); });
+        return mirror(ShapeRange(shapes), column);
+    });
 }
 
 // "04" on a picture of the user's, before the name of its section.

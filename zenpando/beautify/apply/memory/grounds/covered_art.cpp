@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/grounds/covered_art.h"
 
 #include "zenpando/document/base/geometry.h"
+#include "zenpando/document/designs/changed_layouts.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -87,22 +88,13 @@ HRESULT CoveredArt::keep(_Slide& slide) const
 HRESULT takeLayoutWithout(std::vector<int> ids, _Slide& slide)
 {
     std::ranges::sort(ids);
-    static const QString tag = QStringLiteral("withoutOrnaments");
-    CustomLayout& whole = *slide.layout();
     QStringList names;
     for (const int id : ids)
         names << QString::number(id);
-    const QString wanted = QString::number(whole.id()) + u':' + names.join(u',');
-    const std::vector<CustomLayout*>& layouts = slide.master()->layouts();
-    const auto known =
-        std::ranges::find_if(layouts, [&](CustomLayout* layout) { return layout->tags().value(tag) == wanted; });
-    if (known != layouts.end())
-        return slide.setLayoutOnly(**known);
-    CustomLayout* own = whole.copyTo(*slide.master(), -1);
-    if (!own || failed(own->tags().add(tag, wanted)))
-        return E_FAIL;
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(own->shapes(), Collect::Leaves))
-        if (std::ranges::find(ids, leaf->id()) != ids.end())
-            leaf->api().setVisible(false);
-    return slide.setLayoutOnly(*own);
+    return takeChangedLayout(slide, QStringLiteral("withoutOrnaments"), names.join(u','), [&](CustomLayout& layout) {
+        for (const drawing::AbstractShape* leaf : collectSlideShapes(layout.shapes(), Collect::Leaves))
+            if (std::ranges::find(ids, leaf->id()) != ids.end())
+                leaf->api().setVisible(false);
+        return S_OK;
+    });
 }

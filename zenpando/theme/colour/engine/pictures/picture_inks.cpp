@@ -75,8 +75,7 @@ std::vector<Mark> marksOf(const QImage& image, const ColorClusters& ground, cons
 bool isStrong(QRgb pixel)
 {
     constexpr int strong = 100; // between the channels
-    const auto [least, most] = std::minmax({qRed(pixel), qGreen(pixel), qBlue(pixel)});
-    return most - least > strong;
+    return BEAUTIFYDOCUMENT::chromaOf(pixel) > strong;
 }
 
 // On a light ground a strong colour is seen in spite of its contrast.

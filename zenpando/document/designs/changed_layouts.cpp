@@ -1,0 +1,23 @@
+#include "zenpando/document/designs/changed_layouts.h"
+
+#include "host/document/design.h"
+#include "host/document/slide.h"
+
+#include <algorithm>
+
+HRESULT BEAUTIFYDOCUMENT::takeChangedLayout(_Slide& slide, const QString& tag, const QString& way,
+                                            const std::function<HRESULT(CustomLayout&)>& change)
+{
+    CustomLayout& given = *slide.layout();
+    const QString wanted = QString::number(given.id()) + u':' + way;
+    const std::vector<CustomLayout*>& layouts = slide.master()->layouts();
+    const auto known =
+        std::ranges::find_if(layouts, [&](CustomLayout* layout) { return layout->tags().value(tag) == wanted; });
+    if (known != layouts.end())
+        return slide.setLayoutOnly(**known);
+    CustomLayout* changed = given.copyTo(*slide.master(), -1);
+    if (!changed || failed(changed->tags().add(tag, wanted)))
+        return E_FAIL;
+    const HRESULT code = change(*changed);
+    return failed(code) ? code : slide.setLayoutOnly(*changed);
+}
