@@ -626,7 +626,9 @@ TEST_F(Layouts, areRefusedWhereTheySqueezeOrTurnWhatIsSaidBesideATable)
              title.setWidth(title.textFrame().textRange().boundWidth() + 10); // less than with its margins
          }},
         {"", // a few words on two lines
-         [](auto&, Shape& text, auto&, auto&) { text.textFrame().textRange().font().setSize(30), text.setWidth(130); }},
+         [](auto&, Shape& text, Shape& remark, Shape& table) {
+             text.setWidth(880), remark.setWidth(70), table.setWidth(535);
+         }},
         {"column", [](auto&, Shape& text, auto&, auto&) { text.setWidth(170); }}};
     for (const auto& one : cases) {
         Deck made = deck().slide().textBox("All that we need for it").at(60, 40, 800, 60);
