@@ -297,6 +297,17 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     shape.setLine(line);
 }
 
+// A card of the theme's doesn't grow dark for them where it would take the colour of another one.
+ShapeContrasts::Words wordsToBear(const Shape& card, const ShapeContrasts::Words& words, const ShapeContrasts& before,
+                                  const ShapeReader& reader)
+{
+    const Look former = before.of(card.id());
+    const bool growsDark = words.light > 0 && former.isOfTheme && card.fill().kind() == FillType::Solid;
+    const std::optional<Color> shade =
+        growsDark ? bearingColor(card.fill().color(), former, words.light, reader) : std::nullopt;
+    return shade && wouldJoinAnother(card, *shade, before, reader) ? ShapeContrasts::Words() : words;
+}
+
 bool isInOneInk(const Shape& shape)
 {
     return shape.fill().kind() == FillType::Solid && shape.line().isVisible() && *shape.line().fill() == shape.fill();
@@ -440,11 +451,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
         if (former.color && staysTurned(*former.color, reader.lookOf(shape, ground).color))
             words.dark = 0;
         const bool isWhole = isInOneInk(shape) && wasInOneInk(before.partsOf(shape.id()));
-        const std::optional<Color> shade = words.light > 0 && former.isOfTheme && shape.fill().kind() == FillType::Solid
-                                               ? bearingColor(shape.fill().color(), former, words.light, reader)
-                                               : std::nullopt;
-        const bool staysApart = shade && wouldJoinAnother(shape, *shade, before, reader);
-        keepVisible(shape, former, staysApart ? ShapeContrasts::Words() : words, ground, reader);
+        keepVisible(shape, former, wordsToBear(shape, words, before, reader), ground, reader);
         if (isWhole && !isInOneInk(shape) && shape.fill().kind() == FillType::Solid)
             setLineFill(shape, shape.fill());
         keepOpenLine(shape, former, reader);

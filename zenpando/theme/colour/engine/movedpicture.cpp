@@ -118,6 +118,11 @@ bool MovedPicture::isOnWhitePage() const
     return wasOnWhite({ColorCluster::of(m_former.ground)});
 }
 
+bool MovedPicture::wasOnDark() const
+{
+    return isDarkGround({ColorCluster::of(m_former.ground)});
+}
+
 // What reaches the edge is an ornament.
 bool MovedPicture::standsFree() const
 {
@@ -155,8 +160,7 @@ bool MovedPicture::isBlackDull() const
 
 void MovedPicture::keepVisible(bool wasTurned)
 {
-    if (m_isDark && !isDarkGround({ColorCluster::of(m_former.ground)}) && !m_shape.line().isVisible() &&
-        isSquareCode(m_former.picture))
+    if (m_isDark && !wasOnDark() && !m_shape.line().isVisible() && isSquareCode(m_former.picture))
         return keepCode();
     if (!m_wasCleared && isSeeThrough(m_shape.drawing().picture().blip(), m_context.schemeColors)) {
         if (isBlackDull() && turnLogoInBlackInk())
@@ -193,7 +197,7 @@ static bool isRoundPhoto(const QImage& alone)
 void MovedPicture::keepSeen()
 {
     constexpr float asDark = 1.2f;
-    const bool wasOnLight = !isDarkGround({ColorCluster::of(m_former.ground)}), hasSunk = wasOnLight || sinks(m_ink);
+    const bool hasSunk = !wasOnDark() || sinks(m_ink);
     if (!m_isDark || drawing::contrast(m_former.ground, m_color) < asDark || m_needsCard ||
         m_shape.drawing().picture() != m_own || hasPaper(m_shape) || isLogoOfDeck(m_shape) ||
         !(hasSunk || sinksInPart()) || !losesInk(m_former, {m_former.picture, m_color}) || !standsFree() ||
@@ -252,7 +256,7 @@ void MovedPicture::keepCardOnDark()
     if (isOnWhitePage() && drawing::contrast(page, m_color) < unseen &&
         (isGreyRule(m_shape, alone) || (isLogoInBlackInk(m_shape, alone) && turnsLight(alone))))
         return recolor(reversedInk());
-    if ((!isDarkGround({ColorCluster::of(m_former.ground)}) && turnInksLight()) || !isOnWhitePage())
+    if ((!wasOnDark() && turnInksLight()) || !isOnWhitePage())
         return;
     const QImage logo = logoWithoutWhite(m_shape, alone);
     // White that stood out from an ivory page is the logo's own. On it, a flag keeps its colours.

@@ -54,6 +54,7 @@ private:
     bool losesPartsOn(QRgb ground) const;
     bool losesPartsOn(const drawing::Fill& sheet) const;
     bool isOnWhitePage() const;
+    bool wasOnDark() const;
     bool standsFree() const;
     double shareOfPage() const;
     bool isDarkBehind(const QImage& ink) const;

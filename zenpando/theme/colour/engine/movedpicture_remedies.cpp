@@ -61,21 +61,21 @@ static bool standsOnBox(const Shape& picture)
 // dark would sink in a dark sheet.
 void MovedPicture::laySheet()
 {
-    const bool wasOnDark = isDarkGround({ColorCluster::of(m_former.ground)});
-    if (m_isDark && !wasOnDark && m_shape.page().kind() == PageKind::Slide && !isLogoOfDeck(m_shape)) {
+    const bool wasDark = wasOnDark();
+    if (m_isDark && !wasDark && m_shape.page().kind() == PageKind::Slide && !isLogoOfDeck(m_shape)) {
         m_needsCard = true;
         return;
     }
     constexpr float slightly = 1.7f; // as a dark box gets lighter to be seen on a dark page
-    if (m_isDark && wasOnDark && drawing::contrast(m_color, m_former.ground) < slightly && standsOnBox(m_shape))
+    if (m_isDark && wasDark && drawing::contrast(m_color, m_former.ground) < slightly && standsOnBox(m_shape))
         return;
-    const Fill &sheet = wasOnDark ? darkPaper() : paper(), &other = wasOnDark ? paper() : darkPaper();
+    const Fill &sheet = wasDark ? darkPaper() : paper(), &other = wasDark ? paper() : darkPaper();
     const auto sinksIn = [&](const Fill& fill) {
         const ColorClusters ground{ColorCluster::of(fill.color().toRgb(m_context.schemeColors))};
         return sinks(inkOf(m_former.picture, ground, {}));
     };
     const bool needsOther =
-        (losesPartsOn(sheet) && !losesPartsOn(other)) || (wasOnDark && sinksIn(sheet) && !sinksIn(other));
+        (losesPartsOn(sheet) && !losesPartsOn(other)) || (wasDark && sinksIn(sheet) && !sinksIn(other));
     layPaper(m_shape, needsOther ? other : sheet, m_former.picture);
 }
 
