@@ -182,7 +182,11 @@ Arrangement::Arrangement(_Slide& slide)
             const int first = layout.lineAt(span.start), last = layout.lineAt(span.start + span.length - 1);
             m_texts.append({words, box, lettersIn(*body, span), last - first + 1,
                             paragraphBulletKind(body->paragraphProperties(span.start)) != BulletNone,
-                            layout.lineRectangle(last).width() < shortEnd * layout.lineRectangle(first).width()});
+                            layout.lineRectangle(last).width() < shortEnd * layout.lineRectangle(first).width(),
+                            body->runProperties(span.start).fill().color().toRgb(slide.themeAgent().interpreter()),
+                            api.fillFormat().visible() == TriTrue,
+                            paragraphLevel(body->paragraphProperties(span.start)),
+                            body->runProperties(span.start).get(text::RunBold) > 0});
             all |= box;
         }
         if (!all.isEmpty())
@@ -277,16 +281,6 @@ bool Arrangement::keepsOrder(const Arrangement& former) const
     });
 }
 
-// A line that leads to a list is none of its points.
-bool Arrangement::keepsMarks(const Arrangement& former) const
-{
-    return std::ranges::none_of(former.m_texts, &Text::hasMark) ||
-           std::ranges::none_of(former.m_texts, [&](const Text& one) {
-               const Text* now = one.hasMark ? nullptr : find(one.words);
-               return now && now->hasMark;
-           });
-}
-
 Arrangement::Growth Arrangement::growthFrom(const Arrangement& former) const
 {
     constexpr double clearly = 0.87;
@@ -330,6 +324,7 @@ Arrangement::Growth Arrangement::growthFrom(const Arrangement& former) const
         const double share = areaOf(found->box) / (former.m_objectsScale * areaOf(object.box));
         growth.smallest = std::min(growth.smallest, share);
         growth.largest = std::max(growth.largest, share);
+        growth.table = std::min(growth.table, object.rows > 0 ? share : 1);
         left.erase(found);
     }
     return growth;
@@ -449,6 +444,8 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "conclusion";
     if (!keepsWeights(former))
         return "weights";
+    if (!keepsColors(former) || !keepsBoxes(former))
+        return "emphasis";
     if (!keepsHeadline(former))
         return "headline";
     if (overlapOf(m_boxes, former.m_fixtures) >
@@ -469,9 +466,11 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     if (squeezesTexts(former))
         return "column";
     const bool hasGrown = growth.largest > 1 + little || growth.mean > 1 + little;
-    const double least = 1 - (m_cards.size() > former.m_cards.size() ? forCard : little);
+    const bool hasSubpoints = std::ranges::any_of(former.m_texts, [](const Text& one) { return one.level > 0; });
+    const double least = 1 - (m_cards.size() > former.m_cards.size() && !hasSubpoints ? forCard : little);
     const bool hasShrunk = growth.smallest < least || growth.mean < least;
-    if (hasShrunk && !hasGrown && !former.m_isCut)
+    const bool isTableFlat = growth.table < least; // a larger remark beside it doesn't make up for that
+    if ((isTableFlat || (hasShrunk && !hasGrown)) && !former.m_isCut)
         return "size";
     const bool hasPlateAlone = m_cards.size() == former.m_cards.size() + 1; // below what stands as before
     return !hasGrown && (hasPlateAlone || isLike(former)) ? "difference" : QString();

@@ -3,6 +3,7 @@
 
 #include "host/base/result.h"
 
+#include <QColor>
 #include <QHash>
 #include <QRectF>
 #include <QSizeF>
@@ -36,6 +37,10 @@ private:
         int lines = 1;
         bool hasMark = false;
         bool endsShort = false; // in a few letters on a line of their own
+        QRgb ink = 0;           // of its first letter
+        bool isBoxed = false;   // on a fill of its own
+        int level = 0;
+        bool isBold = false;
     };
     struct Object { // a picture, table or chart
         QString name;
@@ -45,6 +50,7 @@ private:
     struct Growth {
         double smallest = 1; // of any object
         double largest = 1;
+        double table = 1;    // of the smallest one
         double mean = 1;     // of all letters
         double shrunken = 0; // share of the letters that are clearly smaller, and not large now
     };
@@ -60,6 +66,9 @@ private:
     bool keepsRows(const Arrangement& former) const;
     bool keepsConclusion(const Arrangement& former) const;
     bool keepsWeights(const Arrangement& former) const;
+    bool keepsColors(const Arrangement& former) const;
+    bool keepsBoxes(const Arrangement& former) const;
+    const QRectF* cardOf(const Text& text) const;
     bool keepsHeadline(const Arrangement& former) const;
     bool squeezesTexts(const Arrangement& former) const;
     bool keepsEdges(const Arrangement& former) const;

@@ -201,6 +201,7 @@ QRectF contentRoom(_Slide& slide)
     constexpr double leastOfPage = 0.2;
     constexpr double lowestOfPage = 0.9;
     constexpr double acrossPage = 0.9;
+    constexpr double airAboveNote = 0.04;
     const QSizeF page = getOwnerSlideSize(&slide, SizeUnit::Twips);
     const auto isTooLittle = [&](const QRectF& room) {
         return room.width() * room.height() < leastOfPage * page.width() * page.height();
@@ -224,7 +225,7 @@ QRectF contentRoom(_Slide& slide)
         room.setBottom(std::max(room.bottom(), lowestOfPage * page.height()));
     for (Shape* shape : slide.shapes().range())
         if (const double top = shownPlace(*shape).top(); isNote(slide, *shape) && top > room.center().y())
-            room.setBottom(std::min(room.bottom(), top));
+            room.setBottom(std::min(room.bottom(), top - airAboveNote * page.height()));
     if (title != shapes.end() && !content.isEmpty())
         if (const double bottom = shownPlace(**title).bottom() + page.height() / 60; bottom < content.center().y())
             room.setTop(std::max(room.top(), std::min(bottom, std::max(content.top(), seenTop(slide, moving)))));

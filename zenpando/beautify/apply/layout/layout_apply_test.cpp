@@ -188,24 +188,31 @@ TEST_F(Layouts, aTextThatTwoUnitsShareStandsOnceThoughOneHasMore)
     EXPECT_EQ(lines.paragraph(1).font().color(), lines.paragraph(2).font().color()) << "all of the names were grey";
 }
 
-TEST_F(Layouts, textsInBoxesKeepAnInkThatIsAsClearAsThatOfTheDeck)
+TEST_F(Layouts, textsInBoxesKeepAnInkThatIsClearInTheirPlace)
 {
-    const drawing::Color hue = drawing::Color::fromRgb(0xFF4286F5);
-    for (const QRgb ink : {0xFF222222, 0xFFFFFFFF}) { // white needs the panel that it stood on
+    const struct {
+        QRgb plain; // of the deck
+        QRgb ink;
+        QRgb kept;
+    } cases[] = {{0xFF4286F5, 0xFF222222, 0xFF222222},
+                 {0xFF4286F5, 0xFFFFFFFF, 0xFF4286F5}, // needs the panel that it stood on
+                 {0xFF000000, 0xFFFF0000, 0xFFFF0000}, // stands out
+                 {0xFF000000, 0xFFFFFF00, 0xFF000000}};
+    for (const auto& one : cases) {
         Deck made = deck();
         _Master& master = made.presentation().designs().item(1)->master();
         drawing::ThemeColorScheme scheme = master.colorScheme();
-        scheme.setColor(drawing::Color::Dark1, hue);
-        ASSERT_EQ(master.setColorScheme(scheme), S_OK);
+        scheme.setColor(drawing::Color::Dark1, drawing::Color::fromRgb(one.plain));
+        ASSERT_FALSE(failed(master.setColorScheme(scheme)));
         made.slide(LayoutTitleOnly).textBox("Sow the beans early");
-        made.lastShape().textFrame().textRange().font().setColor(drawing::Color::fromRgb(ink));
+        made.lastShape().textFrame().textRange().font().setColor(drawing::Color::fromRgb(one.ink));
         const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"f", "1", &made.lastShape()}}));
         Deck design = templateWithTitle().textBox("Example").at(40, 100, 500, 400);
         makePlace(design, "f", "1");
         design.lastShape().textFrame().textRange().font().setColor(drawing::Color(drawing::Color::Text1));
         ASSERT_EQ(lay(made.on(1), design, {"f*1"}), S_OK);
         const Font font = made.on(1).shapes().item("f 1")->textFrame().textRange().font();
-        EXPECT_EQ(font.color().toRgb(made.on(1).themeAgent().interpreter()), ink == 0xFF222222 ? ink : 0xFF4286F5);
+        EXPECT_EQ(font.color().toRgb(made.on(1).themeAgent().interpreter()), one.kept);
     }
 }
 
@@ -396,6 +403,16 @@ TEST_F(Layouts, leaveAirBelowTheBandOfTheDecksHeadlines)
         ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF203040)));
     EXPECT_GT(contentRoom(made.on(1)).top() / twipsOfPoint, top + 5);
     EXPECT_LT(body.top(), top + 5);
+}
+
+TEST_F(Layouts, leaveAirAboveARemarkAtTheFoot)
+{
+    constexpr double twipsOfPoint = 20, air = 15;
+    Deck made = deck();
+    addTextSlide(made, "The garden", "Beans|Peas");
+    made.textBox("Any questions?").at(60, 420, 400, 30);
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"f", "3", &made.lastShape()}}));
+    EXPECT_LT(contentRoom(made.on(1)).bottom() / twipsOfPoint, 420 - air);
 }
 
 TEST_F(Layouts, aSecondLayoutGoesByTheTagsOfTheFirst)
@@ -621,6 +638,14 @@ TEST_F(Layouts, areRefusedWhereTheySqueezeOrTurnWhatIsSaidBesideATable)
         {"rows", [](auto&, auto&, auto&, Shape& table) { table.setWidth(200); }},
         {"conclusion", [](auto&, Shape& text, auto&, Shape& table) { text.setTop(120), table.setTop(200); }},
         {"weights", [](auto&, auto&, Shape& remark, auto&) { remark.textFrame().textRange().font().setSize(20); }},
+        {"emphasis",
+         [](auto&, auto&, Shape& remark, auto&) {
+             remark.textFrame().textRange().font().setColor(drawing::Color(drawing::Color::Text1));
+         }},
+        {"size", // larger words don't make up for a flat table
+         [](auto&, Shape& text, auto&, Shape& table) {
+             text.textFrame().textRange().font().setSize(24), table.setHeight(100);
+         }},
         {"headline",
          [](Shape& title, auto&, auto&, auto&) {
              title.setWidth(title.textFrame().textRange().boundWidth() + 10); // less than with its margins
@@ -643,6 +668,7 @@ TEST_F(Layouts, areRefusedWhereTheySqueezeOrTurnWhatIsSaidBesideATable)
         title.textFrame().textRange().font().setSize(40);
         text.textFrame().textRange().font().setSize(20);
         remark.textFrame().textRange().font().setSize(10);
+        remark.textFrame().textRange().font().setColor(drawing::Color::fromRgb(0xFFFF0000));
         const Arrangement before(made.on(1));
         one.change(title, text, remark, table);
         EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), one.loss);

@@ -2,6 +2,7 @@
 
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "host/text/textframe.h"
 #include "host/text/textlayout.h"
 #include "host/text/textstyle.h"
@@ -11,6 +12,7 @@
 #include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/recognition/templatetextformatter.h"
 #include "zenpando/document/shapes/kept_faces.h"
+#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
 
 #include <algorithm>
@@ -408,14 +410,25 @@ bool isClearOnPage(const PropertyValue& ink, const PropertyValue& plain, const S
     return distance(ink) >= distance(plain);
 }
 
+// A remark in a colour stands out on its card, too.
+bool isClearAt(const Shape& place, const PropertyValue& ink)
+{
+    if (!isColoredFill(ink, place))
+        return false;
+    const std::optional<QColor> ground = SlideGrounds(place.page()).behind(place.frame());
+    const QRgb color = std::get<drawing::Fill>(ink).color().toRgb(place.page().themeAgent().interpreter());
+    return ground && drawing::contrast(color, ground->rgb()) >= drawing::visibleContrast;
+}
+
 // In the deck's own look its texts keep their usual colour where the template has that of plain text. Those in boxes
 // have a colour for their box, and some for a panel below them.
-void keepUsualColor(TextLook& formats, const Paragraphs& paragraphs)
+void keepUsualColor(const ApplyState& state, TextLook& formats, const Paragraphs& paragraphs, const Shape& place)
 {
     const PropertyValue plain = drawing::Fill::solid(drawing::Color(drawing::Color::Text1));
     const PropertyValue usual = usualMarksOf(paragraphs)[text::RunFill];
     const auto isBare = [&](const UnitParagraph& one) {
-        return !one.shape->fill() && (one.shape->isPlaceholder() || isClearOnPage(usual, plain, *one.shape));
+        return !one.shape->fill() && (one.shape->isPlaceholder() || isClearOnPage(usual, plain, *one.shape) ||
+                                      (!state.features && isClearAt(place, usual)));
     };
     if (!std::ranges::all_of(paragraphs, isBare))
         return;
@@ -475,7 +488,7 @@ HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUni
     if (structure == Structure::List && isHeadedItem(sources, paragraphs, place))
         dropBullet(formats.front().paragraph);
     if (state.keepsDrawings)
-        keepUsualColor(formats, paragraphs);
+        keepUsualColor(state, formats, paragraphs, *place.shape());
     if (state.hasHeadedLines && isHeadedLine(sources, paragraphs, place)) // else nothing tells the two apart
         formats.front().run.set(text::RunBold, 1);
     leaveBoldToWords(formats, paragraphs);

@@ -1,0 +1,71 @@
+// What texts lose that stood out by a colour or on a fill of their own, or that a list mixes with others.
+#include "zenpando/beautify/apply/layout/arrangement.h"
+
+#include "zenpando/document/base/color_contrast.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace BEAUTIFYDOCUMENT;
+
+// A remark in a colour among plain words.
+bool Arrangement::keepsColors(const Arrangement& former) const
+{
+    const auto head = std::ranges::max_element(former.m_texts, {}, &Text::letters);
+    const auto isPlain = [&](const Text& one) { return one.letters < head->letters && !isColored(one.ink); };
+    const bool hasPlain = !former.m_objects.isEmpty() || std::ranges::any_of(former.m_texts, isPlain);
+    return !hasPlain || std::ranges::all_of(former.m_texts, [&](const Text& one) {
+        const Text* now = one.letters < head->letters && isColored(one.ink) ? find(one.words) : nullptr;
+        return !now || isColored(now->ink);
+    });
+}
+
+const QRectF* Arrangement::cardOf(const Text& text) const
+{
+    const QRectF* found = nullptr;
+    for (const QRectF& card : m_cards)
+        if (card.contains(text.box.center()) &&
+            (!found || card.width() * card.height() < found->width() * found->height()))
+            found = &card;
+    return found;
+}
+
+// What stands in a box beside a list is none of its points.
+bool Arrangement::keepsBoxes(const Arrangement& former) const
+{
+    constexpr double hair = 2;
+    constexpr int fewestInRow = 3;
+    const auto cardsLike = [](const Arrangement& one, const QRectF& card) {
+        return std::ranges::count_if(one.m_cards, [&](const QRectF& other) {
+            return std::abs(card.width() - other.width()) < hair && std::abs(card.height() - other.height()) < hair;
+        });
+    };
+    const auto isPoint = [](const Text& one) { return one.hasMark && !one.isBoxed; };
+    return std::ranges::none_of(former.m_texts, isPoint) || std::ranges::none_of(former.m_texts, [&](const Text& one) {
+               const QRectF* box = one.isBoxed ? former.cardOf(one) : nullptr;
+               const Text* there = box ? find(one.words) : nullptr;
+               const QRectF* card = there ? cardOf(*there) : nullptr;
+               return box &&
+                      (!card || cardsLike(*this, *card) >= std::max<long>(fewestInRow, cardsLike(former, *box) + 1));
+           });
+}
+
+// A line that leads to a list is none of its points, and lines that stood alike below each other aren't one now.
+bool Arrangement::keepsMarks(const Arrangement& former) const
+{
+    const auto areAlike = [](const Text& one, const Text& other) {
+        return one.hasMark == other.hasMark && one.level == other.level && one.letters == other.letters &&
+               one.isBold == other.isBold && one.ink == other.ink && one.box.left() == other.box.left();
+    };
+    for (int i = 1; i < former.m_texts.size(); ++i) {
+        const Text &above = former.m_texts[i - 1], &below = former.m_texts[i];
+        const Text *first = find(above.words), *second = find(below.words);
+        if (first && second && areAlike(above, below) && first->hasMark != second->hasMark)
+            return false;
+    }
+    return std::ranges::none_of(former.m_texts, &Text::hasMark) ||
+           std::ranges::none_of(former.m_texts, [&](const Text& one) {
+               const Text* now = one.hasMark ? nullptr : find(one.words);
+               return now && now->hasMark;
+           });
+}

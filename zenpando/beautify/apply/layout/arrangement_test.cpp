@@ -1,0 +1,36 @@
+#include "zenpando/beautify/apply/layout/laid_slides_test.h"
+
+TEST_F(Layouts, areRefusedWhereTheyMixAListWithWhatStandsBesideIt)
+{
+    const struct {
+        const char* loss;
+        std::function<void(TextRange points, Shape& box, _Slide& slide)> change;
+    } cases[] = {{"", [](TextRange points, auto&, auto&) { points.font().setSize(24); }},
+                 {"emphasis", [](auto, Shape& box, auto&) { box.fillFormat().setVisible(false); }},
+                 {"emphasis", // one of three
+                  [](auto, auto&, _Slide& slide) {
+                      slide.shapes().addShape("rect", 60, 330, 200, 80);
+                      slide.shapes().addShape("rect", 320, 330, 200, 80);
+                  }},
+                 {"marks", [](TextRange points, auto&,
+                              auto&) { points.paragraph(1).paragraphFormat().setBulletKind(BulletNone); }},
+                 {"size", [](TextRange points, auto&, _Slide& slide) { // in cards that are too low for subpoints
+                      points.font().setSize(17.8F);
+                      slide.shapes().addShape("rect", 50, 140, 420, 150);
+                      slide.shapes().addShape("rect", 50, 300, 420, 100);
+                  }}};
+    for (const auto& one : cases) {
+        Deck made = deck().slide().textBox("Our garden").at(60, 40, 800, 60);
+        made.lastShape().textFrame().textRange().font().setSize(40);
+        Shape& list = made.textBox("Beans\rPeas\rEarly ones").at(60, 150, 400, 120).lastShape();
+        const TextRange points = list.textFrame().textRange();
+        points.font().setSize(20);
+        points.paragraphFormat().setBulletKind(BulletCharacter);
+        points.paragraph(3).paragraphFormat().setLevel(2);
+        Shape& box = *made.on(1).shapes().addShape("rect", 600, 150, 200, 80);
+        box.textFrame().textRange().setText("Half of it is ours");
+        const Arrangement before(made.on(1));
+        one.change(points, box, made.on(1));
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), one.loss);
+    }
+}
