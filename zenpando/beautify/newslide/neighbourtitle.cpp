@@ -115,11 +115,11 @@ HRESULT takeLetters(const Headings& headings, Shape& title)
         isTheirs && colorOf(title).rgb() != color ? letters.setColor(lettersOf(*headings.usual).color()) : S_OK;
     const auto sizeOf = [](const Shape& text) { return lettersOf(text).size(); };
     const float size = sizeOf(*headings.usual);
-    const bool isLargest =
+    const bool areAllSmaller =
+        !headings.others.empty() && size < letters.size() &&
         std::ranges::all_of(headings.others, [&](const Shape* other) { return sizeOf(*other) < letters.size(); });
-    const bool isMeant = !headings.usual->isTitle() ||
-                         headings.agreeIn(sizeOf) || // typed ones are as high as their words
-                         (isLargest && !headings.others.empty() && size < letters.size());
+    const bool isTyped = !headings.usual->isTitle(); // and as high as its words
+    const bool isMeant = isTyped || headings.agreeIn(sizeOf) || areAllSmaller;
     if (succeeded(code) && isMeant && size > 0 && size != letters.size())
         code = letters.setSize(size);
     if (succeeded(code))

@@ -354,7 +354,7 @@ int Arrangement::textsOnEdges() const
     }));
 }
 
-// Most of what had a line for each point has more of them now.
+// Every third text that had a line for itself has more of them now.
 bool Arrangement::breaksLines(const Arrangement& former) const
 {
     constexpr double tolerance = 2;

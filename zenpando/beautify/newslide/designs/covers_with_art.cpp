@@ -28,6 +28,7 @@
 #include "host/text/textbody.h"
 
 #include <algorithm>
+#include <array>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -42,15 +43,21 @@ static Shape* headingOf(_Slide& slide)
     return heading == texts.end() ? nullptr : *heading;
 }
 
-// A line drawn around all words. It would be left empty where these take other places.
-static bool isFrameOfWords(Shape& shape)
+// Lines drawn around all words. They would be left empty where these take other places.
+static std::vector<Shape*> framesOfWords(_Slide& slide)
 {
+    constexpr std::array kinds{ShapeType::AutoShape, ShapeType::Freeform};
     constexpr double widest = 0.6; // of the page, which may have a frame of its own
-    const std::vector<Shape*> texts = textsOfCover(static_cast<_Slide&>(shape.page()));
-    return !shape.drawing().hasText() && !shape.drawing().isPicture() && !shape.isPlaceholder() && !shape.fill() &&
-           shape.width() < widest * shape.page().size().width() && !texts.empty() &&
-           std::ranges::all_of(texts,
-                               [&](const Shape* text) { return shape.frame().contains(shapeWordBounds(*text)); });
+    const std::vector<Shape*> texts = textsOfCover(slide);
+    std::vector<Shape*> frames = texts.empty() ? std::vector<Shape*>() : slide.shapes().range().shapes();
+    std::erase_if(frames, [&](const Shape* shape) {
+        return std::ranges::find(kinds, shape->type()) == kinds.end() || shape->drawing().hasText() ||
+               shape->isPlaceholder() || shape->fill() || !isShown(*shape) ||
+               shape->width() >= widest * slide.size().width() || !std::ranges::all_of(texts, [&](const Shape* text) {
+                   return shape->frame().contains(shapeWordBounds(*text));
+               });
+    });
+    return frames;
 }
 
 // A title that stands free with a few words, and nothing else that the user has put there.
@@ -60,16 +67,13 @@ static bool isCover(_Slide& slide)
     constexpr int mostLetters = 280;
     const Shape* heading = headingOf(slide);
     int letters = 0;
-    bool isFramed = false;
+    const std::vector<Shape*> frames = framesOfWords(slide);
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
         const bool isEmpty = leaf->isPlaceholder() && leaf->textBody() && !leaf->hasText() && !shape.fill();
-        if (!isShown(shape) || isHeaderOrFooter(shape) || isEmpty)
+        const bool isFrame = std::ranges::find(frames, &shape) != frames.end();
+        if (!isShown(shape) || isHeaderOrFooter(shape) || isEmpty || isFrame)
             continue;
-        if (isFrameOfWords(shape)) {
-            isFramed = true;
-            continue;
-        }
         if (!leaf->hasText() || !(leaf->isPlaceholder() || isPlainTextShape(&shape)))
             return false;
         const text::TextBody& body = *leaf->textBody();
@@ -79,7 +83,7 @@ static bool isCover(_Slide& slide)
                 return false;
     }
     return heading && letters <= mostLetters &&
-           (isFramed || shapeWordBounds(*heading).center().y() > headZone * slide.size().height());
+           (!frames.empty() || shapeWordBounds(*heading).center().y() > headZone * slide.size().height());
 }
 
 // The words below a title may be ordinary ones. The first of them take the place of the subtitle, where others join
@@ -111,9 +115,8 @@ static HRESULT takeLookOfPlace(Shape& text)
 static HRESULT standOn(CustomLayout& cover, _Slide& slide)
 {
     const theme_template::FormerContent content(slide);
-    for (Shape* shape : slide.shapes().range())
-        if (isFrameOfWords(*shape))
-            shape->remove();
+    for (Shape* frame : framesOfWords(slide))
+        frame->remove();
     Shape* heading = headingOf(slide);
     const Shape* place = titlePlaceholderOf(slide.layout()->shapes());
     const bool becomesTitle = heading && !heading->isTitle();

@@ -154,6 +154,18 @@ TEST_F(DeckDesigns, giveTheirArtAlsoToACoverWhoseTitleIsAnOrdinaryText)
     }
 }
 
+TEST_F(DeckDesigns, leaveATableBehindTheWordsOfACoverThere)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.shape(1, 1).remove();
+    made.on(1).shapes().addTable(3, 3, 290, 60, 360, 400);
+    made.textBox("Volcanoes").at(300, 70, 340, 80).lastShape().textFrame().textRange().font().setSize(40);
+    made.slide(LayoutObject);
+    const Deck own = open(made.saved());
+    ASSERT_TRUE(apply(catalogueSet(2, 2)));
+    EXPECT_EQ(own.on(1).shapes().count(), 2);
+}
+
 TEST_F(DeckDesigns, giveTheirArtAlsoToACoverWithWordsThatHaveNoPlaceOnIt)
 {
     for (const bool isSecondSubtitle : {true, false}) {
