@@ -172,6 +172,13 @@ TEST_F(Rearranging, TearsNothingApart)
              window.lineFormat().setVisible(false);
          },
          false},
+        {"a window below a sheet",
+         [&](Deck& made) {
+             addRows(made, 60, 160);
+             made.on(1).layout()->shapes().addShape("rect", 510, 150, 320, 220);
+             made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 540);
+         },
+         true},
     };
     for (const Case& one : cases) {
         Deck made = textBesidePicture();
@@ -208,6 +215,27 @@ TEST_F(Rearranging, KeepsPicturesLevelAndRemarksBelowThem)
     for (const ShapeFrames& offer : rearrangementsOf(made.on(1))) {
         EXPECT_NEAR(offer[1].top(), offer[2].top(), 5);
         EXPECT_GT(offer[4].top(), offer[1].bottom());
+    }
+}
+
+TEST_F(Rearranging, KeepsPicturesOfOneRowLevelAndAsLargeAsEachOther)
+{
+    const struct {
+        std::vector<QRectF> pictures, texts;
+    } cases[] = {{{{36, 40, 430, 322}, {490, 40, 286, 214}, {490, 272, 286, 214}}, {{36, 380, 430, 90}}},
+                 {{{36, 242, 560, 177}, {643, 246, 247, 174}}, {{86, 166, 792, 29}, {205, 425, 260, 29}}}};
+    for (const auto& [pictures, texts] : cases) {
+        Deck made = deck().slide();
+        for (const QRectF& frame : pictures)
+            made.picture(plainImage(Qt::darkGreen)).lastShape().setFrame(frame);
+        for (const QRectF& frame : texts)
+            made.textBox("What do you see? Look for a minute").lastShape().setFrame(frame);
+        const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+        EXPECT_FALSE(offers.empty());
+        for (const ShapeFrames& offer : offers) {
+            EXPECT_NEAR(offer[0].top() - offer[1].top(), pictures[0].top() - pictures[1].top(), 5);
+            EXPECT_NEAR(offer[0].height() / offer[1].height(), pictures[0].height() / pictures[1].height(), 0.1);
+        }
     }
 }
 
