@@ -14,7 +14,7 @@ class Words(NamedTuple):
     x: float
     w: float
     ink: str
-    quiet: str
+    text: str
     accent: str  # of the rule and of a section's number
     align: str = "l"
     rise: float = 0  # above the usual height
@@ -33,10 +33,10 @@ class Dress:
         self.quiet = "tx2" if dark else "tx1 15"
 
     def on_dark(self, x, w, accent, **more):
-        return Words(x, w, self.on_deep, f"{self.on_deep} -12", accent, **more)
+        return Words(x, w, self.on_deep, self.on_deep, accent, **more)
 
     def on_paper(self, x, w, accent="accent1", **more):
-        return Words(x, w, self.heading, self.quiet, accent, **more)
+        return Words(x, w, self.heading, "tx1", accent, **more)
 
     def panel(self, c, fill=None):
         c.shape(0, 0, PANEL, c.height, fill or self.deep, name="Panel")
@@ -358,7 +358,7 @@ class Blocks(Dress):
         with c.group():
             disc(c, 850, 400, 130, "accent1")
             ring(c, 760, 400, 130, "bg1", 1.25)
-        return Words(88, 530, "bg1", "bg1 -20", "accent1 15")
+        return Words(88, 530, "bg1", "bg1", "accent1 15")
 
     def contents(self, c):
         c.shape(790, 0, 170, 540, "tx1")

@@ -72,7 +72,7 @@ class Theme:
         for role, top, height, size, place, kind in (("subtitle", 326, 60, 20, ("subTitle", 1), unit("b")),
                                                      ("author", 396, 26, 16, ("body", 13), unit("f", "1", subtype="b")),
                                                      ("date", 422, 26, 16, ("body", 14), unit("f", "2", subtype="c"))):
-            c.text(at.x, y + top, at.w, height, texts[role], size, at.quiet, align=at.align, unit=kind, placeholder=place,
+            c.text(at.x, y + top, at.w, height, texts[role], size, at.text, align=at.align, unit=kind, placeholder=place,
                    name=role.title(), role=role)
 
     def section_words(self, c, at, texts):
@@ -80,7 +80,7 @@ class Theme:
         c.text(at.x, y + 116, at.w, 88, "01", 66, at.accent, "mj", self.look.title_bold, anchor="b", unit=unit("e"),
                placeholder=("body", 13), name="Number", role="number")
         self.title(c, Box(at.x, y + 236, at.w, 104), texts["section"], 44, at.ink)
-        c.text(at.x, y + 346, at.w, 66, texts["subtitle"], 18, at.quiet, unit=unit("b"), placeholder=("body", 1),
+        c.text(at.x, y + 346, at.w, 66, texts["subtitle"], 18, at.text, unit=unit("b"), placeholder=("body", 1),
                name="Subtitle", role="subtitle")
 
     def contents_title(self, c, text):
@@ -250,7 +250,7 @@ class Theme:
             byline = [item["box"] for item in c.items if item["role"] in ("author", "date")]
             if byline:
                 del c.items[-len(byline):]
-                c.keep_free("byline", Box.around(byline), 16, at.quiet, align=at.align)
+                c.keep_free("byline", Box.around(byline), 16, at.text, align=at.align)
         return self.marked(c, master, kind, count)
 
     def cover_with_picture(self, master, kind):
