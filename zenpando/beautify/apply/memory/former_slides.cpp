@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/color_samples.h"
 #include "zenpando/beautify/apply/memory/covers/crossed_drawings.h"
+#include "zenpando/beautify/apply/memory/covers/lone_marks.h"
 #include "zenpando/beautify/apply/memory/covers/own_places.h"
 #include "zenpando/beautify/apply/memory/covers/photo_strips.h"
 #include "zenpando/beautify/apply/memory/covers/regained_cover.h"
@@ -405,8 +406,10 @@ static HRESULT putBack(const std::vector<_Slide*>& former, const std::vector<_Sl
     const bool leavesGround = areFew || (isDark && showsLittleOf(colors, former));
     std::vector<_Slide*> returning, leavingGround;
     for (size_t i = 0; i < slides.size() && succeeded(code); ++i) {
-        if (areFew && joinLook(*former[i], *slides[i], look))
+        if (areFew && joinLook(*former[i], *slides[i], look)) {
+            code = removeLoneMarks(*slides[i]);
             continue;
+        }
         returning.push_back(slides[i]);
         if (leavesGround && isOnGroundOfDeck(*former[i]))
             leavingGround.push_back(slides[i]);
