@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/colours/ground_contrasts.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/placeholder.h"
@@ -51,6 +52,16 @@ static bool isBandAtEdge(const Shape& text)
            (frame.top() < touching || frame.bottom() > page.height() - touching);
 }
 
+static constexpr double clearly = 20, hardlyAny = 4; // points
+
+void CoverWords::addObstacle(Shape& shape)
+{
+    constexpr int hairline = 12700; // a point
+    const bool isFine = visible::isThinLine(shape) && shape.line().width() <= hairline;
+    for (const QRectF& place : placesOnPage(shape))
+        m_obstacles.push_back({place, isFine ? hardlyAny : clearly});
+}
+
 CoverWords::CoverWords(_Slide& slide)
     : m_slide(slide)
     , m_texts(textsOfCover(slide))
@@ -62,20 +73,20 @@ CoverWords::CoverWords(_Slide& slide)
         above = above->parentPage();
         for (drawing::AbstractShape* leaf : collectSlideShapes(above->shapes(), Collect::Leaves))
             if (!leaf->isPlaceholder() && isShown(leaf->api()))
-                std::ranges::copy(placesOnPage(leaf->api()), std::back_inserter(m_obstacles));
+                addObstacle(leaf->api());
     }
     std::erase_if(m_texts, [this](Shape* text) { // a line of the page's own stays where it is
         const bool isOfPage = text->tags().contains(theme_color::keptLogoTag) || isBandAtEdge(*text);
         if (isOfPage)
-            m_obstacles.push_back(shapeWordBounds(*text));
+            m_obstacles.push_back({shapeWordBounds(*text), clearly});
         return isOfPage;
     });
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (isShown(leaf->api()) && !leaf->hasText() && !leaf->api().isPlaceholder())
-            std::ranges::copy(placesOnPage(leaf->api()), std::back_inserter(m_obstacles));
+            addObstacle(leaf->api());
     for (const Shape* part : framesAndCaptionsOn(slide))
         if (part->drawing().hasText())
-            m_obstacles.push_back(shapeWordBounds(*part));
+            m_obstacles.push_back({shapeWordBounds(*part), clearly});
     constexpr double ground = 0.8; // of either side
     const std::vector<PlacedWords> words = places();
     // A photo beside them that fills half of the page is no ground.
@@ -129,7 +140,7 @@ HRESULT CoverWords::leaveArtBelow() const
 
 bool CoverWords::isClear(const std::vector<PlacedWords>& before) const
 {
-    constexpr double rim = 0.04, gap = 4, clearly = 20; // of the page, points
+    constexpr double rim = 0.04; // of the page
     const QSizeF size = m_slide.size();
     const QRectF page =
         QRectF({}, size).adjusted(rim * size.width(), rim * size.height(), -rim * size.width(), -rim * size.height());
@@ -137,14 +148,14 @@ bool CoverWords::isClear(const std::vector<PlacedWords>& before) const
     for (size_t i = 0; i < now.size(); ++i) {
         if (now[i] == before[i])
             continue;
-        const auto isNewlyHit = [&](const QRectF& one) {
+        const auto isNewlyHit = [&](const Obstacle& one) {
             const auto isNear = [&](const PlacedWords& words, double aside, double above) {
                 return std::ranges::any_of(words.lines, [&](const QRectF& line) {
                     return one.intersects(line.adjusted(-aside, -above, aside, above));
                 });
             };
-            return (isNear(now[i], gap, gap) && !isNear(before[i], 0, 0)) ||
-                   (isNear(now[i], clearly, 0) && !isNear(before[i], clearly, 0));
+            return (isNear(now[i], hardlyAny, hardlyAny) && !isNear(before[i], 0, 0)) ||
+                   (isNear(now[i], one.air, 0) && !isNear(before[i], one.air, 0));
         };
         const auto isLeft = [&](const QRectF& card) { return card.contains(before[i]) && !card.contains(now[i]); };
         if (!page.contains(now[i]) || std::ranges::any_of(m_obstacles, isNewlyHit) ||

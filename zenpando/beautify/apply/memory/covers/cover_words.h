@@ -32,9 +32,14 @@ public:
     bool isClear(const std::vector<PlacedWords>& before) const;
 
 private:
+    struct Obstacle : QRectF {
+        double air; // that words keep beside it
+    };
+    void addObstacle(Shape& shape);
+
     _Slide& m_slide;
     std::vector<Shape*> m_texts;
-    std::vector<QRectF> m_obstacles;
+    std::vector<Obstacle> m_obstacles;
 };
 
 std::vector<Shape*> textsOfCover(_Slide& slide);

@@ -63,7 +63,7 @@ public:
     void run()
     {
         constexpr int fewLetters = 280;
-        constexpr double step = 0.92, least = 1.08, enough = 0.8; // of the former size
+        constexpr double step = 0.92, least = 1.08, enough = 0.8, nearly = 0.85; // of the former size
         int letters = 0;
         for (const Shape* text : m_texts)
             letters += text->textFrame().textRange().text().simplified().size();
@@ -84,7 +84,7 @@ public:
             keepWordsWhole(*shape);
             growFrom(*shape, lackOf(*shape), Lines::AsMany);
             const bool stoodOnMore = shape->isTitle() && shape->textFrame().textRange().lineCount() < m_linesOfTitle;
-            const bool isWorthLine = !shape->isTitle() && sizeOf(*shape) < enough * formerSizeOf(*shape);
+            const bool isWorthLine = !shape->isTitle() && sizeOf(*shape) < nearly * formerSizeOf(*shape);
             const double wanted = (stoodOnMore || isWorthLine ? 1 : enough) * formerSizeOf(*shape);
             if (!standsInTypedLines(*shape))
                 growFrom(*shape, std::min(lackOf(*shape), wanted / sizeOf(*shape)), Lines::More);

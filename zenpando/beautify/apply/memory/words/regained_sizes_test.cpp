@@ -113,23 +113,56 @@ TEST(RegainedSizes, linesThatWereTypedShrinkALittleBeforeTheyBreak)
     }
 }
 
-TEST(RegainedSizes, aLineThatIsMuchSmallerBesideArtTakesTwoToBeAsLargeAsItWas)
+TEST(RegainedSizes, aLineThatIsClearlySmallerBesideArtTakesTwoToBeAsLargeAsItWas)
 {
     const TestRuntime runtime;
     testApplication();
     const QString course = "Evening class for beginners, part 1 of 4";
-    Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(72, 60, 330, 60).textBox(course).at(72, 200, 330, 30);
-    made.shape(1, 1).textFrame().textRange().font().setSize(44);
-    const TextRange line = made.shape(1, 2).textFrame().textRange();
-    line.font().setSize(15);
-    const float art = float(shapeWordBounds(made.shape(1, 2)).right()) + 22;
-    made.picture(plainImage(Qt::darkGreen)).at(art, 0, 960 - art, 540);
-    ASSERT_EQ(line.lineCount(), 1);
+    for (const float size : {15.f, 16.5f}) {
+        Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(72, 60, 330, 60);
+        made.textBox(course).at(72, 200, 330, 30);
+        made.shape(1, 1).textFrame().textRange().font().setSize(44);
+        const TextRange line = made.shape(1, 2).textFrame().textRange();
+        line.font().setSize(size);
+        const float art = float(shapeWordBounds(made.shape(1, 2)).right()) + 22;
+        made.picture(plainImage(Qt::darkGreen)).at(art, 0, 960 - art, 540);
+        ASSERT_EQ(line.lineCount(), 1);
 
-    ASSERT_EQ(made.tool().change([&] { return regainSizes({{"Harvest", 44}, {course, 20}}, made.on(1)), S_OK; }), S_OK);
+        const TextSizes former{{"Harvest", 44}, {course, 20}};
+        ASSERT_EQ(made.tool().change([&] { return regainSizes(former, made.on(1)), S_OK; }), S_OK);
 
-    EXPECT_EQ(line.lineCount(), 2);
-    EXPECT_NEAR(line.font().size(), 20, 0.1);
+        EXPECT_EQ(line.lineCount(), 2) << size;
+        EXPECT_NEAR(line.font().size(), 20, 0.1) << size;
+    }
+}
+
+TEST(RegainedSizes, wordsComeCloserToAHairlineThanToOtherArt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString course = "Evening class for beginners";
+    enum Art { Ring, Card, FramedPhoto };
+    for (const Art art : {Ring, Card, FramedPhoto}) {
+        Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(72, 60, 330, 60);
+        made.textBox(course).at(72, 200, 400, 30);
+        made.shape(1, 1).textFrame().textRange().font().setSize(44);
+        const TextRange line = made.shape(1, 2).textFrame().textRange();
+        line.font().setSize(20);
+        const float right = float(shapeWordBounds(made.shape(1, 2)).right());
+        line.font().setSize(18);
+        art == FramedPhoto ? made.picture(plainImage(Qt::darkGreen)) : made.shape();
+        Shape& beside = made.at(right + 12, 100, 300, 300).lastShape();
+        if (art == Ring)
+            beside.setFill({});
+        drawing::Outline hairline;
+        hairline.setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Accent1)));
+        beside.setLine(hairline);
+
+        const TextSizes former{{"Harvest", 44}, {course, 20}};
+        ASSERT_EQ(made.tool().change([&] { return regainSizes(former, made.on(1)), S_OK; }), S_OK);
+
+        EXPECT_NEAR(line.font().size(), art == Ring ? 20 : 18, 0.1) << art;
+    }
 }
 
 TEST(RegainedSizes, noLineBreaksInANarrowerPlaceThanThoseBelowItTake)
