@@ -331,6 +331,25 @@ TEST(Reading, aSmallLineSomeWayBelowAPictureIsItsCaption)
     }
 }
 
+TEST(Reading, textsBelowPicturesComeInTheOrderOfThese)
+{
+    using Kind = SlideShape::Kind;
+    const SlideContent content = slideOf({
+        textAt({660, 440, 260, 60}, {"The sun came round, and the beans came up."}),
+        textAt({360, 480, 260, 60}, {"We had got used to it and went on digging."}),
+        textAt({60, 390, 260, 60}, {"You see the slope, but hardly any of the beds."}),
+        textAt({360, 440, 260, 30}, {"8:45"}),
+        textAt({660, 400, 260, 30}, {"9:20"}),
+        textAt({60, 350, 260, 30}, {"8:10"}),
+        shapeAt(Kind::Picture, {360, 130, 260, 290}),
+        shapeAt(Kind::Picture, {660, 130, 260, 250}),
+        shapeAt(Kind::Picture, {60, 130, 260, 200}),
+    });
+    EXPECT_EQ(outlineOf(content, recognise(content)),
+              "You see the slope, but hardly any of the beds. | We had got used to it and went on digging. | "
+              "The sun came round, and the beans came up.");
+}
+
 TEST(Reading, takesAPanelOfSeveralPartsAsTheTitles)
 {
     using Kind = SlideShape::Kind;

@@ -33,6 +33,25 @@ void sortByRows(QVector<Element>& elements, BoxOf boxOf)
     }
 }
 
+enum class Side { Below, Above };
+
+// The nearest object that has the words in its own column; -1 without one.
+int objectAt(const QRectF& words, Side side, const QVector<SlideObject>& objects)
+{
+    const QPointF middle = words.center();
+    int nearest = -1;
+    double least = 1e9;
+    for (int i = 0; i < objects.size(); ++i) {
+        const QRectF& box = objects[i].box;
+        const double gap = side == Side::Below ? middle.y() - box.bottom() : box.top() - middle.y();
+        if (gap < 0 || gap >= least || middle.x() < box.left() || middle.x() > box.right())
+            continue;
+        nearest = i;
+        least = gap;
+    }
+    return nearest;
+}
+
 class Surveyor
 {
 public:
@@ -245,4 +264,25 @@ void sortAsRead(const SlideContent& content, QVector<int>& shapes)
         });
         return holdsOther ? one.seen() : one.box;
     });
+}
+
+void sortByObjects(const SlideContent& content, const QVector<SlideObject>& objects, QVector<int>& texts)
+{
+    for (const Side side : {Side::Below, Side::Above}) {
+        QVector<QVector<int>> columns(objects.size());
+        const bool isComplete = std::all_of(texts.begin(), texts.end(), [&](int text) {
+            const int object = objectAt(content.shapes[text].seen(), side, objects);
+            if (object >= 0)
+                columns[object] += text;
+            return object >= 0;
+        });
+        const auto isLikeFirst = [&](const QVector<int>& column) { return column.size() == columns.first().size(); };
+        if (!isComplete || texts.isEmpty() || !std::all_of(columns.begin(), columns.end(), isLikeFirst))
+            continue;
+        texts.clear();
+        for (int rank = 0; rank < columns.first().size(); ++rank)
+            for (const QVector<int>& column : qAsConst(columns))
+                texts += column[rank];
+        return;
+    }
 }

@@ -13,3 +13,6 @@ Survey survey(const SlideContent& content, const QVector<int>& shapes);
 
 // Rows from the top, and within a row from the left.
 void sortAsRead(const SlideContent& content, QVector<int>& shapes);
+// Texts that were sorted as read. Where all stand below objects, or above them, and each has as many, those of one rank
+// come in the order of the objects, however high they stand.
+void sortByObjects(const SlideContent& content, const QVector<SlideObject>& objects, QVector<int>& texts);

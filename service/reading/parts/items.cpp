@@ -41,6 +41,7 @@ private:
     void takeItems()
     {
         sortAsRead(m_content, m_texts);
+        sortByObjects(m_content, m_reading.objects, m_texts);
         const QVector<int> numerals = takeNumerals();
         takeCaptions();
         // Clients mark the only text of a slide so, too.

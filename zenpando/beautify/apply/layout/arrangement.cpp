@@ -446,6 +446,8 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "weights";
     if (!keepsColors(former) || !keepsBoxes(former))
         return "emphasis";
+    if (!keepsWordsBelowPictures(former))
+        return "pictures";
     if (!keepsHeadline(former))
         return "headline";
     if (overlapOf(m_boxes, former.m_fixtures) >

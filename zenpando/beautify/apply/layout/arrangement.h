@@ -58,6 +58,7 @@ private:
     double meanLetters() const;
     double areaOfObjects() const;
     const Text* find(const QString& words) const;
+    const Object* objectAbove(const QRectF& words) const; // the nearest in whose column they stand
     Growth growthFrom(const Arrangement& former) const;
     bool keepsFixtures(const Arrangement& former) const;
     bool keepsFoot(const Arrangement& former) const;
@@ -69,6 +70,7 @@ private:
     bool keepsColors(const Arrangement& former) const;
     bool keepsBoxes(const Arrangement& former) const;
     const QRectF* cardOf(const Text& text) const;
+    bool keepsWordsBelowPictures(const Arrangement& former) const;
     bool keepsHeadline(const Arrangement& former) const;
     bool squeezesTexts(const Arrangement& former) const;
     bool keepsEdges(const Arrangement& former) const;

@@ -1,5 +1,9 @@
-// What words and tables lose to narrow places, and to others that come first or grow.
+// What words and tables lose to narrow places, to others that come first or grow, and to pictures of other words.
 #include "zenpando/beautify/apply/layout/arrangement.h"
+
+#include "zenpando/document/base/geometry.h"
+
+#include <QSet>
 
 #include <algorithm>
 #include <numeric>
@@ -40,6 +44,43 @@ bool Arrangement::keepsWeights(const Arrangement& former) const
                    return there && now->letters > nearlyAlike * there->letters;
                });
     });
+}
+
+const Arrangement::Object* Arrangement::objectAbove(const QRectF& words) const
+{
+    constexpr double beside = 4; // points
+    const double farthest = 0.25 * m_page.height();
+    const Object* nearest = nullptr;
+    for (const Object& one : m_objects)
+        if (one.box.left() - beside < words.left() && words.right() < one.box.right() + beside &&
+            one.box.bottom() < words.center().y() && words.top() < one.box.bottom() + farthest &&
+            (!nearest || one.box.bottom() > nearest->box.bottom()))
+            nearest = &one;
+    return nearest;
+}
+
+// Where several have some, each still stands in the column of its own, or nearest to it.
+bool Arrangement::keepsWordsBelowPictures(const Arrangement& former) const
+{
+    const auto standsAt = [&](const QString& name, const QRectF& words) {
+        const auto gap = [&](const Object& one) { return BEAUTIFYDOCUMENT::gapBetween(one.box, words); };
+        const double middle = words.center().x(), least = gap(*std::ranges::min_element(m_objects, {}, gap));
+        return std::ranges::any_of(m_objects, [&](const Object& one) {
+            return one.name == name && ((one.box.left() < middle && middle < one.box.right()) || gap(one) <= least);
+        });
+    };
+    QSet<QString> objects;
+    bool areParted = false;
+    for (const Text& one : former.m_texts) {
+        const Object* object = former.objectAbove(one.box);
+        if (!object)
+            continue;
+        objects.insert(object->name);
+        areParted |= !m_objects.isEmpty() && find(one.words) && std::ranges::none_of(m_texts, [&](const Text& now) {
+            return now.words == one.words && standsAt(object->name, now.box);
+        });
+    }
+    return objects.size() < 2 || !areParted;
 }
 
 // One that stood whole leaves no short word alone on a second line.

@@ -675,6 +675,21 @@ TEST_F(Layouts, areRefusedWhereTheySqueezeOrTurnWhatIsSaidBesideATable)
     }
 }
 
+TEST_F(Layouts, areRefusedWhereWordsComeToThePictureOfOthers)
+{
+    Deck made = deck().slide();
+    std::vector<Shape*> remarks;
+    for (const auto& [colour, left] : {std::pair(Qt::red, 60), {Qt::blue, 500}}) {
+        made.picture(plainImage(colour, 60, 40)).at(left, 60, 360, 240);
+        remarks.push_back(
+            &made.textBox("Nobody has watered it since " + QString::number(left)).at(left, 340, 360, 50).lastShape());
+    }
+    const Arrangement before(made.on(1));
+    remarks[0]->setLeft(500);
+    remarks[1]->setLeft(60);
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "pictures");
+}
+
 TEST_F(Layouts, typedBulletsAndNumbersBecomeRealOnes)
 {
     // The file that the module fetches at its start: lists get their bullets from it.

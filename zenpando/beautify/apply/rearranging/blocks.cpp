@@ -180,6 +180,12 @@ QRectF seenPlace(Shape& shape)
     return thickened(isFlowingText(shape) ? shapeTextBounds(&shape) : seenFrame(shape));
 }
 
+double startOfWords(Shape& title)
+{
+    const auto alignment = title.textFrame().textRange().paragraphFormat().alignment();
+    return alignment == AlignCenter || alignment == AlignRight ? 0 : seenPlace(title).left();
+}
+
 SlideBlocks blocksOf(_Slide& slide)
 {
     constexpr double largestBlock = 0.8; // more is the ground

@@ -132,7 +132,7 @@ public:
         std::vector<ShapeFrames> found;
         if (isLoneText())
             return m_room.isEmpty() ? found : findForText();
-        if (!m_room.isEmpty())
+        if (!m_room.isEmpty() && !holdsWordsOfCover())
             found = findForBlocks();
         if (found.empty())
             if (const ShapeFrames frames = framesWithSidesExchanged(m_copy, m_blocks.title, m_grounds, m_panels);
@@ -261,12 +261,29 @@ private:
         std::vector<Candidate> candidates;
         for (RoomDivision division : divisionsOf(m_room, blocks)) {
             m_rows.level(m_blocks.blocks, division.places);
+            if (!beginWithTitle(division.places))
+                continue;
             if (const Candidate one = candidate(division.places); keepsLead(division.places) &&
                                                                   keepsRows(division.places) &&
                                                                   (!isLike(one, m_now) || division.growth > clearly))
                 candidates.push_back(one);
         }
         return candidates;
+    }
+
+    // No text starts before the title that didn't. False where it would need more lines then.
+    bool beginWithTitle(QVector<QRectF>& places)
+    {
+        const double start = m_blocks.title < 0 ? 0 : startOfWords(*m_shapes[size_t(m_blocks.title)]);
+        for (int i = 0; i < places.size(); ++i) {
+            const SlideBlock& block = m_blocks.blocks[size_t(i)];
+            if (block.kind != RoomBlock::Text || places[i].left() >= start || block.frame.left() < start - 1)
+                continue;
+            places[i].setLeft(start);
+            if (heightsOf(block.shapes.front())(places[i].width()) > places[i].height() + 1)
+                return false;
+        }
+        return true;
     }
 
     // The title comes first. Below it stand texts or nothing, and all isn't cut into narrow columns.
@@ -411,6 +428,12 @@ private:
                 return false;
         }
         return true;
+    }
+
+    // A large one leads the others, wherever they stand, and keeps its distance to them.
+    bool holdsWordsOfCover() const
+    {
+        return m_blocks.title < 0 && std::ranges::count(m_blocks.blocks, RoomBlock::Text, &SlideBlock::kind) > 1;
     }
 
     bool isLoneText() const { return m_blocks.blocks.size() == 1 && m_blocks.blocks.front().kind == RoomBlock::Text; }

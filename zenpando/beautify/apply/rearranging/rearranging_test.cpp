@@ -110,6 +110,42 @@ TEST_F(Rearranging, ExchangesAPictureAndTheDrawnTextBesideItWithAllThatBelongsTo
         }
 }
 
+TEST_F(Rearranging, LeavesTheWordsOfACoverTheirLinesAndMargin)
+{
+    for (const double right : {900., 959.}) { // with a margin, and at the page's edge
+        Deck made = deck().slide(LayoutBlank);
+        made.textBox("Small birds, cold fingers").at(40, 140, 340, 140);
+        made.lastShape().textFrame().textRange().font().setSize(44);
+        made.textBox("The gardeners of the river, in November").at(40, 330, 340, 40);
+        made.picture(plainImage(Qt::darkGreen)).lastShape().setFrame({right - 500, 40, 500, 430});
+        const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+        ASSERT_EQ(offers.size(), 1u);
+        const ShapeFrames& frames = offers.front();
+        const double way = frames[0].left() - 40;
+        EXPECT_NEAR(frames[1].left() - 40, way, 0.1);
+        EXPECT_EQ(frames[0].width(), 340);
+        const TextRange title = made.shape(1, 1).textFrame().textRange();
+        EXPECT_LE(title.boundLeft() + title.boundWidth() + way, 960 - 40);
+        if (right > 950)
+            EXPECT_NEAR(frames[2].left(), 960 - right, 0.1);
+    }
+}
+
+TEST_F(Rearranging, BeginsATextWhereTheTitleDoes)
+{
+    Deck made = textBesidePicture();
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+    title.setFrame({80, 40, 800, 60});
+    made.shape(1, 2).setFrame({480, 160, 400, 200});
+    made.shape(1, 3).setFrame({50, 160, 400, 267});
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_FALSE(offers.empty());
+    for (const ShapeFrames& offer : offers)
+        if (offer[0].isNull())
+            EXPECT_GE(offer[1].left(), 79);
+}
+
 TEST_F(Rearranging, KeepsAHeadingAboveItsText)
 {
     Deck made = textBesidePicture();

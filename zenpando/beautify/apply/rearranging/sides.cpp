@@ -31,6 +31,7 @@ struct Item {
 struct Side {
     std::vector<Item> items;
     QRectF place;
+    QRectF frame; // with the room that its texts leave free
     int letters = 0;
     double figure = 0; // the largest picture, chart or table, as a share of the place
 
@@ -56,7 +57,8 @@ bool isFigure(const drawing::AbstractShape& leaf)
 void weigh(Side& side, const std::vector<Shape*>& shapes)
 {
     double largest = 0;
-    for (const Item& item : side.items)
+    for (const Item& item : side.items) {
+        side.frame |= shapes[size_t(item.number)]->frame();
         for (const drawing::AbstractShape* leaf :
              collectRangeShapes(ShapeRange({shapes[size_t(item.number)]}), Collect::Leaves)) {
             if (isFigure(*leaf)) {
@@ -65,6 +67,7 @@ void weigh(Side& side, const std::vector<Shape*>& shapes)
             }
             side.letters += leaf->hasText() ? leaf->textBody()->text().simplified().size() : 0;
         }
+    }
     side.figure = largest / std::max(1.0, areaOf(side.place));
 }
 
@@ -180,13 +183,28 @@ Content contentOf(_Slide& slide, int title, const std::vector<Shape*>& shapes)
     return content;
 }
 
+// From where to where both reach afterwards. What reaches to the page's edge does so on the other side. Texts come no
+// nearer to it than they were, and begin where the title does.
+std::pair<double, double> exchangedSpan(const Side& left, const Side& right, double width, double startOfTitle)
+{
+    constexpr double atEdge = 0.003, usualMargin = 0.05; // of the page's width
+    const double before = left.place.left(), behind = width - right.place.right();
+    if (std::min(before, behind) < atEdge * width)
+        return {behind, width - before};
+    const double margin = std::min(std::max(before, behind), usualMargin * width);
+    if (left.figure < right.figure)
+        return {before, width - std::max(behind, margin)};
+    const double start = std::max({before, margin, startOfTitle});
+    const double farthest = std::max(right.place.right(), std::min(right.frame.right(), width - before));
+    return {start, std::min(farthest, right.place.right() + start - before)};
+}
+
 } // namespace
 
 ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGrounds& page,
                                      const std::vector<QRectF>& panels)
 {
-    constexpr double narrowest = 0.18; // of the page
-    constexpr double atEdge = 3;
+    constexpr double narrowest = 0.18, leastGap = 0.012; // of the page's width
     const std::vector<Shape*> shapes = slide.shapes().range().shapes();
     const Content content = contentOf(slide, title, shapes);
     auto [left, right] = sidesOf(content.moving);
@@ -208,10 +226,10 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
     std::vector<QRectF> windows;
     std::ranges::copy_if(panels, std::back_inserter(windows),
                          [&](const QRectF& panel) { return isSeenOn(page, panel); });
-    // What reaches to the page's edge does so on the other side.
-    const bool isAtEdge = left.place.left() < atEdge || right.place.right() > width - atEdge;
-    const double start = isAtEdge ? width - right.place.right() : left.place.left();
-    const double end = isAtEdge ? width - left.place.left() : right.place.right();
+    const auto [start, end] = exchangedSpan(left, right, width, title < 0 ? 0 : startOfWords(*shapes[size_t(title)]));
+    const double gap = end - start - left.place.width() - right.place.width();
+    if (gap < std::min(leastGap * width, right.place.left() - left.place.right()))
+        return {};
     ShapeFrames frames(int(shapes.size()));
     const auto move = [&](const Side& side, double way) {
         return std::ranges::all_of(side.items, [&](const Item& item) {
