@@ -69,14 +69,16 @@ TEST_F(EmptySlides, takeTheGroundAndTheBandThatTheirNeighboursCarryThemselves)
 
 TEST_F(EmptySlides, areLeftAloneWhereNeighboursOnlyHaveContentAlike)
 {
-    Deck made = deck();
-    for (int number = 1; number <= 2; ++number) {
-        made.slide(LayoutObject).shape("drawing").at(300, 200, 200, 150).fill(dark);
-        made.shape(number, 1).textFrame().textRange().setText("Step by step");
+    for (const QRectF& drawing : {QRectF(300, 200, 200, 150), QRectF(100, 120, 760, 400)}) {
+        Deck made = deck();
+        for (int number = 1; number <= 2; ++number) {
+            made.slide(LayoutObject).shape("drawing").fill(dark).lastShape().setFrame(drawing);
+            made.shape(number, 1).textFrame().textRange().setText("Step by step");
+        }
+        const Deck own = open(made.saved());
+        _Slide& added = addBehind(own, 2);
+        EXPECT_TRUE(added.followMasterBackground());
+        for (const Shape* shape : added.shapes().range())
+            EXPECT_TRUE(shape->isPlaceholder()) << shape->name().toStdString();
     }
-    const Deck own = open(made.saved());
-    _Slide& added = addBehind(own, 2);
-    EXPECT_TRUE(added.followMasterBackground());
-    for (const Shape* shape : added.shapes().range())
-        EXPECT_TRUE(shape->isPlaceholder()) << shape->name().toStdString();
 }

@@ -177,14 +177,10 @@ std::vector<QRectF> contentPlaces(_Slide& slide)
 bool isAmongContent(const Shape& art, _Slide& slide)
 {
     const QRectF place = art.frame();
-    const QRectF page({}, slide.size());
-    const bool isInside = page.adjusted(1, 1, -1, -1).contains(place);
-    const bool isAtSide = place.top() < 1 && place.bottom() > page.bottom() - 1; // cards will stand beside it
+    const bool isInside = QRectF({}, slide.size()).adjusted(1, 1, -1, -1).contains(place);
     return std::ranges::any_of(contentPlaces(slide), [&](const QRectF& card) {
         if (place.contains(card))
             return false;
-        if (place.contains(card.center()) && !isAtSide)
-            return true;
         return art.type() == ShapeType::Group || art.drawing().hasText()
                    ? card.intersects(place)
                    : card.contains(place.center()) &&
@@ -320,8 +316,7 @@ SharedLook sharedLook(const Neighbours& neighbours, _Slide& slide)
     return look;
 }
 
-// Neighbours whose titles are plain texts have them beside a bar of their own, or below a band, which would cross the
-// words here.
+// Neighbours whose titles are plain texts have them beside a bar of their own, which would cross the words here.
 HRESULT putBesideBars(Shape& title, const std::vector<Shape*>& art)
 {
     constexpr double gap = 10;   // points
@@ -331,13 +326,9 @@ HRESULT putBesideBars(Shape& title, const std::vector<Shape*>& art)
     QRectF place = former;
     for (const Shape* shape : art) {
         const QRectF bar = shape->frame();
-        const QRectF common = bar & former;
-        if (common.height() > most * former.height() && bar.right() > place.left() + touch &&
+        if ((bar & former).height() > most * former.height() && bar.right() > place.left() + touch &&
             bar.right() < former.center().x())
             place.setLeft(bar.right() + gap);
-        if (common.width() > most * former.width() && bar.top() <= former.top() && bar.bottom() > place.top() + touch &&
-            bar.bottom() < former.center().y())
-            place.setTop(bar.bottom());
     }
     return place == former ? S_OK : title.setFrame(place);
 }
