@@ -11,6 +11,7 @@
 #include "host/shell/kxapplication.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace
 {
@@ -34,37 +35,93 @@ bool isForContent(CustomLayout& layout)
     });
 }
 
-// Its content is all drawn by hand.
-bool isForTitleAlone(CustomLayout& layout)
+std::vector<Shape*> contentPlacesOf(CustomLayout& layout)
 {
     std::vector<Shape*> places = placeholder::offeredBy(layout);
     std::erase_if(places, [](const Shape* place) {
         return placeholder::isHeaderOrFooter(PlaceholderKind(place->placeholderKind()));
     });
+    return places;
+}
+
+// Its content is all drawn by hand.
+bool isForTitleAlone(CustomLayout& layout)
+{
+    const std::vector<Shape*> places = contentPlacesOf(layout);
     return places.size() == 1 && PlaceholderKind(places[0]->placeholderKind()) == PlaceholderKind::Title;
 }
 
+bool isForTitleAndText(CustomLayout& layout)
+{
+    const std::vector<Shape*> places = contentPlacesOf(layout);
+    return places.size() == 2 && std::ranges::any_of(places, &Shape::isTitle) &&
+           std::ranges::any_of(places, [](const Shape* place) {
+               const auto kind = PlaceholderKind(place->placeholderKind());
+               return kind == PlaceholderKind::Object || kind == PlaceholderKind::Body;
+           });
+}
+
+// Several slides have it, but not the cover: the deck goes on with it, however little room it has for text.
+bool isUsual(CustomLayout& layout)
+{
+    const Slides& slides = layout.presentation().slides();
+    int count = 0;
+    for (int number = 1; number <= slides.count(); ++number)
+        count += slides.item(number)->layout() == &layout;
+    return count > 1 && slides.item(1)->layout() != &layout && layout.code() != LayoutTitle &&
+           layout.code() != LayoutSectionHeader && (isForTitleAlone(layout) || isForTitleAndText(layout));
+}
+
 // Of two that are as near, the one before.
-CustomLayout* nearestLayout(const _Slide& current, bool (*suits)(CustomLayout&))
+CustomLayout* nearest(const _Slide& current, const std::function<CustomLayout*(const _Slide&)>& layoutFrom)
 {
     const Slides& slides = current.presentation().slides();
     const int index = current.index();
     for (int distance = 0; distance < slides.count(); ++distance)
         for (const int number : {index - distance, index + distance})
             if (const _Slide* slide = slides.item(number))
-                if (CustomLayout* layout = slide->layout(); layout && suits(*layout))
+                if (CustomLayout* layout = layoutFrom(*slide))
                     return layout;
+    return nullptr;
+}
+
+CustomLayout* nearestInUse(const _Slide& current, bool (*suits)(CustomLayout&))
+{
+    return nearest(current, [&](const _Slide& slide) {
+        CustomLayout* layout = slide.layout();
+        return layout && suits(*layout) ? layout : nullptr;
+    });
+}
+
+// Of its master, whether or not a slide has it.
+CustomLayout* layoutForText(const _Slide& slide)
+{
+    const _Master* master = slide.master();
+    if (!master)
+        return nullptr;
+    if (CustomLayout* marked = master->layoutByCode(LayoutObject))
+        return marked;
+    for (int number = 1; number <= master->layoutCount(); ++number) {
+        CustomLayout& layout = *master->layout(number);
+        const bool isVertical = layout.code() == LayoutVerticalText || layout.code() == LayoutVerticalTitle;
+        if (!isVertical && isForTitleAndText(layout) && isForContent(layout))
+            return &layout;
+    }
     return nullptr;
 }
 
 // That of the nearest slide on which one could go on writing.
 CustomLayout* layoutToGoOnWith(const _Slide& current)
 {
-    if (CustomLayout* layout = nearestLayout(current, isForContent))
+    if (CustomLayout* layout = nearestInUse(current, isForContent))
         return layout;
     const _Master* master = current.master();
-    CustomLayout* unused = master ? master->layoutByCode(LayoutObject) : nullptr;
-    return unused ? unused : nearestLayout(current, isForTitleAlone);
+    if (CustomLayout* marked = master ? master->layoutByCode(LayoutObject) : nullptr)
+        return marked;
+    if (CustomLayout* layout = nearestInUse(current, isUsual))
+        return layout;
+    CustomLayout* layout = nearest(current, layoutForText);
+    return layout ? layout : nearestInUse(current, isForTitleAlone);
 }
 
 } // namespace

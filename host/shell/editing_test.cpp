@@ -280,6 +280,27 @@ TEST_F(Editing, newSlidesFollowOnesWithATitleAndRoomBelow)
     }
 }
 
+TEST_F(Editing, newSlidesHaveRoomForContentWhereTheMasterHasIt)
+{
+    _Master& master = *view().page()->master();
+    CustomLayout* unmarked = master.layoutByCode(LayoutObject);
+    presentation().transactionTool().change([&] {
+        unmarked->journal().removeAttribute(unmarked->node(), "type");
+        return S_OK;
+    });
+    while (presentation().slides().count() > 1)
+        presentation().slides().item(2)->remove();
+    presentation().slides().add(2, LayoutTitleOnly).item(1)->select();
+    run("NewSlide");
+    EXPECT_EQ(presentation().selection().currentSlide()->layout(), unmarked);
+    run("Undo");
+
+    CustomLayout* usual = presentation().slides().item(2)->layout();
+    presentation().slides().add(3, *usual).item(1)->select();
+    run("NewSlide");
+    EXPECT_EQ(presentation().selection().currentSlide()->layout(), usual) << "as several slides have it";
+}
+
 TEST_F(Editing, picturesKeepTheirFormInPlacesThatFitTheirText)
 {
     const Shape& onLayout = *view().page()->master()->layoutByCode(LayoutObject)->shapes().range().item(2);
