@@ -8,6 +8,7 @@
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/slides/readable/text_grounds.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
@@ -43,37 +44,70 @@ HRESULT standClearOfTitle(_Slide& slide)
     return room.isValid() ? fitPlacesIntoRoom(slide, rectPointsToTwips(room), &moved) : S_OK;
 }
 
-// Empty places are judged by words in them: their colour, and whether they run over the edge of a band or a picture.
-HRESULT settleWords(_Slide& slide)
+// Those that are typed into.
+std::vector<Shape*> placesForWords(_Slide& slide)
 {
-    constexpr int fullPlace = 4; // lines
     std::vector<Shape*> places = slide.shapes().range().shapes();
     std::erase_if(places, [](const Shape* shape) {
         const auto kind = PlaceholderKind(shape->placeholderKind());
         return !placeholder::isTitle(kind) && !placeholder::areAlike(kind, PlaceholderKind::Body);
     });
-    const auto writeAll = [&](int count) {
-        HRESULT code = S_OK;
-        for (Shape* place : places) {
-            const QString prompt = placeholder::promptText(PlaceholderKind(place->placeholderKind()));
-            const QStringList words = QVector<QString>(place->isTitle() ? std::min(count, 1) : count, prompt).toList();
-            if (succeeded(code))
-                code = place->textFrame().textRange().setText(words.join('\r'));
-        }
-        return code;
-    };
-    HRESULT code = writeAll(fullPlace);
+    return places;
+}
+
+HRESULT writeInto(const std::vector<Shape*>& places, int lines)
+{
+    for (Shape* place : places) {
+        const QString prompt = placeholder::promptText(PlaceholderKind(place->placeholderKind()));
+        const QStringList words = QVector<QString>(place->isTitle() ? std::min(lines, 1) : lines, prompt).toList();
+        if (const HRESULT code = place->textFrame().textRange().setText(words.join('\r')); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+QRectF linesIn(const Shape& place)
+{
+    const TextRange words = place.textFrame().textRange();
+    return {place.left(), words.boundTop(), place.width(), words.boundHeight()};
+}
+
+// Empty places are judged by words in them: their colour, and whether they run over the edge of a band or a picture.
+HRESULT settleWords(_Slide& slide)
+{
+    constexpr int fullPlace = 4; // lines
+    const std::vector<Shape*> places = placesForWords(slide);
+    HRESULT code = writeInto(places, fullPlace);
     if (succeeded(code))
         code = keepNewTextsReadable(slide, ShapeRange(places));
     if (failed(code))
         return code;
     const SlideGrounds grounds(slide);
-    const bool runOverEdge = std::ranges::any_of(places, [&](const Shape* place) {
+    const bool runOverEdge =
+        std::ranges::any_of(places, [&](const Shape* place) { return hasEdge(grounds, linesIn(*place)); });
+    return runOverEdge ? E_FAIL : writeInto(places, 0);
+}
+
+// Some layouts have words in the colour of their ground, as each slide brings its own. Pale ones that can be read are a
+// choice of the design. E_FAIL where there is nothing to mend.
+HRESULT showHiddenWords(_Slide& slide)
+{
+    constexpr float hardlyRead = 2.2f; // contrast
+    constexpr int samples = 400;
+    const std::vector<Shape*> places = placesForWords(slide);
+    if (const HRESULT code = writeInto(places, 1); failed(code))
+        return code;
+    const SlideGrounds grounds(slide);
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    std::vector<Shape*> hidden = places;
+    std::erase_if(hidden, [&](const Shape* place) {
         const TextRange words = place->textFrame().textRange();
-        const QRectF lines(place->left(), words.boundTop(), place->width(), words.boundHeight());
-        return hasEdge(grounds, lines);
+        const QRectF seen(words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight());
+        return readable::contrastOn(grounds.colorsBehind(seen, samples), words.font().color().toRgb(theme)) >=
+               hardlyRead;
     });
-    return runOverEdge ? E_FAIL : writeAll(0);
+    const HRESULT code = hidden.empty() ? E_FAIL : keepNewTextsReadable(slide, ShapeRange(hidden));
+    return failed(code) ? code : writeInto(places, 0);
 }
 
 std::vector<QRgb> shownBy(_Slide& slide)
@@ -113,7 +147,10 @@ HRESULT ZenPandoInterface::afterAddSlide(_Slide& slide)
 {
     _Presentation& presentation = slide.presentation();
     const Neighbours neighbours = neighboursOf(presentation, slide.index() - 1);
-    if (shareLookThatLacks(neighbours, slide)) // what fails leaves the slide as its layout has it
-        inStep(presentation, Step::NewSlide, [&] { return takeLook(slide, neighbours); });
+    const auto attempt = [&](const auto& edit) { // what fails leaves the slide as its layout has it
+        return succeeded(inStep(presentation, Step::NewSlide, edit));
+    };
+    if (!shareLookThatLacks(neighbours, slide) || !attempt([&] { return takeLook(slide, neighbours); }))
+        attempt([&] { return showHiddenWords(slide); });
     return S_OK;
 }

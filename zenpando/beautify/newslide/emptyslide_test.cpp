@@ -82,3 +82,28 @@ TEST_F(EmptySlides, areLeftAloneWhereNeighboursOnlyHaveContentAlike)
             EXPECT_TRUE(shape->isPlaceholder()) << shape->name().toStdString();
     }
 }
+
+TEST_F(EmptySlides, showTypedWordsWhereTheirLayoutHidesThem)
+{
+    const drawing::Color light = drawing::Color::fromRgb(0xFFF4F4F4);
+    for (const auto& [ground, hidesWords] : {std::pair(dark, true), {light, false}}) {
+        Deck made = deck();
+        made.slide(LayoutObject).shape(1, 1).textFrame().textRange().setText("Step by step");
+        made.on(1).master()->background().item(1)->setFill(drawing::Fill::solid(ground));
+        const QByteArray saved = made.saved();
+        const Deck plain = open(saved);
+        plain.slides().add(2, *plain.on(1).layout());
+        const Deck own = open(saved);
+        const QMap<QString, QByteArray> before = partsOf(own.saved());
+        _Slide& added = addBehind(own, 1);
+        EXPECT_EQ(partsOf(own.saved()) == partsOf(plain.saved()), !hidesWords);
+        const drawing::SchemeColorInterpreter theme = added.themeAgent().interpreter();
+        for (Shape* place : added.shapes().range()) {
+            EXPECT_FALSE(place->textFrame().hasText());
+            const QColor words = place->textFrame().textRange().font().color().toQColor(&theme);
+            EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, ground.toQColor(&theme)));
+        }
+        own.tool().undo(1);
+        EXPECT_EQ(partsOf(own.saved()), before);
+    }
+}
