@@ -15,6 +15,7 @@
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/layout/overlying_shapes.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
+#include "zenpando/beautify/apply/layout/shown_things.h"
 #include "zenpando/beautify/apply/layout/template_copy.h"
 #include "zenpando/beautify/apply/layout/text_sizes.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
@@ -157,6 +158,8 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
     const bool isInOwnLook = !choice.features && !choice.takesDesign;
     const std::optional<LayoutCheck> check =
         isInOwnLook || choice.isJudged ? std::optional<LayoutCheck>(std::in_place, slide, !isInOwnLook) : std::nullopt;
+    const std::optional<ShownThings> shown =
+        choice.isJudged && !isInOwnLook ? std::optional<ShownThings>(slide) : std::nullopt;
     const std::optional<Arrangement> former =
         isInOwnLook && choice.isJudged ? std::optional<Arrangement>(slide) : std::nullopt;
     const TextContrasts contrasts = former ? TextContrasts(slide) : TextContrasts();
@@ -178,6 +181,8 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
     if (succeeded(code) && !choice.features)
         code = keepNewTextsReadable(slide, textsWithNewParagraphs(slide, paragraphs)); // such as former lines
     if (succeeded(code) && check && !check->keepsContent())                            // there is no offer then
+        code = E_FAIL;
+    if (succeeded(code) && shown && !ShownThings(slide).holdAllOf(*shown))
         code = E_FAIL;
     if (succeeded(code) && former &&
         (!Arrangement(slide).lossAgainst(*former).isEmpty() || TextContrasts(slide).hasFaded(contrasts)))

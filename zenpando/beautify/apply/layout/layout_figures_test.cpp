@@ -178,3 +178,38 @@ TEST_F(Layouts, maySetOffTheCornersOfAShapeButNotItsWords)
         EXPECT_EQ(check.keepsContent(), isKept) << text;
     }
 }
+
+TEST_F(Layouts, inAnotherLookAreOfferedWhereNothingThatSaysSomethingGoes)
+{
+    const struct {
+        const char* form;
+        QRectF frame;
+        bool isOffered;
+    } cases[] = {{"rect", {480, 200, 40, 20}, true},        // an ornament
+                 {"rightArrow", {480, 200, 40, 20}, false}, // from one text to the other
+                 {"line", {400, 165, 200, 0}, false},       // the same
+                 {"line", {100, 146, 300, 0}, true}};       // above one of them
+    for (const auto& [form, frame, isOffered] : cases) {
+        _Slide& slide = *presentation().slides().add(0, LayoutBlank).item(1);
+        std::vector<ReadUnit> units;
+        for (const auto& [words, left] : {std::pair("Sow the beans early", 100), {"Reap them in July", 600}}) {
+            Shape* text = slide.shapes().addTextBox(float(left), 150, 300, 100);
+            text->textFrame().textRange().setText(words);
+            text->lineFormat().setVisible(true);
+            units.push_back({"l_h_f", QString("1_%1_1").arg(units.size() + 1), text});
+        }
+        if (qstrcmp(form, "line") == 0)
+            slide.shapes().addLine(float(frame.left()), float(frame.top()), float(frame.right()), float(frame.top()));
+        else
+            slide.shapes().addShape(form, float(frame.left()), float(frame.top()), float(frame.width()),
+                                    float(frame.height()));
+        slide.select();
+        const KRecognitionStoreScope inForce(readingOf(slide, units));
+        Deck design = deck().slide();
+        addItems(design, 2);
+        KMatchTemplateInfo record;
+        record.localPath = cachedFile(design);
+        record.shapePairs = pairsOf(slide, {"l_h_f*1_1_1", "l_h_f*1_2_1"});
+        EXPECT_EQ(!previewIntelligentLayout(record, 0, true, {160, 90}).isEmpty(), isOffered) << form << frame.left();
+    }
+}

@@ -98,6 +98,28 @@ TEST_F(Layouts, inAnotherLookAreOfferedWhereWordsHaveACalmGround)
     }
 }
 
+TEST_F(Layouts, inAnotherLookAreOfferedWhereNoPanelHidesAPhoto)
+{
+    QImage photo = plainImage(Qt::white, 240, 135);
+    QPainter(&photo).fillRect(60, 10, 120, 60, Qt::darkRed);
+    for (const auto& [height, isOffered] : {std::pair(180, true), {440, false}}) {
+        _Slide& slide = *presentation().slides().add(0, LayoutBlank).item(1);
+        slide.shapes().addPicture(drawing::PictureAtom::fromImage(photo), {0, 0, 960, 540});
+        slide.shapes().addShape("rect", 40, 340, 880, 180);
+        Shape* words = slide.shapes().addTextBox(60, 350, 840, 160);
+        words->textFrame().textRange().setText("What we grow in the garden");
+        slide.select();
+        const KRecognitionStoreScope inForce(readingOf(slide, {{"f", "1", words}}));
+        Deck design = deck().slide();
+        design.shape().at(40, 520 - float(height), 880, float(height)).fill(drawing::Color::fromQColor(Qt::white));
+        addTextPlace(design, "f", "1", {60, 530.0 - height, 840, height - 20.0});
+        KMatchTemplateInfo record;
+        record.localPath = cachedFile(design);
+        record.shapePairs = pairsOf(slide, {"f*1"});
+        EXPECT_EQ(!previewIntelligentLayout(record, 0, true, {160, 90}).isEmpty(), isOffered) << height;
+    }
+}
+
 TEST_F(Layouts, aPictureWhoseFileIsMissingGoesWithTheOthers)
 {
     Deck made = deck().slide().picture(plainImage(Qt::red, 80, 40)).at(100, 100, 160, 80);

@@ -33,6 +33,25 @@ TEST(HiddenTexts, aCopyBelowTheWordsInSightGoes)
     }
 }
 
+TEST(HiddenTexts, wordsWhoseFeetOthersCrossStayInSight)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank);
+    Shape& title = made.textBox("Harvest").at(100, 100, 300, 60).lastShape();
+    Shape& below = made.textBox("Beans in July and peas").at(100, 115, 400, 60).lastShape();
+    const HiddenTexts hidden(made.on(1));
+    const Shape& band = made.shape().at(0, 0, 960, 200).fill(accent(1)).lastShape();
+    ASSERT_EQ(made.tool().change([&] {
+        below.setFrame({100, 300, 400, 60});
+        const HRESULT code = title.zOrder(Shape::ToFront);
+        hidden.keep(made.on(1));
+        return code;
+    }),
+              S_OK);
+    EXPECT_GT(title.zOrderPosition(), band.zOrderPosition());
+}
+
 TEST(HiddenTexts, aPictureStaysOutOfSightWhenTheGroundOnItGoes)
 {
     const TestRuntime runtime;

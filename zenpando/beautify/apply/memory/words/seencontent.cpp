@@ -23,6 +23,7 @@ namespace
 constexpr double twipsPerPoint = 20;
 constexpr ushort firstOfEastAsian = 0x2E80;
 constexpr double muchOfWords = 0.12; // the feet of their letters
+constexpr double half = 0.5;
 
 // Only what covers what: where a text stands there is one flat colour, until something is painted over it.
 class Sheet
@@ -124,19 +125,25 @@ bool isInitial(const Place& one, const Place& other)
            one.area.boundingRect().height() > farHigher * other.area.boundingRect().height();
 }
 
-// How much of a line lies under or over words of another shape.
-double crossedShare(const Place& line, const std::vector<Place>& lines)
+struct Crossed {
+    double share = 0; // of a line's width lies under or over words of another shape
+    double depth = 0; // of its height, at the most
+};
+
+Crossed crossedPart(const Place& line, const std::vector<Place>& lines)
 {
     constexpr double leastDepth = 0.12; // of the lower line
     const QRectF area = line.area.boundingRect();
-    double width = 0;
+    Crossed crossed;
     for (const Place& other : lines) {
         const QRectF common = other.area.boundingRect() & area;
         if (other.shape != line.shape && !isInitial(line, other) && !isInitial(other, line) &&
-            common.height() > leastDepth * std::min(area.height(), other.area.boundingRect().height()))
-            width += common.width();
+            common.height() > leastDepth * std::min(area.height(), other.area.boundingRect().height())) {
+            crossed.share = std::min(1.0, crossed.share + common.width() / area.width());
+            crossed.depth = std::max(crossed.depth, common.height() / area.height());
+        }
     }
-    return area.width() > 0 ? std::min(1.0, width / area.width()) : 0;
+    return crossed;
 }
 
 } // namespace
@@ -164,8 +171,10 @@ SeenContent::SeenContent(_Slide& slide)
         Words& words = m_paragraphs[place.paragraph];
         const double letters = area.height() > 0 ? area.width() / area.height() : 0;
         words.letters += letters;
-        const double lost = 1 - seen * (1 - crossedShare(place, places));
+        const Crossed crossed = crossedPart(place, places);
+        const double lost = 1 - seen * (1 - crossed.share);
         words.lost += letters * lost;
+        words.hidden += letters * (crossed.depth > half ? lost : 1 - seen);
         words.lostLetters.resize(
             std::max(words.lostLetters.size(), size_t(place.letters.start + place.letters.length)));
         for (int i = 0; i < place.letters.length; ++i)
@@ -210,19 +219,17 @@ QSet<QString> SeenContent::wordsLostIn(const SeenContent& now) const
     return lost;
 }
 
-QSet<QString> SeenContent::hiddenWords() const
+QSet<QString> SeenContent::hiddenWords(double leastShare) const
 {
-    constexpr double nearlyAll = 0.8;
     QSet<QString> hidden;
     for (auto words = m_paragraphs.begin(); words != m_paragraphs.end(); ++words)
-        if (words->letters > 0 && words->lost > nearlyAll * words->letters)
+        if (words->letters > 0 && words->hidden > leastShare * words->letters)
             hidden.insert(words.key());
     return hidden;
 }
 
 std::vector<Shape*> coveredFooters(_Slide& slide)
 {
-    constexpr double half = 0.5;
     Sheet sheet(slide.size());
     std::vector<Place> places;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {

@@ -19,12 +19,13 @@ public:
     // other shapes may hold them now.
     QSet<QString> wordsLostIn(const SeenContent& now) const;
 
-    QSet<QString> hiddenWords() const; // paragraphs of which next to nothing is seen
+    QSet<QString> hiddenWords(double leastShare = 0.8) const; // paragraphs of which so much isn't seen
 
 private:
     struct Words {
         double letters = 0;
         double lost = 0;
+        double hidden = 0;               // the same without those whose edge others merely cross
         std::vector<double> lostLetters; // of each one, in its order
     };
     static bool losesLine(const Words& before, const Words& now);
