@@ -112,8 +112,14 @@ static bool isNameAcross(const Shape& words, const Shape& band)
 {
     constexpr double widest = 0.5; // of the band
     const QRectF box = words.frame(), stripe = band.frame();
-    return words.drawing().hasText() && words.fill() && box.intersects(stripe) && box.top() < stripe.top() &&
-           box.bottom() > stripe.bottom() && box.width() < widest * stripe.width();
+    return words.drawing().hasText() && words.fill() && band.fill() && box.intersects(stripe) &&
+           box.top() < stripe.top() && box.bottom() > stripe.bottom() && box.width() < widest * stripe.width();
+}
+
+// The parts of a bar, or the wires of a binding.
+static bool lookAlike(const Shape& one, const Shape& other)
+{
+    return one.fill() == other.fill() && (one.fill() || (one.line().isVisible() && one.line() == other.line()));
 }
 
 bool belongsToWhatStays(const Shape& shape, const std::vector<Shape*>& leaving)
@@ -121,15 +127,15 @@ bool belongsToWhatStays(const Shape& shape, const std::vector<Shape*>& leaving)
     constexpr double near = 1; // points
     if (bearsLogoAlone(shape) || isPartOfPictureThatStays(shape, leaving))
         return true;
-    return shape.fill() && std::ranges::any_of(shape.page().shapes().range(), [&](const Shape* other) {
-               const bool isPart = other->drawing().hasText()
-                                       ? other->fill() && other->frame().intersects(shape.frame())
-                                       : other->fill() == shape.fill();
-               const bool isInRow =
-                   std::abs(other->top() - shape.top()) < near && std::abs(other->height() - shape.height()) < near;
-               return other != &shape && std::ranges::find(leaving, other) == leaving.end() &&
-                      !other->isPlaceholder() && ((isPart && isInRow) || isNameAcross(*other, shape));
-           });
+    return std::ranges::any_of(shape.page().shapes().range(), [&](const Shape* other) {
+        const bool isPart = other->drawing().hasText()
+                                ? shape.fill() && other->fill() && other->frame().intersects(shape.frame())
+                                : lookAlike(*other, shape);
+        const bool isInRow =
+            std::abs(other->top() - shape.top()) < near && std::abs(other->height() - shape.height()) < near;
+        return other != &shape && std::ranges::find(leaving, other) == leaving.end() && !other->isPlaceholder() &&
+               ((isPart && isInRow) || isNameAcross(*other, shape));
+    });
 }
 
 void moveCommonDecorations(const PageRecords& pages, const std::vector<int>& slideIndexes, SlideBase& target,

@@ -249,16 +249,22 @@ TEST_F(StandardLayouts, aBannerWithLettersStaysOnEachSlideWhilePlainOnesGo)
     }
 }
 
-TEST_F(StandardLayouts, bothPartsOfABarStayWhereOneDoes)
+TEST_F(StandardLayouts, bothPartsOfABarOrLineStayWhereOneDoes)
 {
-    Deck made = deck();
-    for (int number = 0; number < 4; ++number) {
-        page(made, "text").shape("Left").at(0, 50, 80, 16);
-        made.shape("Right").at(200 + 30 * number, 50, 760 - 30 * number, 16);
+    for (const bool isLine : {false, true}) {
+        const float height = isLine ? 0 : 16;
+        Deck made = deck();
+        for (int number = 0; number < 4; ++number) {
+            page(made, "text").shape("Left").at(0, 50, 80, height);
+            made.shape("Right").at(200 + 30 * number, 50, 760 - 30 * number, height);
+            for (const char* part : {"Left", "Right"})
+                if (isLine)
+                    made.on(number + 1).shapes().item(part)->setFill({});
+        }
+        ASSERT_TRUE(succeeded(standardise(made)));
+        for (const char* part : {"Left", "Right"})
+            EXPECT_TRUE(made.on(2).shapes().item(part)) << part << isLine;
     }
-    ASSERT_TRUE(succeeded(standardise(made)));
-    for (const char* part : {"Left", "Right"})
-        EXPECT_TRUE(made.on(2).shapes().item(part)) << part;
 }
 
 TEST_F(StandardLayouts, aBandStaysBehindItsWordsAndBehindALogo)
