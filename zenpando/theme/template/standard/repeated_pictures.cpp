@@ -191,6 +191,19 @@ bool isOrnamentAtEdge(Shape& shape)
            BEAUTIFYDOCUMENT::isSeeThrough(BEAUTIFYDOCUMENT::smallCopyOf(*picture));
 }
 
+// However far from each other: a cover and the last slide may be the only ones.
+std::vector<_Slide*> slidesThatShow(const PictureSet& chosen, const PageRecords& pages)
+{
+    constexpr size_t mostSlides = 12; // each page is compared with all of them
+    std::vector<_Slide*> slides;
+    for (const PageRecord* page : pages)
+        if (slides.size() < mostSlides && std::ranges::any_of(page->pictureMap, [&](const QImage* picture) {
+                return std::ranges::find(chosen, picture) != chosen.end();
+            }))
+            slides.push_back(page->slide);
+    return slides;
+}
+
 void addPictureShapes(const PictureSet& chosen, const PageRecord& page, BEAUTIFYDOCUMENT::LikeShapes& likes,
                       std::vector<Shape*>& going)
 {
@@ -266,7 +279,7 @@ void removeRepeatedPictures(const PageRecords& pages, const std::vector<int>& sl
     if (pages.size() < 2)
         return;
     const PictureSet chosen = BestSetSearch(findBundles(pages)).run(pages.size());
-    BEAUTIFYDOCUMENT::LikeShapes likes;
+    BEAUTIFYDOCUMENT::LikeShapes likes(slidesThatShow(chosen, pages));
     std::vector<Shape*> going;
     for (const PageRecord* page : pages)
         if (isPageSelected(*page, slideIndexes))

@@ -376,9 +376,12 @@ TEST_F(StandardLayouts, manyRepeatedPicturesGoTogether)
 
 TEST_F(StandardLayouts, anOrnamentOfSeveralPicturesGoesAsAWhole)
 {
+    constexpr int last = 12; // too far from the first slide to be looked at for other things
     Deck made = deck();
-    for (int number = 1; number <= 3; ++number) {
+    for (int number = 1; number <= last; ++number) {
         page(made, "text", "Bed " + QString::number(number));
+        if (number != 1 && number != last)
+            continue;
         const std::array<QRectF, 4> corners{
             {{0, 0, 300, 110}, {900, 0, 60, 146}, {870, 300, 90, 180}, {0, 390, 185, 150}}};
         for (const QRectF& corner : corners) {
@@ -393,7 +396,8 @@ TEST_F(StandardLayouts, anOrnamentOfSeveralPicturesGoesAsAWhole)
         }
     }
     ASSERT_TRUE(succeeded(standardise(made)));
-    EXPECT_EQ(picturesOn(made.on(2)), 0);
+    for (const int number : {1, last})
+        EXPECT_EQ(picturesOn(made.on(number)), 0);
 }
 
 TEST_F(StandardLayouts, drawnMarksAtTheEdgeGoButLogosAndWhatStandsByTitlesStay)
