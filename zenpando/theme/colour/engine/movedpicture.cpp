@@ -320,8 +320,11 @@ void MovedPicture::keepInkOnDark()
         return;
     if (isInk && !isInSeveralColors(alone) && !losesPartsIn(allWhite))
         return recolor(allWhite);
-    if (!sinks(m_ink) && !(isLogo && losesPartsOn(m_color)))
+    if (!sinks(m_ink) && !(isLogo && losesPartsOn(m_color))) {
+        if (isDimAllOver(m_ink))
+            reverseArt();
         return;
+    }
     const bool isFree = standsFree();
     if ((isFree && turnInksLight()) || reverseArt())
         return;

@@ -228,6 +228,12 @@ bool sinks(const Ink& ink)
     return isDark || hasLines || hasLostParts;
 }
 
+bool isDimAllOver(const Ink& ink)
+{
+    constexpr double nearlyAll = 0.97;
+    return ink.lost + ink.dim >= nearlyAll * ink.seen;
+}
+
 bool isInOneInk(const Ink& ink, double shareOfPage)
 {
     constexpr double large = 0.05;

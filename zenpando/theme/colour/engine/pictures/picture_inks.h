@@ -32,6 +32,7 @@ bool isSeeThrough(const drawing::Blip& picture, const drawing::Color::Interpreti
 Ink inkOf(const QImage& image, const ColorClusters& ground, const ColorClusters& formerGround);
 // A drawing in black, or one with black lines and letters between its boxes. The black edge of a figure is neither.
 bool sinks(const Ink& ink);
+bool isDimAllOver(const Ink& ink);
 // Letters have edges in other colours. Where much of the page is painted, white would glare.
 bool isInOneInk(const Ink& ink, double shareOfPage);
 // A coat of arms in a rim that the ground swallows is still seen by its field, which reaches nearly as far.

@@ -49,13 +49,15 @@ TEST(ReversedArt, aSkylineAlongTheFootStandsOnNoWhiteSheet)
     for (int house = 0; house < 9; ++house)
         painter.fillRect(40 + 100 * house, 60 + 17 * (house * 5 % 9), 70, 200, QColor(blue));
     painter.end();
-    const Deck deck = ::deck().slide().picture(skyline).at(0, 260, 960, 280);
-    _Slide& slide = deck.on(1);
-    slide.setFollowMasterBackground(false);
-    paintedOn(white, slide);
+    for (const int beyond : {0, 10}) {
+        const Deck deck = ::deck().slide().picture(skyline).at(0, 260 + beyond, 960, 280);
+        _Slide& slide = deck.on(1);
+        slide.setFollowMasterBackground(false);
+        paintedOn(white, slide);
 
-    const QImage page = paintedOn(navy, slide);
+        const QImage page = paintedOn(navy, slide);
 
-    EXPECT_EQ(page.pixel(20, 300), navy);
-    EXPECT_GT(drawing::contrast(page.pixel(480, 520), navy), 4);
+        EXPECT_EQ(page.pixel(20, 300), navy);
+        EXPECT_GT(drawing::contrast(page.pixel(480, 520), navy), 4) << beyond;
+    }
 }
