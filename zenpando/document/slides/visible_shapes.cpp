@@ -194,6 +194,14 @@ bool hasTurnedAgainstPage(const Shape& shape, const Look& before, const Look& no
            reader.isDark(Color(Color::Background1)) != (now.ground == Look::DarkGround);
 }
 
+// On which an orange dash is as dull as on a red card.
+bool hasStrongPage(const ShapeReader& reader)
+{
+    constexpr int strong = 100; // between the channels
+    const Fill& page = reader.page();
+    return page.kind() == FillType::Solid && chromaOf(page.color().toRgb(reader.theme())) >= strong;
+}
+
 void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& words, const Ground& ground,
                  const ShapeReader& reader)
 {
@@ -255,7 +263,7 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     }
     const float former = std::max(before.fill, before.line);
     const bool hasText = shape.drawing().hasText();
-    const bool isIcon = !hasText && reader.isOnCard(shape);
+    const bool isIcon = !hasText && (reader.isOnCard(shape) || hasStrongPage(reader));
     const bool isLikeCard = !hasText && before.fill >= seen && isForCards(shape.fill().color());
     // White or black on its ground, like chalk; or the frame of words without a card.
     const bool isDrawn = isIcon || isLikeCard || (!before.isColored && (!hasText || before.fill < seen));

@@ -63,6 +63,22 @@ TEST(VisibleShapes, whatSankIntoItsGroundComesUpAgain)
     EXPECT_NEAR(veil.fill().transparency(), 0.3, 1e-3);
 }
 
+TEST(VisibleShapes, anOrangeDashIsNotDullOnARedPage)
+{
+    constexpr QRgb red = 0xFFD23B47;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& dash = made.shape().at(40, 120, 52, 7).fill(Color::fromRgb(0xFFED7D31)).lastShape();
+    const ShapeContrasts before(slide);
+
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(red)));
+    dash.setFill(Fill::solid(Color::fromRgb(0xFFC6521A)));
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+
+    EXPECT_GT(drawing::contrast(dash.fill().color().toRgb(slide.themeAgent().interpreter()), red), 1.6);
+}
+
 TEST(VisibleShapes, forgottenIconsStayUnseenAndPaleGroundsPale)
 {
     const Color white = Color::fromRgb(0xFFFFFFFF);
