@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
 #include "zenpando/beautify/apply/memory/logos/logo_bands.h"
+#include "zenpando/beautify/apply/memory/logos/logo_boards.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -32,6 +33,13 @@ static bool isInRowWithPhoto(const Shape& picture, const DrawingShapes& leaves)
     });
 }
 
+// From which it would slip.
+static bool isOnBoard(const Shape& logo, const DrawingShapes& leaves)
+{
+    return std::ranges::any_of(leaves,
+                               [&](const drawing::AbstractShape* leaf) { return logoOnBoard(leaf->api()) == &logo; });
+}
+
 // Of its place, with things that it hides or that hide it.
 static double sharedPart(const drawing::AbstractShape* logo, const QRectF& place, const DrawingShapes& leaves)
 {
@@ -58,7 +66,7 @@ HRESULT moveLogosOffBars(_Slide& slide, const std::vector<QRectF>& bars)
             const QRectF place = seenFrame(logo);
             if (!place.intersects(bar.adjusted(-reach, -reach, reach, reach)) || !isLogo(logo) || bandUnder(logo) ||
                 fillsCorner(logo) || isCutByPage(logo) || theme_color::isPartOfLogo(logo) ||
-                isInRowWithPhoto(logo, leaves))
+                isInRowWithPhoto(logo, leaves) || isOnBoard(logo, leaves))
                 continue;
             const QPointF way = offStripes(place, slide.size(), {bar}).topLeft() - place.topLeft();
             const auto wouldCover = [&](const drawing::AbstractShape* other) {

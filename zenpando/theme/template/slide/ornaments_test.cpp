@@ -133,6 +133,20 @@ TEST(Ornaments, endBesideTheWhiteOfALogoUnlessADarkPageClearsIt)
     }
 }
 
+TEST(Ornaments, endBesideTheDiscOfALogoWhichStaysOnIt)
+{
+    for (const float top : {20, 8}) {
+        Deck made = deck().slide();
+        made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 14);
+        made.shape("Disc").at(870, top - 8, 60, 60).fill(drawing::Color::fromRgb(0xFFFFFFFF));
+        made.picture(plainImage(Qt::darkGreen)).at(880, top, 40, 44);
+        EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), S_OK) << top;
+        EXPECT_EQ(made.lastShape().top(), top);
+        ASSERT_EQ(made.on(1).shapes().count(), 3);
+        EXPECT_LT(made.on(1).shapes().item(1)->frame().right(), 870);
+    }
+}
+
 TEST(Ornaments, dontEndBesideALogoWhereTheyRunThroughWords)
 {
     for (const float top : {0, 60}) {

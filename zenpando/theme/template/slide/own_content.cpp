@@ -1,6 +1,7 @@
 #include "zenpando/theme/template/slide/own_content.h"
 
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
+#include "zenpando/beautify/apply/memory/logos/logo_boards.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/signs.h"
@@ -132,7 +133,7 @@ void OwnContent::add(const drawing::AbstractShape& leaf, const QRectF& frame, co
         addWords(leaf, ornaments);
     if (shape.table()) // dots between its lines would look like a part of it
         m_words.add(frame);
-    if (isLogo(shape) || theme_color::isPartOfLogo(shape)) {
+    if (isLogo(shape) || theme_color::isPartOfLogo(shape) || logoOnBoard(shape)) {
         const QRectF ink = widened(inkedFrame(shape, m_slide), lineReach);
         m_logos.add(ink);
         m_logoPlaces.push_back(ink);

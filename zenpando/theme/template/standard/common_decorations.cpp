@@ -5,6 +5,7 @@
 #include "host/document/slide.h"
 #include "zenpando/beautify/apply/memory/grounds/gauges.h"
 #include "zenpando/beautify/apply/memory/logos/logo_bands.h"
+#include "zenpando/beautify/apply/memory/logos/logo_boards.h"
 #include "zenpando/document/pictures/figure_parts.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -125,7 +126,9 @@ static bool lookAlike(const Shape& one, const Shape& other)
 bool belongsToWhatStays(const Shape& shape, const std::vector<Shape*>& leaving)
 {
     constexpr double near = 1; // points
-    if (bearsLogoAlone(shape) || isPartOfPictureThatStays(shape, leaving))
+    const Shape* logo = logoOnBoard(shape);
+    if (bearsLogoAlone(shape) || (logo && std::ranges::find(leaving, logo) == leaving.end()) ||
+        isPartOfPictureThatStays(shape, leaving))
         return true;
     return std::ranges::any_of(shape.page().shapes().range(), [&](const Shape* other) {
         const bool isPart = other->drawing().hasText()

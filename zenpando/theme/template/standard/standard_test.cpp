@@ -412,11 +412,13 @@ TEST_F(StandardLayouts, drawnMarksAtTheEdgeGoButLogosAndWhatStandsByTitlesStay)
         made.shape("Arrow").at(26, 400, 40, 20);
         made.shape("Edge").at(300, 60, 150, 2);
         made.shape("Wall").at(450, 60, 2, 150);
+        made.shape("Board").at(876, 6, 48, 38).fill(drawing::Color::fromRgb(0xFFFFFFFF));
         made.picture(plainImage(Qt::red)).at(880, 10, 40, 30);
         made.shape("Disc").at(800, 12, 56, 56).shape("Moon").at(817, 23, 16, 34);
     }
     ASSERT_TRUE(succeeded(standardise(made)));
     EXPECT_FALSE(made.on(3).shapes().item("Bar"));
+    EXPECT_TRUE(made.on(3).shapes().item("Board")) << "of a logo";
     EXPECT_TRUE(made.on(3).shapes().item("Disc"));
     EXPECT_TRUE(made.on(3).shapes().item("Moon"));
     EXPECT_TRUE(made.on(3).shapes().item("Dot"));
