@@ -100,9 +100,10 @@ TEST_F(Layouts, inAnotherLookAreOfferedWhereWordsHaveACalmGround)
 
 TEST_F(Layouts, inAnotherLookAreOfferedWhereNoPanelHidesAPhoto)
 {
-    QImage photo = plainImage(Qt::white, 240, 135);
-    QPainter(&photo).fillRect(60, 10, 120, 60, Qt::darkRed);
-    for (const auto& [height, isOffered] : {std::pair(180, true), {440, false}}) {
+    for (const auto& [height, thing, isOffered] :
+         {std::tuple(180, Qt::darkRed, true), {440, Qt::darkRed, false}, {440, Qt::white, true}}) {
+        QImage photo = plainImage(Qt::white, 240, 135);
+        QPainter(&photo).fillRect(60, 10, 120, 60, thing);
         _Slide& slide = *presentation().slides().add(0, LayoutBlank).item(1);
         slide.shapes().addPicture(drawing::PictureAtom::fromImage(photo), {0, 0, 960, 540});
         slide.shapes().addShape("rect", 40, 340, 880, 180);

@@ -28,6 +28,20 @@ bool covers(const drawing::AbstractShape& shape)
     return !shape.isPicture() && isShown(shape.api()) && fill.visible() == TriTrue && fill.transparency() < half;
 }
 
+// Paper and other plain grounds show nothing that a panel could hide.
+bool showsThings(const drawing::PictureAtom& photo)
+{
+    constexpr int leastDifference = 60; // of 255, as behind words
+    const QImage copy = smallCopyOf(photo);
+    std::vector<int> lights;
+    for (int y = 0; y < copy.height(); ++y)
+        for (int x = 0; x < copy.width(); ++x)
+            lights.push_back(qGray(copy.pixel(x, y)));
+    std::ranges::sort(lights);
+    const size_t tail = lights.size() / 10;
+    return !lights.empty() && lights[lights.size() - 1 - tail] - lights[tail] > leastDifference;
+}
+
 double coveredShareOf(const QRectF& photo, const DrawingShapes& shapes, DrawingShapes::const_iterator above)
 {
     QVector<QRectF> panels;
@@ -99,7 +113,7 @@ ShownThings::ShownThings(_Slide& slide)
         m_pointers += isArrow(one.api()) || isBlockArrow(one) || joinsTwo(one, shapes) || isRingOnPicture(one, shapes);
         const drawing::PictureAtomPtr photo =
             one.isPicture() && shapeCoversSlide(*shape, smallest) ? getPictureBlipAtom(*shape) : nullptr;
-        if (photo && !isMereOrnament(one.api()))
+        if (photo && showsThings(*photo) && !isMereOrnament(one.api()))
             m_covered.insert(photo->digest(), coveredShareOf(one.api().frame() & page, shapes, shape + 1));
     }
 }
