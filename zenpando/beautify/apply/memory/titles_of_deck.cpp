@@ -305,7 +305,7 @@ HRESULT moveBackWithText(const TitleInDeck& one)
             if (const Shape* own = formerTextBelow(one, *text))
                 if (const HRESULT code = moveBesideArt(*text, own->frame()); failed(code))
                     return code;
-    } else if (countInLine(one) < inLine) {
+    } else if (std::abs(one.way.x()) > sameLine) {
         for (Shape* text : inLineBelow)
             if (const HRESULT code = moveBesideArt(*text, text->frame().translated(one.way.x(), 0)); failed(code))
                 return code;

@@ -29,15 +29,17 @@ TEST(TitlesOfDeck, takeTheirTextsAlongToTheOthers)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck former = titleAndText(46, 30), now = titleAndText(46, 30);
-    now.shape(1, 1).setFrame({64, 45, 700, 60});
-    now.shape(1, 2).setLeft(64);
-    ASSERT_EQ(now.tool().change([&] {
-        return alignTitlesAgain({{&former.on(1), &now.on(1)}, {&former.on(2), &now.on(2)}}), S_OK;
-    }),
-              S_OK);
-    for (const int text : {1, 2})
-        EXPECT_NEAR(now.shape(1, text).left(), 46, 0.1);
+    for (const float left : {64, 55}) {
+        Deck former = titleAndText(46, 30), now = titleAndText(46, 30);
+        now.shape(1, 1).setFrame({left, 45, 700, 60});
+        now.shape(1, 2).setLeft(left);
+        ASSERT_EQ(now.tool().change([&] {
+            return alignTitlesAgain({{&former.on(1), &now.on(1)}, {&former.on(2), &now.on(2)}}), S_OK;
+        }),
+                  S_OK);
+        for (const int text : {1, 2})
+            EXPECT_NEAR(now.shape(1, text).left(), 46, 0.1) << left;
+    }
 }
 
 TEST(TitlesOfDeck, comeNoCloserToALogoAboveThem)

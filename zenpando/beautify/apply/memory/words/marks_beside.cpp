@@ -11,26 +11,46 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
+namespace
+{
+
+constexpr double largest = 2; // in heights of the words
+
+bool isBeside(const QRectF& mark, const QRectF& words, double height)
+{
+    constexpr double widestGap = 1.2; // in heights of the words
+    const double gap = std::max(words.left() - mark.right(), mark.left() - words.right());
+    return gap >= 0 && gap < widestGap * height && mark.width() < largest * height;
+}
+
+// A swash of colour that begins before the words and ends below their first letters.
+bool isBelowBeginning(const QRectF& mark, const QRectF& words, double height)
+{
+    return mark.left() < words.left() && words.left() - mark.left() < largest * height && mark.right() > words.left() &&
+           mark.right() < words.center().x();
+}
+
+} // namespace
+
 std::vector<Shape*> marksBeside(const Shape& text, std::vector<Shape*> shapes)
 {
-    constexpr double widestGap = 1.2, largest = 2; // in heights of the words
-    constexpr double highest = 2.5;                // letters: a photo beside a long text is no mark
+    constexpr double highest = 2.5; // letters: a photo beside a long text is no mark
     const QRectF words = shapeWordBounds(text);
     const double height =
         std::min(words.height(), highest * text.textFrame().textRange().characters(0, 1).font().size());
     std::vector<Shape*> marks;
-    std::erase_if(shapes, [](Shape* one) {
-        return !isShown(*one) || one->isPlaceholder() || isPlainTextShape(one) || isLogo(*one);
-    });
     SeenRects rects;
+    std::erase_if(shapes, [&](Shape* one) { // a sheet that bears them all would join the marks on it
+        return !isShown(*one) || one->isPlaceholder() || isPlainTextShape(one) || isLogo(*one) ||
+               rects.of(*one).contains(words);
+    });
     while (!shapes.empty()) {
         const std::vector<Shape*> parts = takeCluster(shapes, shapes.begin(), rects);
         QRectF mark;
         for (Shape* part : parts)
             mark |= rects.of(*part);
-        const double gap = std::max(words.left() - mark.right(), mark.left() - words.right());
-        if (gap >= 0 && gap < widestGap * height && mark.top() < words.center().y() &&
-            mark.bottom() > words.center().y() && std::max(mark.width(), mark.height()) < largest * height)
+        if ((isBeside(mark, words, height) || isBelowBeginning(mark, words, height)) &&
+            mark.top() < words.center().y() && mark.bottom() > words.center().y() && mark.height() < largest * height)
             marks.insert(marks.end(), parts.begin(), parts.end());
     }
     return marks;

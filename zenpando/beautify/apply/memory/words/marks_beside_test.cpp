@@ -17,9 +17,13 @@ TEST(MarksBeside, aBarStaysLevelWithItsTitle)
         double top;  // of its titles
         double band; // its height, at the edge of the page
         bool staysInPlace;
+        float width = 12; // of the bar, which may reach below the first letters
+        bool hasSheet = false;
     };
     constexpr double before = 28;
     for (const Look& look : {Look{SlideMemory::Design, 14, 0, true},
+                             {SlideMemory::Design, 14, 0, true, 60},
+                             {SlideMemory::Design, 14, 0, true, 12, true},
                              {SlideMemory::Design, 50, 38, false},
                              {SlideMemory::Places, 14, 0, false}}) {
         auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
@@ -33,7 +37,9 @@ TEST(MarksBeside, aBarStaysLevelWithItsTitle)
         title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
         const auto middle = [&] { return shapeWordBounds(title).center().y(); };
         const double formerMiddle = middle();
-        const Shape& bar = made.shape().at(48, float(formerMiddle) - 25, 12, 50).lastShape();
+        if (look.hasSheet)
+            made.shape().at(30, 10, 900, 500);
+        const Shape& bar = made.shape().at(48, float(formerMiddle) - 25, look.width, 50).lastShape();
 
         ASSERT_EQ(made.tool().change([&] {
             return changeLook({&slide}, SlideMemory::Colors | look.touches, [&] { return slide.setLayoutOnly(other); });
