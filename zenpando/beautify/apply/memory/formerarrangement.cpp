@@ -397,12 +397,13 @@ bool FormerArrangement::bringBackInRoom(_Slide& slide, bool takesNearPlaces) con
             continue;
         leaf->textBody()->layoutNow();
         const FormerText now = FormerText::of(*leaf);
-        const FormerText wanted = takesNearPlaces && isNearby(now, *former, slide) &&
-                                          !isLevelWithOwnPlace(text, texts) &&
-                                          (leaf->api().isTitle() || !leavesPictureBeside(now, *former, slide)) &&
-                                          !(leaf->api().isTitle() && losesGap(now, *former, texts, slide))
-                                      ? inPlaceOf(text, texts)
-                                      : *former;
+        const auto leavesNeighbours = [&, &leaf = leaf, &former = former] {
+            return leaf->api().isTitle() ? losesGap(now, *former, texts, slide)
+                                         : leavesPictureBeside(now, *former, slide) || leavesBoxBelow(text, texts);
+        };
+        const bool takesPlace = takesNearPlaces && isNearby(now, *former, slide) && !isLevelWithOwnPlace(text, texts) &&
+                                !leavesNeighbours();
+        const FormerText wanted = takesPlace ? inPlaceOf(text, texts) : *former;
         if (now != wanted && !isFreeFooter(*leaf, *former, slide))
             changed.push_back({leaf, wanted, artBeside(slide, shapeTextBounds(&leaf->api())), picturesBeside(*leaf)});
     }

@@ -125,3 +125,22 @@ bool leavesPictureBeside(const FormerText& now, const FormerText& former, _Slide
                                    return leaf->isPicture() && isShown(leaf->api()) && isBeside(seenFrame(leaf->api()));
                                });
 }
+
+bool leavesBoxBelow(const KnownText& text, const KnownTexts& texts)
+{
+    constexpr double close = 1, seen = 12; // in sizes of its letters, points
+    const DrawingShapes leaves = collectSlideShapes(text.first->api().page().shapes(), Collect::Leaves);
+    const auto leavesBox = [&](const KnownText& one) {
+        const QRectF before = one.second->words, now = FormerText::of(*one.first).words;
+        return before.bottom() - now.bottom() > seen &&
+               std::ranges::any_of(leaves, [&](const drawing::AbstractShape* leaf) {
+                   const QRectF box = leaf->api().fill() && isShown(leaf->api()) ? seenFrame(leaf->api()) : QRectF();
+                   const double gap = box.top() - before.bottom();
+                   return box.left() < before.center().x() && box.right() > before.center().x() && gap >= 0 &&
+                          gap < close * one.second->size;
+               });
+    };
+    return std::ranges::any_of(texts, [&](const KnownText& other) {
+        return (other.first == text.first || standBeside(text, other)) && leavesBox(other);
+    });
+}

@@ -20,6 +20,9 @@ bool isLevelWithOwnPlace(const KnownText& text, const KnownTexts& texts);
 // Words that began level with a picture beside them would begin above or below it.
 bool leavesPictureBeside(const FormerText& now, const FormerText& former, _Slide& slide);
 
+// A heading, or one of two side by side, stood close above a box, and would leave a gap there.
+bool leavesBoxBelow(const KnownText& text, const KnownTexts& texts);
+
 // In its former letters, and with the air that its points had, if the lists beside it have room for theirs. A title
 // comes no closer to what is drawn before it.
 FormerText inPlaceOf(const KnownText& text, const KnownTexts& texts);

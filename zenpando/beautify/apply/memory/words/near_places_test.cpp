@@ -70,3 +70,26 @@ TEST(NearPlaces, aTitleComesNoCloserToWhatIsDrawnBeforeItNorDoesTheListBelow)
             EXPECT_EQ(slide.shapes().item(number)->left(), drawn == 58 ? 66 : 54) << number;
     }
 }
+
+TEST(NearPlaces, headingsSideBySideStayCloseAboveABox)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr float before = 130, ofLook = 110;
+    for (const bool hasBox : {true, false}) {
+        auto [made, slide, other] = slideWithOtherLayout(LayoutTwoObjects);
+        for (const int column : {2, 3}) {
+            const double left = column == 2 ? 60 : 480;
+            slide.layout()->shapes().item(column)->setFrame({left, before, 400, 40});
+            other.shapes().item(column)->setFrame({left, ofLook, 400, 40});
+            TextRange heading = slide.shapes().item(column)->textFrame().textRange();
+            heading.setText("Pears");
+            heading.font().setSize(24);
+        }
+        if (hasBox)
+            made.shape().at(60, before + 45, 400, 150).fill(accent(1));
+        ASSERT_EQ(giveDesign(slide, other), S_OK);
+        for (const int column : {2, 3})
+            EXPECT_EQ(slide.shapes().item(column)->top(), hasBox ? before : ofLook) << column;
+    }
+}
