@@ -1,10 +1,12 @@
 #include "zenpando/beautify/apply/memory/colours/deck_tones.h"
 
+#include "zenpando/beautify/apply/memory/colours/cards/crossed_bars.h"
 #include "zenpando/beautify/apply/memory/colours/slide_tones.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -41,10 +43,14 @@ bool areWordsReadOn(_Slide& slide, const Shape& area, QRgb now, QRgb next)
                isClear(run.fill.color().toRgb(theme), now, next, drawing::readableContrast);
     };
     const QRectF frame = area.frame();
+    const auto beginsOnIt = [&](const drawing::AbstractShape& leaf) {
+        return leaf.hasText() && !leaf.api().fill() && frame.intersects(leaf.api().frame()) &&
+               std::ranges::any_of(seenLines(leaf), [&](const QRectF& line) { return runsOutOf(area, line); });
+    };
     return std::ranges::all_of(
         collectSlideShapes(slide.shapes(), Collect::Leaves),
         [&](const drawing::AbstractShape* leaf) { // they may stand above it in a box of their own
-            return !frame.contains(leaf->api().frame().center()) ||
+            return (!frame.contains(leaf->api().frame().center()) && !beginsOnIt(*leaf)) ||
                    std::ranges::all_of(textRunsOf(leaf->api()), isReadable);
         });
 }

@@ -535,3 +535,26 @@ TEST(DeckTones, wordsGoWithTheTableAboveThemThoughTheirColourStaysOnOtherSlides)
               S_OK);
     EXPECT_EQ(words.color().getScheme(), Color::Accent2);
 }
+
+TEST(DeckTones, aBarBehindTheFirstLettersOfATitleTakesNoColourOnWhichTheyAreLost)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color dark = Color::fromRgb(0xFF002060), next = accent(4);
+    for (const bool hasWords : {false, true}) {
+        Deck made = deck();
+        for (int i = 0; i < 3; ++i)
+            made.slide().shape().at(60, i < 2 ? 20 : 60, 80, 30).fill(Color::fromRgb(0xFFEEDCC6));
+        const Shape* words = hasWords ? &made.textBox("Who looks after it?").at(100, 56, 400, 40).lastShape() : nullptr;
+        ASSERT_EQ(made.tool().change([&] {
+            const RepeatedColors repeated(made.presentation().slides().all());
+            for (int slide = 1; slide <= 3; ++slide)
+                made.shape(slide, 1).setFill(Fill::solid(slide == 3 ? dark : next));
+            if (words)
+                words->textFrame().textRange().font().setColor(Color::fromRgb(0xFFFFFFFF));
+            return repeated.keep();
+        }),
+                  S_OK);
+        EXPECT_EQ(made.shape(3, 1).fill().color(), hasWords ? dark : next);
+    }
+}

@@ -28,28 +28,6 @@ bool crosses(const QRectF& line, const QRectF& bar)
            common.height() > least * line.height() && common.height() < most * line.height();
 }
 
-// With at least a letter on it, and more beside it, or as a shore that goes through most of the letters. A card may
-// grow with them.
-bool runsOutOf(const Shape& area, const QRectF& line)
-{
-    constexpr int places = 50;
-    constexpr double letter = 0.5, top = 0.35, foot = 0.7; // of the height of a line
-    const QPainterPath form = shapeForm(area.drawing());
-    const bool isCard = form.isEmpty() || area.drawing().geometry()->presetName() == "roundRect";
-    int within = 0, cut = 0;
-    for (int i = 0; i < places; ++i) {
-        const auto isWithin = [&](double height) {
-            const QPointF place(line.left() + (i + 0.5) / places * line.width(), line.top() + height * line.height());
-            return form.isEmpty() ? area.frame().contains(place) : form.contains(place);
-        };
-        within += isWithin(0.5);
-        cut += isWithin(top) != isWithin(foot);
-    }
-    const double covered = line.width() * within / places;
-    return (!isCard && 2 * cut > places) ||
-           (covered >= letter * line.height() && line.width() - covered >= 2 * letter * line.height());
-}
-
 // Where that stays pale, so does what lies on it.
 bool isOnCard(const QRectF& frame, const std::vector<const Shape*>& cards)
 {
@@ -73,6 +51,26 @@ bool bearsDrawings(const Shape& area, const DrawingShapes& leaves, const drawing
 }
 
 } // namespace
+
+bool runsOutOf(const Shape& area, const QRectF& line)
+{
+    constexpr int places = 50;
+    constexpr double letter = 0.5, top = 0.35, foot = 0.7; // of the height of a line
+    const QPainterPath form = shapeForm(area.drawing());
+    const bool isCard = form.isEmpty() || area.drawing().geometry()->presetName() == "roundRect";
+    int within = 0, cut = 0;
+    for (int i = 0; i < places; ++i) {
+        const auto isWithin = [&](double height) {
+            const QPointF place(line.left() + (i + 0.5) / places * line.width(), line.top() + height * line.height());
+            return form.isEmpty() ? area.frame().contains(place) : form.contains(place);
+        };
+        within += isWithin(0.5);
+        cut += isWithin(top) != isWithin(foot);
+    }
+    const double covered = line.width() * within / places;
+    return (!isCard && 2 * cut > places) ||
+           (covered >= letter * line.height() && line.width() - covered >= 2 * letter * line.height());
+}
 
 void darkenCrossedBars(_Slide& slide)
 {
