@@ -167,10 +167,11 @@ static bool losesMoreThanSize(_Slide& former, _Slide& now) // of its heading
     return showsOnlyItsLayout(former) || losesEffects(former, now) || losesPhoto(former, now) ||
            crossesDrawings(former, now) || coversPicture(former, now) || emptiesFrames(former, now) ||
            shrinksDrawings(former, now) || movesBanner(former, now) || losesLogo(former, now) ||
-           losesDrawing(former, now) || losesEmblem(former, now) || distortsDrawings(former, now) ||
-           displacesPictures(former, now) || leavesOwnPlaces(former, now) || movesWordsOnPhoto(former, now) ||
-           tearsBackdrop(former, now) || fadesPictures(former, now) || losesSamples(former, now) ||
-           !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty() || sinksWords(former, now);
+           losesDrawing(former, now) || losesEmblem(former, now) || losesLargeSign(former, now) ||
+           distortsDrawings(former, now) || displacesPictures(former, now) || leavesOwnPlaces(former, now) ||
+           movesWordsOnPhoto(former, now) || tearsBackdrop(former, now) || fadesPictures(former, now) ||
+           losesSamples(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty() ||
+           sinksWords(former, now);
 }
 
 bool losesMoreThanPanels(_Slide& former, _Slide& now)

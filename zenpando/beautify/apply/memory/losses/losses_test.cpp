@@ -433,3 +433,31 @@ TEST(FormerSlides, missTheSmallShapeAroundASignOfTheirCover)
         EXPECT_EQ(losesEmblem(made.on(1), made.on(2)), sign == "01") << qPrintable(sign);
     }
 }
+
+TEST(FormerSlides, missALargeSignOnThePanelOfAnEnd)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const struct {
+        const char* what;
+        const char* sign;
+        float before, now; // the sign's size
+        bool hasPanel, isLost;
+    } cases[] = {{"a title of two letters", "谢谢", 200, 30, true, false},
+                 {"as it was", "?", 200, 200, true, false},
+                 {"a line among others", "?", 200, 30, true, true},
+                 {"on the bare page", "?", 200, 200, false, true},
+                 {"never larger than the title", "?", 40, 20, false, false}};
+    for (const auto& [what, sign, before, now, hasPanel, isLost] : cases) {
+        Deck made = deck().slide().shape("Panel").at(0, 0, 300, 540);
+        made.textBox(sign).at(20, 100, 260, 300);
+        made.shape(1, 2).textFrame().textRange().font().setSize(before);
+        made.textBox("Your turn").at(400, 200, 400, 60);
+        made.shape(1, 3).textFrame().textRange().font().setSize(40);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        made.shape(2, 2).textFrame().textRange().font().setSize(now);
+        if (!hasPanel)
+            made.shape(2, 1).remove();
+        EXPECT_EQ(losesLargeSign(made.on(1), made.on(2)), isLost) << what;
+    }
+}

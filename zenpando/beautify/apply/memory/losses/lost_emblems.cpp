@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/logos/seen_pages.h"
 #include "zenpando/beautify/apply/memory/losses/lost_photos.h"
+#include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -18,10 +19,19 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
+constexpr int longestSign = 3; // letters
+
+static bool standsOnOneOf(const DrawingShapes& shapes, const QRectF& words, double largest) // of the page
+{
+    return std::ranges::any_of(shapes, [&](const drawing::AbstractShape* leaf) {
+        return !leaf->api().isPlaceholder() && leaf->api().fill() && isShown(leaf->api()) &&
+               page_shares::shareOfPage(leaf->api()) < largest && seenFrame(leaf->api()).contains(words);
+    });
+}
+
 // A sign or a number in a small shape of its own, which the layout may have for it.
 static QString seal(_Slide& slide, const QString& letters = {})
 {
-    constexpr int longest = 3;
     constexpr double largest = 0.05; // of the page
     DrawingShapes shapes = collectSlideShapes(slide.shapes(), Collect::Leaves);
     const DrawingShapes texts = shapes;
@@ -32,12 +42,8 @@ static QString seal(_Slide& slide, const QString& letters = {})
         const QString words =
             text->hasText() && isShown(text->api()) ? text->textBody()->text().simplified() : QString();
         const QRectF place = words.isEmpty() ? QRectF() : shapeWordBounds(text->api());
-        const auto isAround = [&](const drawing::AbstractShape* leaf) {
-            return !leaf->api().isPlaceholder() && leaf->api().fill() && isShown(leaf->api()) &&
-                   page_shares::shareOfPage(leaf->api()) < largest && seenFrame(leaf->api()).contains(place);
-        };
-        if (!words.isEmpty() && words.size() <= longest && (letters.isEmpty() || words == letters) &&
-            std::ranges::any_of(shapes, isAround))
+        if (!words.isEmpty() && words.size() <= longestSign && (letters.isEmpty() || words == letters) &&
+            standsOnOneOf(shapes, place, largest))
             return words;
     }
     return {};
@@ -48,6 +54,35 @@ static bool losesSeal(_Slide& former, _Slide& now)
 {
     const QString letters = isFirstOrLast(former) ? seal(former) : QString();
     return !letters.isEmpty() && seal(now, letters).isEmpty();
+}
+
+static bool isSign(const QString& words) // where a word may have two letters
+{
+    return words.size() == 1 ||
+           (words.size() <= longestSign && std::ranges::none_of(words, [](QChar one) { return one.isLetter(); }));
+}
+
+// On a panel beside the words, and far larger than they are: it takes the place of a picture.
+static QString largeSign(_Slide& slide)
+{
+    constexpr double farLarger = 2;
+    constexpr double largest = 0.6; // of the page
+    const auto sizeOf = [](const ShownParagraph& one) { return one.range.characters(0, 1).font().size(); };
+    const std::vector<ShownParagraph> all = shownParagraphs(slide);
+    const auto sign = std::ranges::max_element(all, {}, sizeOf);
+    const auto isRival = [&](const ShownParagraph& one) {
+        return &one != &*sign && farLarger * sizeOf(one) > sizeOf(*sign);
+    };
+    if (sign == all.end() || !isSign(sign->words) || std::ranges::any_of(all, isRival))
+        return {};
+    const bool isOnPanel = standsOnOneOf(collectSlideShapes(slide.shapes(), Collect::Leaves), sign->place(), largest);
+    return isOnPanel ? sign->words : QString();
+}
+
+bool losesLargeSign(_Slide& former, _Slide& now)
+{
+    const QString sign = isFirstOrLast(former) ? largeSign(former) : QString();
+    return !sign.isEmpty() && largeSign(now) != sign;
 }
 
 bool losesEmblem(_Slide& former, _Slide& now)
