@@ -242,13 +242,17 @@ void regainGaps(_Slide& former, _Slide& now)
         const double way = (regainedGap(gap, present, texts[i]->isTitle()) - present) * below.size;
         if (std::abs(way) < seen)
             continue;
-        const bool comesDown = texts[i]->isTitle() && way < 0; // the title stands by the rule of its look
-        now.presentation().transactionTool().change([&] {
-            const std::vector<PlacedWords> before = cover.places();
-            for (size_t other = comesDown ? 0 : i; other < (comesDown ? i : texts.size()); ++other)
-                texts[other]->setTop(texts[other]->top() + float(comesDown ? -way : way));
-            return !failed(cover.leaveArtBelow()) && cover.isClear(before) ? S_OK : E_FAIL;
-        });
+        const auto move = [&](bool areUpper) {
+            return succeeded(now.presentation().transactionTool().change([&] {
+                const std::vector<PlacedWords> before = cover.places();
+                for (size_t other = areUpper ? 0 : i; other < (areUpper ? i : texts.size()); ++other)
+                    texts[other]->setTop(texts[other]->top() + float(areUpper ? -way : way));
+                return !failed(cover.leaveArtBelow()) && cover.isClear(before) ? S_OK : E_FAIL;
+            }));
+        };
+        // The title stands by the rule of its look, or has no room further down.
+        if (const bool isTitle = texts[i]->isTitle(); (isTitle && way < 0) || (!move(false) && isTitle))
+            move(true);
     }
 }
 

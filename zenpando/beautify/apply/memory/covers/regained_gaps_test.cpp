@@ -121,13 +121,15 @@ TEST(CoverLines, goUpWithoutTheBandAtTheFootOfThePage)
     EXPECT_EQ(band.top(), 500);
 }
 
-TEST(CoverLines, aboveATitleComeDownToIt)
+TEST(CoverLines, aboveATitleComeDownToItOrMakeRoomWhereNothingCanGoDown)
 {
-    Deck former = cover({"Ann Lee"}, {50}), now = cover({"Ann Lee"}, {50});
-    now.shape(1, 1).setTop(200);
-    ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
-    EXPECT_EQ(now.shape(1, 1).top(), 200);
-    EXPECT_NEAR(now.shape(1, 2).top(), 150, 1);
+    for (const double top : {50.0, 170.0}) {
+        Deck former = cover({"Ann Lee", "Room 4"}, {50, 485}), now = cover({"Ann Lee", "Room 4"}, {top, 485});
+        now.shape(1, 1).setTop(200);
+        ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(now.shape(1, 1).top(), 200);
+        EXPECT_NEAR(now.shape(1, 2).top(), 150, 1) << top;
+    }
 }
 
 TEST(CoverLines, thatStoodBesideATitleDontTouchItFromAbove)
