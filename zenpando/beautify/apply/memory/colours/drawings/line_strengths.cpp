@@ -142,6 +142,37 @@ Color shadeThatStandsOut(const Color& own, float wanted, const Ground& ground,
     return shade;
 }
 
+bool isSeenByHue(const Ground& ground, QRgb color)
+{
+    return isColored(color) && drawing::difference(color, middleOf(ground).value_or(color)) >= clearly;
+}
+
+struct Wish {
+    Shape* line;
+    Color shade;
+    Ground ground;
+};
+
+// The middle of what lines of one colour need: one that runs over a shade between light and dark would make all pale.
+// Where that leaves a red one dim on a dark page, as most point into a photo, they take its brighter red, which is told
+// from the photo by its hue.
+const Wish& leadingOf(std::vector<Wish>& lines, const drawing::SchemeColorInterpreter& theme)
+{
+    const auto middle = lines.begin() + long(lines.size() / 2);
+    std::ranges::nth_element(lines, middle, {},
+                             [&](const Wish& wish) { return drawing::relativeLuminance(wish.shade.toRgb(theme)); });
+    const QRgb shared = middle->shade.toRgb(theme);
+    const auto isClearer = [&](const Wish& one) {
+        const QRgb own = one.shade.toRgb(theme);
+        const std::optional<QRgb> behind = middleOf(one.ground); // its end may touch a box in its own colour
+        return behind && !isLight(one.ground) && drawing::contrast(shared, *behind) < drawing::visibleContrast &&
+               contrastTo(one.ground, own) >= drawing::visibleContrast && areOfOneHue(own, shared) &&
+               std::ranges::all_of(lines, [&](const Wish& other) { return isSeenByHue(other.ground, own); });
+    };
+    const auto clearer = isColored(shared) ? std::ranges::find_if(lines, isClearer) : lines.end();
+    return clearer != lines.end() ? *clearer : *middle;
+}
+
 } // namespace
 
 LineStrengths::LineStrengths(_Slide& slide)
@@ -179,18 +210,12 @@ Color LineStrengths::shadeNeeded(const Shape& line, const Former& former, const 
     return shadeThatStandsOut(own, isLight(ground) ? wellSeen : onDark, ground, theme);
 }
 
-// Those of one colour go on sharing one. The middle of what they need does it: one that runs over a shade between light
-// and dark would make all pale. One on a band that has nearly become as that colour has the shade that it needs.
+// Those of one colour go on sharing one. One on a band that has nearly become as it has the shade that it needs.
 HRESULT LineStrengths::keep(_Slide& slide) const
 {
     if (m_lines.empty())
         return S_OK;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    struct Wish {
-        Shape* line;
-        Color shade;
-        Ground ground;
-    };
     std::map<QRgb, std::vector<Wish>> shades; // by the former colours
     forEachLine(slide, [&](Shape& line, const Ground& ground, std::optional<QRgb> things) {
         if (const auto former = m_lines.find(line.id()); former != m_lines.end())
@@ -198,18 +223,14 @@ HRESULT LineStrengths::keep(_Slide& slide) const
                 {&line, shadeNeeded(line, former->second, ground, things, theme), ground});
     });
     for (auto& [former, lines] : shades) {
-        const auto middle = lines.begin() + long(lines.size() / 2);
-        std::ranges::nth_element(lines, middle, {},
-                                 [&](const Wish& wish) { return drawing::relativeLuminance(wish.shade.toRgb(theme)); });
-        const Color shared = middle->shade;
-        const bool areOnLight = isLight(middle->ground);
+        const Wish& leading = leadingOf(lines, theme);
+        const Color shared = leading.shade;
+        const bool areOnLight = isLight(leading.ground);
         for (const auto& [line, shade, ground] : lines) {
             const QRgb color = shared.toRgb(theme);
             const float least = isLight(ground) == areOnLight ? wellSeen : drawing::visibleContrast;
-            const bool isSeenByHue =
-                isColored(color) && drawing::difference(color, middleOf(ground).value_or(color)) >= clearly;
-            const bool isLost =
-                contrastTo(ground, color) < least && !isSeenByHue && contrastTo(ground, shade.toRgb(theme)) >= least;
+            const bool isLost = contrastTo(ground, color) < least && !isSeenByHue(ground, color) &&
+                                contrastTo(ground, shade.toRgb(theme)) >= least;
             const Fill fill = Fill::solid(isLost ? shade : shared);
             if (*line->line().fill() == fill)
                 continue;

@@ -51,6 +51,20 @@ TEST(LineStrengths, arrowsInOneColourGoOnSharingOneOnAnyGround)
         EXPECT_EQ(line->line().fill(), lines.front()->line().fill());
 }
 
+TEST(LineStrengths, redArrowsFromTheDarkIntoADrawingAreNoDimmerWhereMostLieOnIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb red = 0xFFC00000, navy = 0xFF0F172E, tan = 0xFFD39C5F;
+    Deck made = deck().slide();
+    made.shape().at(400, 100, 400, 300).fill(Color::fromRgb(tan));
+    for (const qreal top : {150, 200})
+        addLine(made, {500, top, 120, 40}, red);
+    const Shape& onPage = addLine(made, {100, 200, 200, 40}, red);
+    ASSERT_EQ(turnDark(made, navy), S_OK);
+    EXPECT_GE(drawing::contrast(onPage.line().fill()->color().toRgb(), navy), drawing::visibleContrast);
+}
+
 TEST(LineStrengths, aDarkBarIsSeenInTheDarkThoughMostDarkLinesAreOnSignsThatKeepTheirColour)
 {
     const TestRuntime runtime;
