@@ -15,6 +15,13 @@ using colored::Paint;
 using colored::Thing;
 using drawing::Fill;
 
+bool colored::isTintOfEdge(const Thing& box)
+{
+    return !box.isOfTable() && box.fill && box.fill->isPicked && isPale(box.fill->color) && box.stroke &&
+           !box.stroke->isPicked && !box.stroke->isOfPage &&
+           areOfOneHue(box.fill->color, box.stroke->color, otherHue, leastChroma);
+}
+
 // One among others like it is marked by its edge, and its ground goes with theirs.
 TintedBoxes::TintedBoxes(const std::vector<Thing>& things)
 {
@@ -26,7 +33,8 @@ TintedBoxes::TintedBoxes(const std::vector<Thing>& things)
     };
     for (const Thing& thing : things)
         if (!thing.isOfTable() && thing.fill && thing.stroke && colored::isPale(thing.fill->color) &&
-            colored::toneOf(thing.stroke->color) == colored::Tone::Red && !isAmongOthers(thing) &&
+            (colored::toneOf(thing.stroke->color) == colored::Tone::Red || colored::isTintOfEdge(thing)) &&
+            !isAmongOthers(thing) &&
             areOfOneHue(thing.fill->color, thing.stroke->color, colored::otherHue, colored::leastChroma))
             m_grounds.emplace(thing.place.first, *thing.fill);
 }
@@ -43,12 +51,12 @@ HRESULT TintedBoxes::keep(_Slide& slide) const
             hueDistance(ground->color, edge->color) < colored::otherHue)
             continue;
         const OwnColors own(*box);
-        if (hueDistance(former.color, edge->color) < colored::otherHue) {
-            box->setFill(colored::fixed(former));
-        } else if (edge->fill.color().isScheme() && !edge->isOfPage) {
+        if (edge->fill.color().isScheme() && !edge->isOfPage) {
             drawing::Color tint = edge->fill.color().base();
             tint.setBrightness(pale);
             box->setFill(Fill::solid(tint));
+        } else if (hueDistance(former.color, edge->color) < colored::otherHue) {
+            box->setFill(colored::fixed(former));
         }
         if (const HRESULT code = own.note(); failed(code))
             return code;

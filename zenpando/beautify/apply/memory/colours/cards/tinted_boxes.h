@@ -1,5 +1,6 @@
 // A pale box in the hue of its red edge, as the first step of a flow chart in red. An edge that warns takes other ways
-// than what is pale: where they have come apart, the box takes the tint that goes with its edge.
+// than what is pale, and so does one in an accent of the theme, as the box above it: where they have come apart, the
+// box takes the tint that goes with its edge.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
@@ -10,6 +11,11 @@
 #include <vector>
 
 class _Slide;
+
+namespace colored
+{
+bool isTintOfEdge(const Thing& box); // picked by hand to go with the theme's accent around it
+}
 
 class TintedBoxes
 {

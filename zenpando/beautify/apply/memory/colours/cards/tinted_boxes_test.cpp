@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/cards/tinted_boxes.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_parts_test.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
 
 TEST(TintedBoxes, goWithTheirRedEdges)
 {
@@ -24,4 +25,32 @@ TEST(TintedBoxes, goWithTheirRedEdges)
                   S_OK);
         EXPECT_EQ(box.fill(), Fill::solid(nextArea));
     }
+}
+
+TEST(TintedBoxes, pickedForTheAccentAroundThemGoWithItInAnotherTheme)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb blue = 0xFF4472C4, paleBlue = 0xFFDDEBF7, violet = 0xFF8F7CF8;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    const auto setAccent = [&](QRgb color) {
+        drawing::ThemeColorScheme scheme = slide.master()->colorScheme();
+        scheme.setColor(Color::Accent1, Color::fromRgb(color));
+        return slide.master()->setColorScheme(scheme);
+    };
+    ASSERT_EQ(made.tool().change([&] { return setAccent(blue); }), S_OK);
+    Shape& box = made.shape().text("A copy").at(100, 150, 300, 120).fill(Color::fromRgb(paleBlue)).lastShape();
+    setLine(box, accent(1));
+    Color tint = accent(3);
+    tint.setBrightness(0.8);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            box.setFill(Fill::solid(tint));
+            return setAccent(violet);
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(box.line().fill(), Fill::solid(accent(1)));
+    EXPECT_EQ(box.fill().color().getScheme(), accent(1).getScheme());
 }

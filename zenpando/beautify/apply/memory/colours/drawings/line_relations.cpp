@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/drawings/line_relations.h"
 
+#include "zenpando/beautify/apply/memory/colours/cards/tinted_boxes.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
@@ -37,7 +38,7 @@ void LineRelations::findEqualEdges(const std::vector<Thing>& things)
                                    [](const Thing* thing) { return thing->place.first; });
 }
 
-// A red one warns, and one that several areas share belongs to none of them.
+// A red one warns, one that several areas share belongs to none of them, and a tint follows the accent around it.
 void LineRelations::findOwnEdges(const std::vector<Thing>& things)
 {
     const auto isShared = [&](const Thing& thing) {
@@ -48,7 +49,8 @@ void LineRelations::findOwnEdges(const std::vector<Thing>& things)
     };
     for (const Thing& thing : things)
         if (!thing.isOfTable() && thing.ground && thing.stroke &&
-            colored::toneOf(thing.stroke->color) != colored::Tone::Red && !isShared(thing) &&
+            colored::toneOf(thing.stroke->color) != colored::Tone::Red && !colored::isTintOfEdge(thing) &&
+            !isShared(thing) &&
             areOfOneHue(thing.ground->color, thing.stroke->color, colored::otherHue, colored::leastChroma))
             m_ownEdges.emplace(thing.place.first, drawing::contrast(thing.ground->color, thing.stroke->color));
 }
