@@ -101,11 +101,16 @@ bool isOwnPicture(drawing::AbstractShape& leaf, LikeShapes& likes)
            likes.countFor(leaf.api()).slides < 2;
 }
 
-bool isMovedAway(const QRectF& was, const QRectF& is, const QSizeF& page)
+// Not where the margins of the new look have taken all words along.
+bool isMovedAway(const QRectF& was, const QRectF& is, const std::vector<Line>& lines, const QSizeF& page)
 {
     constexpr double far = 0.08; // of the page
     const QPointF way = is.center() - was.center();
-    return std::abs(way.x()) > far * page.width() || std::abs(way.y()) > far * page.height();
+    const auto goesAlong = [&](const Line& line) {
+        return shareAxis(line.was.translated(way.x(), 0), line.is, far * page.width());
+    };
+    return std::abs(way.y()) > far * page.height() ||
+           (std::abs(way.x()) > far * page.width() && !std::ranges::all_of(lines, goesAlong));
 }
 
 bool isSmaller(const QRectF& was, const QRectF& is)
@@ -142,7 +147,7 @@ bool leavesOwnPlaces(_Slide& former, _Slide& now)
             return gapBetween(was, line.was) < beside * page.height() &&
                    gapBetween(is, line.is) > parted * page.height();
         };
-        return !is.isEmpty() && (isSmaller(was, is) || (isCoverOrEnd && (isMovedAway(was, is, page) ||
+        return !is.isEmpty() && (isSmaller(was, is) || (isCoverOrEnd && (isMovedAway(was, is, lines, page) ||
                                                                          std::ranges::any_of(lines, isParted))));
     });
 }

@@ -21,6 +21,7 @@ TEST(OwnPlaces, areLeftWhereWordsOrPicturesPart)
         double top = 200; // of the picture
     } cases[] = {{"all stay", {}, {}, {}, false},
                  {"the words move a little together", {-60, 20}, {-60, 20}, {}, false},
+                 {"all go out to the margin", {-90, 0}, {-90, 0}, {-90, 0}, false},
                  {"only the title moves to the margin", {-60, 0}, {}, {}, true},
                  {"the line comes close to the title", {}, {0, -40}, {}, true},
                  {"the line stands above the title", {0, 0}, {0, -150}, {}, true},
