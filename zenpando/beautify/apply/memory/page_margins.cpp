@@ -392,8 +392,9 @@ void PageMargins::widen(_Slide& slide)
         constexpr double nearly = 8;                             // points
         const bool isInLineWithTitle = !isCentred && std::abs(text.start - m_former->from) <= nearly;
         return std::ranges::find_if(items, [&](const Item& other) {
-            const double left = other.seen.left();
-            return isRigid(other) && !other.isText && !isInLineWithTitle && isHeadOrCaption(text, other) &&
+            const double left = other.isText ? other.start : other.seen.left();
+            return isRigid(other) && !(other.isText && text.isTitle) && !isInLineWithTitle &&
+                   isHeadOrCaption(text, other) &&
                    std::min(std::abs(text.start - left), std::abs(text.shape->left() - left)) < nearly &&
                    std::abs(stretched(text.start) - text.start - wayOf(other, way)) > nearly;
         });

@@ -223,6 +223,24 @@ TEST(PageMargins, wordsBelowAPictureStayInLineWithItUnderACentredTitle)
     EXPECT_NEAR(words.left() - picture.left(), 6, 0.1);
 }
 
+TEST(PageMargins, aLineAcrossThePageStaysInLineWithTheCaptionAboveIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 30, 700, 60);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
+    made.shape(1, 1).remove();
+    made.picture(plainImage(Qt::darkGreen))
+        .at(160, 40, 470, 300)
+        .picture(plainImage(Qt::darkRed))
+        .at(650, 60, 270, 290);
+    const Shape& caption = made.textBox("Apples and pears").at(170, 364, 470, 40).lastShape();
+    const Shape& line = made.textBox("Harvest").at(170, 426, 720, 60).lastShape();
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), made.on(1)), S_OK);
+    EXPECT_LT(caption.left(), 150);
+    EXPECT_NEAR(line.left(), caption.left(), 0.1);
+}
+
 TEST(PageMargins, headingsGoWithThePicturesBelowThem)
 {
     const TestRuntime runtime;
