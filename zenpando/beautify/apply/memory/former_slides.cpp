@@ -253,7 +253,7 @@ static bool joinLook(_Slide& former, _Slide& slide, _Master& look)
     const std::vector<CustomLayout*>& layouts = look.layouts();
     const int code = slide.layout()->code();
     const auto alike = std::ranges::find(layouts, code, &CustomLayout::code);
-    CustomLayout* plain = look.layoutByName(layoutNameOfType(int(LayoutKind::TitleAndContent)));
+    CustomLayout* plain = look.layoutByCode(LayoutObject);
     const bool isOnAlike =
         alike != layouts.end() && code != LayoutCustom && succeeded(slide.presentation().transactionTool().change([&] {
             return joinLook(former, slide, **alike, isOnWall) &&

@@ -495,6 +495,7 @@ TEST(FormerSlides, joinALookWithoutTheArtThatTheirWordsOrPicturesWouldRunAcross)
         CustomLayout* alike = look.layoutByName(made.on(1).layout()->name());
         CustomLayout* plain = look.layoutByName(layoutNameOfType(int(LayoutKind::TitleAndContent)));
         ASSERT_TRUE(alike && plain);
+        ASSERT_EQ(plain->setName("body"), S_OK); // templates have names of their own
         if (!art.isNull())
             alike->shapes().addShape("ellipse", float(art.x()), float(art.y()), float(art.width()),
                                      float(art.height()));
