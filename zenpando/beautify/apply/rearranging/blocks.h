@@ -23,7 +23,7 @@ struct SlideBlocks {
 bool isFlowingText(Shape& shape);
 QRectF seenPlace(Shape& shape); // of those around their words; points, at least one high and wide
 
-double startOfWords(Shape& title);  // that others begin below, such as those of a list; 0 where it stands in the middle
+double startOfWords(Shape& title); // that others begin below, such as those of a list; 0 where it stands in the middle
 
 // Pictures and texts. No blocks when there is something drawn, or more than can be arranged well.
 SlideBlocks blocksOf(_Slide& slide);
