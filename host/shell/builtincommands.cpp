@@ -65,11 +65,13 @@ bool isForTitleAndText(CustomLayout& layout)
 bool isUsual(CustomLayout& layout)
 {
     const Slides& slides = layout.presentation().slides();
+    if (slides.item(1)->layout() == &layout || layout.code() == LayoutTitle || layout.code() == LayoutSectionHeader ||
+        !(isForTitleAlone(layout) || isForTitleAndText(layout)))
+        return false;
     int count = 0;
-    for (int number = 1; number <= slides.count(); ++number)
+    for (int number = 1; number <= slides.count() && count < 2; ++number)
         count += slides.item(number)->layout() == &layout;
-    return count > 1 && slides.item(1)->layout() != &layout && layout.code() != LayoutTitle &&
-           layout.code() != LayoutSectionHeader && (isForTitleAlone(layout) || isForTitleAndText(layout));
+    return count > 1;
 }
 
 // Of two that are as near, the one before.

@@ -103,8 +103,8 @@ HRESULT showHiddenWords(_Slide& slide)
     std::erase_if(hidden, [&](const Shape* place) {
         const TextRange words = place->textFrame().textRange();
         const QRectF seen(words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight());
-        return readable::contrastOn(grounds.colorsBehind(seen, samples), words.font().color().toRgb(theme)) >=
-               hardlyRead;
+        const std::vector<QRgb> ground = grounds.colorsBehind(seen, samples); // none beside the page
+        return ground.empty() || readable::contrastOn(ground, words.font().color().toRgb(theme)) >= hardlyRead;
     });
     const HRESULT code = hidden.empty() ? E_FAIL : keepNewTextsReadable(slide, ShapeRange(hidden));
     return failed(code) ? code : writeInto(places, 0);

@@ -83,6 +83,15 @@ TEST_F(EmptySlides, areLeftAloneWhereNeighboursOnlyHaveContentAlike)
     }
 }
 
+TEST_F(EmptySlides, mayHaveAPlaceBesideThePage)
+{
+    Deck made = deck();
+    made.slide(LayoutObject).shape(1, 1).textFrame().textRange().setText("Step by step");
+    made.on(1).layout()->shapes().item(2)->setFrame({-900, 100, 800, 300});
+    const Deck own = open(made.saved());
+    EXPECT_EQ(addBehind(own, 1).shapes().count(), 2);
+}
+
 TEST_F(EmptySlides, showTypedWordsWhereTheirLayoutHidesThem)
 {
     const drawing::Color light = drawing::Color::fromRgb(0xFFF4F4F4);

@@ -74,7 +74,10 @@ bool joinsTwo(const drawing::AbstractShape& line, const DrawingShapes& shapes)
         if (!other->hasText() && !other->isPicture())
             continue;
         const QRectF place = seenFrame(other->api()).adjusted(-reach, -reach, reach, reach);
-        if (place.contains(start) && place.contains(end))
+        const bool holdsBoth = place.contains(start) && place.contains(end);
+        if (holdsBoth && other->isPicture()) // on which both things stand
+            continue;
+        if (holdsBoth)
             return false;
         atStart = place.contains(start) ? other : atStart;
         atEnd = place.contains(end) ? other : atEnd;
@@ -114,7 +117,7 @@ ShownThings::ShownThings(_Slide& slide)
         const drawing::PictureAtomPtr photo =
             one.isPicture() && shapeCoversSlide(*shape, smallest) ? getPictureBlipAtom(*shape) : nullptr;
         if (photo && showsThings(*photo) && !isMereOrnament(one.api()))
-            m_covered.insert(photo->digest(), coveredShareOf(one.api().frame() & page, shapes, shape + 1));
+            m_covered[photo->digest()] += coveredShareOf(one.api().frame() & page, shapes, shape + 1);
     }
 }
 

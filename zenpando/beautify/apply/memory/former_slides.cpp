@@ -253,7 +253,8 @@ static bool joinLook(_Slide& former, _Slide& slide, _Master& look)
     const std::vector<CustomLayout*>& layouts = look.layouts();
     const int code = slide.layout()->code();
     const auto alike = std::ranges::find(layouts, code, &CustomLayout::code);
-    CustomLayout* plain = look.layoutByCode(LayoutObject);
+    CustomLayout* marked = look.layoutByCode(LayoutObject);
+    CustomLayout* plain = marked ? marked : look.layoutByName(layoutNameOfType(int(LayoutKind::TitleAndContent)));
     const bool isOnAlike =
         alike != layouts.end() && code != LayoutCustom && succeeded(slide.presentation().transactionTool().change([&] {
             return joinLook(former, slide, **alike, isOnWall) &&

@@ -36,8 +36,10 @@ static bool isInRowWithPhoto(const Shape& picture, const DrawingShapes& leaves)
 // From which it would slip.
 static bool isOnBoard(const Shape& logo, const DrawingShapes& leaves)
 {
-    return std::ranges::any_of(leaves,
-                               [&](const drawing::AbstractShape* leaf) { return logoOnBoard(leaf->api()) == &logo; });
+    return std::ranges::any_of(leaves, [&](const drawing::AbstractShape* leaf) {
+        const std::vector<const Shape*> logos = logosOnBoard(leaf->api());
+        return std::ranges::find(logos, &logo) != logos.end();
+    });
 }
 
 // Of its place, with things that it hides or that hide it.

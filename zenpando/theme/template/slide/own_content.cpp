@@ -133,7 +133,7 @@ void OwnContent::add(const drawing::AbstractShape& leaf, const QRectF& frame, co
         addWords(leaf, ornaments);
     if (shape.table()) // dots between its lines would look like a part of it
         m_words.add(frame);
-    if (isLogo(shape) || theme_color::isPartOfLogo(shape) || logoOnBoard(shape)) {
+    if (isLogo(shape) || theme_color::isPartOfLogo(shape) || !logosOnBoard(shape).empty()) {
         const QRectF ink = widened(inkedFrame(shape, m_slide), lineReach);
         m_logos.add(ink);
         m_logoPlaces.push_back(ink);

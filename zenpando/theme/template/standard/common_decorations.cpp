@@ -126,8 +126,8 @@ static bool lookAlike(const Shape& one, const Shape& other)
 bool belongsToWhatStays(const Shape& shape, const std::vector<Shape*>& leaving)
 {
     constexpr double near = 1; // points
-    const Shape* logo = logoOnBoard(shape);
-    if (bearsLogoAlone(shape) || (logo && std::ranges::find(leaving, logo) == leaving.end()) ||
+    const auto stays = [&](const Shape* logo) { return std::ranges::find(leaving, logo) == leaving.end(); };
+    if (bearsLogoAlone(shape) || std::ranges::any_of(logosOnBoard(shape), stays) ||
         isPartOfPictureThatStays(shape, leaving))
         return true;
     return std::ranges::any_of(shape.page().shapes().range(), [&](const Shape* other) {

@@ -27,14 +27,15 @@ static bool isBoardOf(const QRectF& logo, const drawing::AbstractShape& shape, c
            areaOf(board) < std::min(largest * areaOf(logo), ofPage * areaOf(page));
 }
 
-const Shape* logoOnBoard(const Shape& board)
+std::vector<const Shape*> logosOnBoard(const Shape& board)
 {
     const QRectF page({}, board.page().size());
     const ShapeRange shapes = board.page().shapes().range();
-    const auto logo = std::find_if(std::ranges::find(shapes, &board), shapes.end(), [&](const Shape* above) {
+    std::vector<const Shape*> logos;
+    std::copy_if(std::ranges::find(shapes, &board), shapes.end(), std::back_inserter(logos), [&](const Shape* above) {
         return isBoardOf(above->frame(), board.drawing(), page) && isShown(*above) && isLogo(*above);
     });
-    return logo == shapes.end() ? nullptr : *logo;
+    return logos;
 }
 
 // The cap and cord of a lamp, from the back, and the picture itself. Empty for a picture alone.

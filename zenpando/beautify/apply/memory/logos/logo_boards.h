@@ -3,10 +3,12 @@
 
 #include "zenpando/document/pictures/drawn_logos.h"
 
+#include <vector>
+
 class Shape;
 class _Slide;
 
-const Shape* logoOnBoard(const Shape& board); // null for any other shape
+std::vector<const Shape*> logosOnBoard(const Shape& board); // none for any other shape
 
 // All as one picture. Without one where the logo stands on the page itself, on a band or a panel.
 BEAUTIFYDOCUMENT::PaintedLogo paintWithBoard(drawing::AbstractShape& logo, _Slide& slide);
