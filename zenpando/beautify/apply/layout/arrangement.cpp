@@ -186,7 +186,7 @@ Arrangement::Arrangement(_Slide& slide)
                             body->runProperties(span.start).fill().color().toRgb(slide.themeAgent().interpreter()),
                             api.fillFormat().visible() == TriTrue,
                             paragraphLevel(body->paragraphProperties(span.start)),
-                            body->runProperties(span.start).get(text::RunBold) > 0});
+                            body->runProperties(span.start).get(text::RunBold) > 0, api.id()});
             all |= box;
         }
         if (!all.isEmpty())
@@ -450,6 +450,8 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "pictures";
     if (!keepsHeadline(former))
         return "headline";
+    if (!keepsListsApart(former))
+        return "lists";
     if (overlapOf(m_boxes, former.m_fixtures) >
         overlapOf(former.m_boxes, former.m_fixtures) * (1 + little) + hardly * m_page.width() * m_page.height())
         return "overlap";

@@ -8,6 +8,7 @@
 #include <QRectF>
 #include <QSizeF>
 #include <QString>
+#include <QStringList>
 #include <QVector>
 
 #include <vector>
@@ -41,6 +42,7 @@ private:
         bool isBoxed = false;   // on a fill of its own
         int level = 0;
         bool isBold = false;
+        int shape = 0; // its id
     };
     struct Object { // a picture, table or chart
         QString name;
@@ -72,6 +74,10 @@ private:
     const QRectF* cardOf(const Text& text) const;
     bool keepsWordsBelowPictures(const Arrangement& former) const;
     bool keepsHeadline(const Arrangement& former) const;
+    double airAtHeadline(const QString& words) const; // in its letters
+    QHash<int, QStringList> listsByShape() const;
+    QRectF boxOf(const QStringList& texts) const;
+    bool keepsListsApart(const Arrangement& former) const;
     bool squeezesTexts(const Arrangement& former) const;
     bool keepsEdges(const Arrangement& former) const;
     int textsOnEdges() const;

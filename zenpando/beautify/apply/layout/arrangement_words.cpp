@@ -83,12 +83,74 @@ bool Arrangement::keepsWordsBelowPictures(const Arrangement& former) const
     return objects.size() < 2 || !areParted;
 }
 
-// One that stood whole leaves no short word alone on a second line.
+double Arrangement::airAtHeadline(const QString& words) const
+{
+    const Text* head = find(words);
+    double air = m_page.height();
+    for (const Text& one : m_texts)
+        if (head && one.shape != head->shape)
+            air = std::min(air, BEAUTIFYDOCUMENT::gapBetween(head->box, one.box));
+    for (const Object& one : m_objects)
+        air = std::min(air, head ? BEAUTIFYDOCUMENT::gapBetween(head->box, one.box) : air);
+    return air / std::max(1.0, head ? head->letters : 1);
+}
+
+// One that stood whole leaves no short word alone on a second line, and one that stood free has nothing stuck to it.
 bool Arrangement::keepsHeadline(const Arrangement& former) const
 {
+    constexpr double little = 0.3, clearlyLess = 0.6;
     const auto head = std::ranges::max_element(former.m_texts, {}, &Text::letters);
     const Text* now = head == former.m_texts.end() ? nullptr : find(head->words);
-    return !now || now->lines <= head->lines || !now->endsShort;
+    if (!now)
+        return true;
+    const double air = airAtHeadline(head->words);
+    return (now->lines <= head->lines || !now->endsShort) &&
+           (air > little || air > clearlyLess * former.airAtHeadline(head->words));
+}
+
+QHash<int, QStringList> Arrangement::listsByShape() const
+{
+    QHash<int, QStringList> lists;
+    for (const Text& one : m_texts)
+        lists[one.shape].append(one.words);
+    return lists;
+}
+
+QRectF Arrangement::boxOf(const QStringList& texts) const
+{
+    QRectF box;
+    for (const QString& words : texts)
+        if (const Text* text = find(words))
+            box |= text->box;
+    return box;
+}
+
+static bool areSideBySide(const QRectF& one, const QRectF& other)
+{
+    return (one.right() < other.left() || other.right() < one.left()) && one.top() < other.bottom() &&
+           other.top() < one.bottom();
+}
+
+// Two that stood side by side don't run into one: there is more between them than between their points.
+bool Arrangement::keepsListsApart(const Arrangement& former) const
+{
+    constexpr double clearlyMore = 1.3;
+    const QHash<int, QStringList> lists = former.listsByShape();
+    const auto areMixed = [&](const QStringList& one, const QStringList& other) {
+        const QRectF now = boxOf(one), there = boxOf(other);
+        const Text* first = find(one[0]);
+        const Text* second = find(one[1]);
+        if (!first || !second || there.isNull() || areSideBySide(now, there) ||
+            !areSideBySide(former.boxOf(one), former.boxOf(other)))
+            return false;
+        const double between = BEAUTIFYDOCUMENT::gapBetween(first->box, second->box);
+        return BEAUTIFYDOCUMENT::gapBetween(now, there) < std::max(first->letters, clearlyMore * between);
+    };
+    return std::ranges::none_of(lists, [&](const QStringList& one) {
+        return one.size() > 1 && std::ranges::any_of(lists, [&](const QStringList& other) {
+                   return other.size() > 1 && areMixed(one, other);
+               });
+    });
 }
 
 // Into a column of a few words, where they had more room. A headline may stand beside the rest, and a heading on a

@@ -602,6 +602,7 @@ TEST_F(Layouts, areJudgedByWhatIsSeenBeforeAndAfter)
                   }},
                  {"overlap", [](auto&, auto&, Shape& photo, auto&) { photo.setLeft(80); }},
                  {"order", [](Shape& title, Shape& text, auto&, auto&) { title.setTop(400), text.setTop(60); }},
+                 {"headline", [](auto&, Shape& text, auto&, auto&) { text.setTop(94); }},
                  {"page", [](auto&, Shape& text, auto&, auto&) { text.setTop(470); }},
                  {"words", [](auto&, Shape& text, auto&, auto&) { text.setWidth(60); }},
                  {"lines", [](auto&, Shape& text, auto&, auto&) { text.setWidth(110); }},
@@ -673,6 +674,20 @@ TEST_F(Layouts, areRefusedWhereTheySqueezeOrTurnWhatIsSaidBesideATable)
         one.change(title, text, remark, table);
         EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), one.loss);
     }
+}
+
+TEST_F(Layouts, areRefusedWhereTwoListsRunIntoOne)
+{
+    Deck made = deck().slide().textBox("Our garden").at(60, 40, 800, 60);
+    made.lastShape().textFrame().textRange().font().setSize(40);
+    Shape& done = made.textBox("Beans\rPeas").at(60, 150, 300, 60).lastShape();
+    Shape& open = made.textBox("Corn\rOnions").at(500, 150, 300, 60).lastShape();
+    const Arrangement before(made.on(1));
+    open.setLeft(60);
+    open.setTop(done.textFrame().textRange().boundTop() + done.textFrame().textRange().boundHeight());
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "lists");
+    open.setTop(300);
+    EXPECT_NE(Arrangement(made.on(1)).lossAgainst(before), "lists");
 }
 
 TEST_F(Layouts, areRefusedWhereWordsComeToThePictureOfOthers)
