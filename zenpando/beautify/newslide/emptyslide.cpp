@@ -8,6 +8,7 @@
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/readable/text_grounds.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -102,8 +103,7 @@ HRESULT showHiddenWords(_Slide& slide)
     std::vector<Shape*> hidden = places;
     std::erase_if(hidden, [&](const Shape* place) {
         const TextRange words = place->textFrame().textRange();
-        const QRectF seen(words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight());
-        const std::vector<QRgb> ground = grounds.colorsBehind(seen, samples); // none beside the page
+        const std::vector<QRgb> ground = grounds.colorsBehind(boundsOf(words), samples); // none beside the page
         return ground.empty() || readable::contrastOn(ground, words.font().color().toRgb(theme)) >= hardlyRead;
     });
     const HRESULT code = hidden.empty() ? E_FAIL : keepNewTextsReadable(slide, ShapeRange(hidden));

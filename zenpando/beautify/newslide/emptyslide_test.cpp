@@ -41,7 +41,7 @@ TEST_F(EmptySlides, takeTheGroundAndTheBandThatTheirNeighboursCarryThemselves)
     }
     const Deck own = open(made.saved());
     const QMap<QString, QByteArray> before = partsOf(own.saved());
-    for (const int behind : {2, 3}) { // the second one stands behind an empty one
+    for (int behind = 2; behind <= 8; ++behind) { // most stand behind empty ones, which tell nothing
         _Slide& added = addBehind(own, behind);
         ASSERT_EQ(own.slides().count(), behind + 2);
         EXPECT_EQ(added.layoutCode(), LayoutObject);
@@ -62,8 +62,9 @@ TEST_F(EmptySlides, takeTheGroundAndTheBandThatTheirNeighboursCarryThemselves)
             EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, dark.toQColor(&theme)));
         }
         EXPECT_EQ(places, 2);
+        ASSERT_EQ(added.AddHeadersFooters(added.layout()->GetHeadersFooters(), false), S_OK);
     }
-    own.tool().undo(2);
+    own.tool().undo(own.tool().undoCount());
     EXPECT_EQ(partsOf(own.saved()), before);
 }
 

@@ -50,16 +50,29 @@ bool isArt(Shape& shape)
            });
 }
 
+// Words where headers and footers are. Near the top, plain ones may be a heading.
+bool isLabelAtEdge(Shape& shape)
+{
+    constexpr double edgeZone = 0.12; // of the page's height
+    const double middle = shape.frame().center().y() / shape.page().size().height();
+    return shape.drawing().hasText() && !shape.isPlaceholder() &&
+           (middle > 1 - edgeZone || (middle < edgeZone && !isPlainTextShape(&shape)));
+}
+
 // Added, but nothing typed yet: all that it shows is its layout and, where that counts, the look that it was given.
 enum class Shows { LayoutAlone, LayoutAndArt };
 bool isUnwritten(_Slide& slide, Shows most)
 {
-    const ShapeRange shapes = slide.shapes().range();
+    std::vector<Shape*> shapes = slide.shapes().range().shapes();
+    std::erase_if(shapes, [](const Shape* shape) { return isHeaderOrFooter(*shape); });
     const auto isEmptyPlace = [](const Shape* shape) {
         return shape->isPlaceholder() && !placeholder::hasContent(*shape);
     };
+    const auto isLook = [](Shape* shape) {
+        return !shape->isPlaceholder() && (isArt(*shape) || isLabelAtEdge(*shape));
+    };
     return std::ranges::any_of(shapes, isEmptyPlace) && std::ranges::all_of(shapes, [&](Shape* shape) {
-               return isEmptyPlace(shape) || (most == Shows::LayoutAndArt && !shape->isPlaceholder() && isArt(*shape));
+               return isEmptyPlace(shape) || (most == Shows::LayoutAndArt && isLook(shape));
            });
 }
 
@@ -234,10 +247,12 @@ bool shareAGroundOfTheirLayout(const Neighbours& neighbours, _Slide& slide)
            isUsual(neighbours, [&](_Slide& other) { return plainGroundOf(other) == ground; });
 }
 
-bool shareAGround(const Neighbours& neighbours)
+Neighbours compared(_Slide& model, const std::vector<_Slide*>& others)
 {
-    return !neighbours.model->followMasterBackground() &&
-           isUsual(neighbours, [&](_Slide& other) { return shareAGround(*neighbours.model, other); });
+    Neighbours neighbours{&model, others};
+    neighbours.shareGround = !model.followMasterBackground() &&
+                             isUsual(neighbours, [&](_Slide& other) { return shareAGround(model, other); });
+    return neighbours;
 }
 
 bool isLarge(const Shape* art)
@@ -257,11 +272,9 @@ std::vector<Shape*> sharedArt(const Neighbours& neighbours)
     return shared;
 }
 
-// Words that stand alike at the edge of many slides. Near the top, plain ones may be a heading that goes on. A new
-// slide without words of its own can't tell.
+// Words that stand alike at the edge of many slides. A new slide without words of its own can't tell.
 std::vector<Shape*> sharedLabels(const Neighbours& neighbours)
 {
-    constexpr double edgeZone = 0.12; // of the page's height
     std::vector<_Slide*> slides{neighbours.model};
     std::ranges::copy(neighbours.others, std::back_inserter(slides));
     const auto told = std::ranges::find_if_not(slides, isTextSlide);
@@ -269,12 +282,7 @@ std::vector<Shape*> sharedLabels(const Neighbours& neighbours)
         return {};
     LikeShapes likes;
     std::vector<Shape*> labels = (*told)->shapes().range().shapes();
-    std::erase_if(labels, [&](Shape* shape) {
-        const double middle = shape->frame().center().y() / (*told)->size().height();
-        const bool isAtEdge = middle > 1 - edgeZone || (middle < edgeZone && !isPlainTextShape(shape));
-        return !isAtEdge || shape->isPlaceholder() || !shape->drawing().hasText() ||
-               likes.countFor(*shape).sameText < 2;
-    });
+    std::erase_if(labels, [&](Shape* shape) { return !isLabelAtEdge(*shape) || likes.countFor(*shape).sameText < 2; });
     return labels;
 }
 
@@ -308,7 +316,7 @@ SharedLook sharedLook(const Neighbours& neighbours, _Slide& slide)
     const bool hasOwnArt = std::ranges::any_of(slide.shapes().range(), isArtOfTemplate);
     SharedLook look;
     look.hidesMaster = hidesMaster(*neighbours.model) && isUsual(neighbours, hidesMaster);
-    look.hasGround = shareAGround(neighbours) || shareAGroundOfTheirLayout(neighbours, slide);
+    look.hasGround = neighbours.shareGround || shareAGroundOfTheirLayout(neighbours, slide);
     look.art = sharedArt(neighbours);
     if (!hasOwnArt)
         look.labels = sharedLabels(neighbours);
@@ -401,20 +409,22 @@ Neighbours neighboursOf(_Presentation& presentation, int position)
     const std::vector<_Slide*> nearest = nearestWithContent(presentation, position);
     if (nearest.empty())
         return {};
-    const bool standsAlone = nearest.size() > 2 && isBetween(*nearest[0], *nearest[1], *nearest[2]) &&
-                             !shareAGround(*nearest[0], *nearest[1]) && shareAGround(*nearest[1], *nearest[2]);
-    const bool lacksArt = nearest.size() > 2 && shareAGround(*nearest[0], *nearest[1]) &&
-                          sharedArt({nearest[0], {nearest[1], nearest[2]}}).empty() &&
-                          !sharedArt({nearest[1], {nearest[2]}}).empty();
-    if (standsAlone || lacksArt)
-        return {nearest[1], {nearest[2]}};
-    Neighbours neighbours{nearest.front()};
-    std::ranges::copy_if(nearest, std::back_inserter(neighbours.others), [&](const _Slide* other) {
+    if (nearest.size() > 2) {
+        const bool shareGround = shareAGround(*nearest[0], *nearest[1]);
+        const bool standsAlone =
+            !shareGround && isBetween(*nearest[0], *nearest[1], *nearest[2]) && shareAGround(*nearest[1], *nearest[2]);
+        const bool lacksArt = shareGround && sharedArt({nearest[0], {nearest[1], nearest[2]}}).empty() &&
+                              !sharedArt({nearest[1], {nearest[2]}}).empty();
+        if (standsAlone || lacksArt)
+            return compared(*nearest[1], {nearest[2]});
+    }
+    std::vector<_Slide*> others;
+    std::ranges::copy_if(nearest, std::back_inserter(others), [&](const _Slide* other) {
         return other != nearest.front() && std::ranges::none_of(nearest, [&](const _Slide* slide) {
                    return isBetween(*slide, *nearest.front(), *other);
                });
     });
-    return neighbours;
+    return compared(*nearest.front(), others);
 }
 
 bool carryLargeArt(const Neighbours& neighbours)
@@ -422,7 +432,7 @@ bool carryLargeArt(const Neighbours& neighbours)
     if (!neighbours.model)
         return false;
     _Slide& model = *neighbours.model;
-    return (shareAGround(neighbours) && model.background().item(1)->fill().kind() == drawing::FillType::Picture) ||
+    return (neighbours.shareGround && model.background().item(1)->fill().kind() == drawing::FillType::Picture) ||
            std::ranges::any_of(sharedArt(neighbours), isLarge);
 }
 

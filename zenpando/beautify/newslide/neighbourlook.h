@@ -12,6 +12,7 @@ class _Slide;
 struct Neighbours {
     _Slide* model = nullptr;     // whose design and look a new slide takes; null in a deck without content
     std::vector<_Slide*> others; // before and behind it; what one of them has as well is no content
+    bool shareGround = false;    // which each of them carries by itself
 };
 
 // The nearest slides with content around what comes behind so many slides. One that stands alone between two with a
