@@ -108,7 +108,7 @@ public:
         for (const QRectF& art : artBeside(copy, {}))
             if (std::min(art.width(), art.height()) < thin * copy.size().width())
                 m_rules.push_back(art);
-            else
+            else if (isSeenOn(m_grounds, art))
                 m_panels.push_back(art);
         m_firstSize = std::sqrt(m_former.objectsScale());
         const bool hasText =

@@ -8,6 +8,7 @@
 #include "host/text/textstyle.h"
 #include "zenpando/beautify/apply/layout/layouts_test.h"
 #include "zenpando/document/base/steps.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -83,7 +84,9 @@ TEST_F(Rearranging, LeavesWhatSomebodyHasDrawnAsItStandsToThePicture)
     Deck made = textBesidePicture();
     const QRectF drawn(540, 400, 200, 60);
     made.shape().text("Water").lastShape().setFrame(drawn);
-    for (const ShapeFrames& offer : rearrangementsOf(made.on(1))) {
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_FALSE(offers.empty());
+    for (const ShapeFrames& offer : offers) {
         EXPECT_EQ(offer[2].size(), made.shape(1, 3).frame().size());
         EXPECT_EQ(offer[3].topLeft() - offer[2].topLeft(), drawn.topLeft() - made.shape(1, 3).frame().topLeft());
     }
@@ -228,27 +231,30 @@ TEST_F(Rearranging, TearsNothingApart)
 TEST_F(Rearranging, KeepsTheLabelsOfADrawingAtIt)
 {
     Deck made = textBesidePicture();
-    made.shape(1, 2).remove();
-    const QRectF drawing(300, 160, 360, 240);
-    made.shape(1, 2).setFrame(drawing);
-    const QPointF labels[] = {{250, 200}, {250, 320}, {672, 200}};
+    const QRectF drawing(540, 160, 240, 180);
+    made.shape(1, 3).setFrame(drawing);
+    const QPointF labels[] = {{490, 180}, {490, 260}, {792, 180}};
     for (const QPointF& place : labels)
         made.textBox("Beans\rin July").lastShape().setFrame({place, QSizeF(100, 60)});
-    for (const ShapeFrames& offer : rearrangementsOf(made.on(1)))
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_FALSE(offers.empty());
+    for (const ShapeFrames& offer : offers)
         for (int i = 0; i < 3; ++i)
-            EXPECT_EQ(offer[i + 2].topLeft() - offer[1].topLeft(), labels[i] - drawing.topLeft());
+            EXPECT_EQ(offer[i + 3].topLeft() - offer[2].topLeft(), labels[i] - drawing.topLeft());
 }
 
 TEST_F(Rearranging, KeepsPicturesLevelAndRemarksBelowThem)
 {
     Deck made = textBesidePicture();
     made.shape(1, 2).remove();
-    made.shape(1, 2).setFrame({60, 130, 400, 260});
-    made.picture(plainImage(Qt::blue)).lastShape().setFrame({490, 130, 300, 130});
-    made.picture(plainImage(Qt::red)).lastShape().setFrame({490, 280, 300, 170});
-    made.textBox("Beans in July, and the river").lastShape().setFrame({60, 425, 400, 30});
+    made.shape(1, 2).setFrame({60, 130, 350, 260});
+    made.picture(plainImage(Qt::blue)).lastShape().setFrame({420, 130, 250, 110});
+    made.picture(plainImage(Qt::red)).lastShape().setFrame({420, 250, 250, 140});
+    made.textBox("Beans in July, and the river").lastShape().setFrame({60, 425, 350, 30});
     made.lastShape().textFrame().textRange().font().setSize(14);
-    for (const ShapeFrames& offer : rearrangementsOf(made.on(1))) {
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_FALSE(offers.empty());
+    for (const ShapeFrames& offer : offers) {
         EXPECT_NEAR(offer[1].top(), offer[2].top(), 5);
         EXPECT_GT(offer[4].top(), offer[1].bottom());
     }
@@ -300,11 +306,13 @@ TEST_F(Rearranging, LetsNoPictureGrowIntoTheTitle)
     title.textFrame().textRange().font().setSize(48);
     title.setFrame({40, 60, 360, 80});
     made.shape(1, 2).setFrame({40, 145, 360, 150});
-    made.shape(1, 3).setFrame({430, 60, 440, 290});
-    made.textBox(words).lastShape().setFrame({430, 366, 470, 100});
-    for (const ShapeFrames& offer : rearrangementsOf(made.on(1)))
+    made.shape(1, 3).setFrame({430, 60, 370, 185});
+    made.textBox(words).lastShape().setFrame({430, 261, 470, 100});
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_FALSE(offers.empty());
+    for (const ShapeFrames& offer : offers)
         if (offer[0].isNull())
-            EXPECT_GT(offer[2].left(), title.frame().left() + title.textFrame().textRange().boundWidth());
+            EXPECT_FALSE(offer[2].intersects(boundsOf(title.textFrame().textRange())));
 }
 
 TEST_F(Rearranging, RefusesFramesOfAnotherSlide)
@@ -350,8 +358,10 @@ TEST_F(Rearranging, LaysNoLinesCloserTogether)
     title.setFrame({60, 40, 840, 60});
     Shape& text = made.textBox(QStringList{words, words, words, words}.join('\r')).lastShape();
     text.textFrame().setAutoSize(FitShrinkText);
-    text.textFrame().textRange().font().setSize(29); // beside the title there is room for it, but hardly
+    text.textFrame().textRange().font().setSize(28);
     text.setFrame({60, 130, 840, 320});
+    EXPECT_FALSE(rearrangementsOf(made.on(1)).empty());
+    text.textFrame().textRange().font().setSize(29); // beside the title there is room for it, but hardly
     const text::TextBody& body = *text.drawing().textBody();
     ASSERT_EQ(body.frameStyle().lineReduction, 0);
     for (const ShapeFrames& offer : rearrangementsOf(made.on(1))) {
@@ -363,9 +373,12 @@ TEST_F(Rearranging, LaysNoLinesCloserTogether)
 TEST_F(Rearranging, LeavesAPictureInItsWindow)
 {
     Deck made = textBesidePicture();
+    EXPECT_FALSE(rearrangementsOf(made.on(1)).empty());
     made.on(1).layout()->shapes().addShape("rect", 510, 150, 320, 220)->setName("Window");
     for (const ShapeFrames& offer : rearrangementsOf(made.on(1)))
         EXPECT_TRUE(offer[2].isNull() || QRectF(510, 150, 320, 220).contains(offer[2]));
+    made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 540); // a sheet hides it
+    EXPECT_FALSE(rearrangementsOf(made.on(1)).empty());
 }
 
 TEST_F(Rearranging, LeavesAPictureOnABandAcrossThePageBelowItsText)
@@ -374,6 +387,7 @@ TEST_F(Rearranging, LeavesAPictureOnABandAcrossThePageBelowItsText)
     Deck made = textBesidePicture();
     made.shape(1, 2).setFrame({60, 170, 400, 60});
     made.shape(1, 3).setFrame({600, 280, 300, 200});
+    EXPECT_FALSE(rearrangementsOf(made.on(1)).empty());
     made.on(1).layout()->shapes().addShape("rect", 20, 250, 920, 260);
     for (const ShapeFrames& offer : rearrangementsOf(made.on(1))) {
         EXPECT_TRUE(offer[2].isNull() || band.adjusted(5, 5, -5, -5).contains(offer[2]));

@@ -223,9 +223,6 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
         (!areFigureAndText(left, right) && !areFigureAndText(right, left)) || areJoinedByLine(left, right, shapes) ||
         areJoinedByLine(right, left, shapes))
         return {};
-    std::vector<QRectF> windows;
-    std::ranges::copy_if(panels, std::back_inserter(windows),
-                         [&](const QRectF& panel) { return isSeenOn(page, panel); });
     const auto [start, end] = exchangedSpan(left, right, width, title < 0 ? 0 : startOfWords(*shapes[size_t(title)]));
     const double gap = end - start - left.place.width() - right.place.width();
     if (gap < std::min(leastGap * width, right.place.left() - left.place.right()))
@@ -235,7 +232,7 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
         return std::ranges::all_of(side.items, [&](const Item& item) {
             const QRectF place = item.place.translated(way, 0);
             frames[item.number] = shapes[size_t(item.number)]->frame().translated(way, 0);
-            return hasLikeGround(page, place, item.place) && keepsToPanels(windows, place, item.place) &&
+            return hasLikeGround(page, place, item.place) && keepsToPanels(panels, place, item.place) &&
                    std::ranges::none_of(content.staying,
                                         [&](const Item& other) { return other.place.intersects(place); });
         });
