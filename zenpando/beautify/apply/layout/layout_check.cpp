@@ -88,8 +88,6 @@ int overlapCount(const QVector<QRectF>& frames)
     return count;
 }
 
-constexpr int unrestDifference = 60; // such as leaves on a bright photo
-
 int brokenGroundCount(_Slide& slide, int mostDifference)
 {
     const SlideGrounds grounds(slide);
@@ -174,15 +172,21 @@ QHash<QByteArray, double> areasOfPictures(_Slide& slide)
 
 } // namespace
 
+int spreadOfLights(const std::vector<QRgb>& colors)
+{
+    constexpr size_t leastTail = 20; // else the outline of a card counts
+    std::vector<int> lights;
+    for (const QRgb color : colors)
+        lights.push_back(qGray(color));
+    std::ranges::sort(lights);
+    const size_t tail = std::max(leastTail, lights.size() / 10);
+    return lights.size() > 2 * tail ? lights[lights.size() - 1 - tail] - lights[tail] : 0;
+}
+
 bool hasEdge(const SlideGrounds& grounds, const QRectF& place, int mostDifference)
 {
     constexpr int samples = 200;
-    constexpr size_t tail = samples / 10;
-    std::vector<int> lights;
-    for (const QRgb color : grounds.colorsBehind(QPolygonF(place), samples))
-        lights.push_back(qGray(color));
-    std::ranges::sort(lights);
-    return lights.size() > 2 * tail && lights[lights.size() - 1 - tail] - lights[tail] > mostDifference;
+    return spreadOfLights(grounds.colorsBehind(QPolygonF(place), samples)) > mostDifference;
 }
 
 bool isDrawnFigure(_Slide& slide)

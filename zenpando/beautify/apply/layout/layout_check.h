@@ -2,16 +2,23 @@
 #pragma once
 
 #include <QByteArray>
+#include <QColor>
 #include <QHash>
 #include <QRectF>
 #include <QStringList>
 #include <QVector>
+
+#include <vector>
 
 class SlideGrounds;
 class _Slide;
 
 // Arrows, and labelled boxes in labelled boxes, tell what belongs to what. No arrangement has a place for that.
 bool isDrawnFigure(_Slide& slide);
+
+// From the darkest to the lightest, of 255. A tenth at either end is left out.
+int spreadOfLights(const std::vector<QRgb>& colors);
+constexpr int unrestDifference = 60; // such as leaves on a bright photo
 
 // A text there would run from a light ground into a dark one: over the edge of a band, or into a picture.
 constexpr int edgeDifference = 90; // by how much one is lighter, of 255

@@ -206,7 +206,8 @@ TEST_F(Layouts, inAnotherLookAreOfferedWhereNothingThatSaysSomethingGoes)
         slide.select();
         const KRecognitionStoreScope inForce(readingOf(slide, units));
         Deck design = deck().slide();
-        addItems(design, 2);
+        Shape& arrow = *addItems(design, 2).on(1).shapes().addShape("rightArrow", 40, 460, 880, 40); // is no other one
+        arrow.tags().add(TagKey::beautifyFlag, TagKey::beautifyFlagValue);
         KMatchTemplateInfo record;
         record.localPath = cachedFile(design);
         record.shapePairs = pairsOf(slide, {"l_h_f*1_1_1", "l_h_f*1_2_1"});

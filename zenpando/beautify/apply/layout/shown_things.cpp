@@ -5,6 +5,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/pictureatom.h"
+#include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/pictures/pictures.h"
@@ -12,6 +13,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/units/kbeautifyunitbase.h"
 
 #include <algorithm>
 
@@ -31,15 +33,12 @@ bool covers(const drawing::AbstractShape& shape)
 // Paper and other plain grounds show nothing that a panel could hide.
 bool showsThings(const drawing::PictureAtom& photo)
 {
-    constexpr int leastDifference = 60; // of 255, as behind words
     const QImage copy = smallCopyOf(photo);
-    std::vector<int> lights;
+    std::vector<QRgb> colors;
     for (int y = 0; y < copy.height(); ++y)
         for (int x = 0; x < copy.width(); ++x)
-            lights.push_back(qGray(copy.pixel(x, y)));
-    std::ranges::sort(lights);
-    const size_t tail = lights.size() / 10;
-    return !lights.empty() && lights[lights.size() - 1 - tail] - lights[tail] > leastDifference;
+            colors.push_back(copy.pixel(x, y));
+    return spreadOfLights(colors) > unrestDifference;
 }
 
 double coveredShareOf(const QRectF& photo, const DrawingShapes& shapes, DrawingShapes::const_iterator above)
@@ -100,6 +99,13 @@ bool isRingOnPicture(const drawing::AbstractShape& shape, const DrawingShapes& s
     });
 }
 
+// A template brings such things, too.
+bool isPointerOfUser(const drawing::AbstractShape& shape, const DrawingShapes& shapes)
+{
+    return !KBeautifyShapeUnit(&shape.api()).isBeautifyUnit() &&
+           (isArrow(shape.api()) || isBlockArrow(shape) || joinsTwo(shape, shapes) || isRingOnPicture(shape, shapes));
+}
+
 } // namespace
 
 ShownThings::ShownThings(_Slide& slide)
@@ -113,7 +119,7 @@ ShownThings::ShownThings(_Slide& slide)
     const QRectF page({}, slide.size());
     for (auto shape = shapes.begin(); shape != shapes.end(); ++shape) {
         const drawing::AbstractShape& one = **shape;
-        m_pointers += isArrow(one.api()) || isBlockArrow(one) || joinsTwo(one, shapes) || isRingOnPicture(one, shapes);
+        m_pointers += isPointerOfUser(one, shapes);
         const drawing::PictureAtomPtr photo =
             one.isPicture() && shapeCoversSlide(*shape, smallest) ? getPictureBlipAtom(*shape) : nullptr;
         if (photo && showsThings(*photo) && !isMereOrnament(one.api()))

@@ -20,5 +20,5 @@ private:
     QSet<QString> m_hiddenWords;
     QSet<QString> m_cutWords;            // a part of them, such as by the edge of the page, is enough
     QHash<QByteArray, double> m_covered; // shares of photos, by their files; of copies together
-    int m_pointers = 0;
+    int m_pointers = 0;                  // the user's own
 };

@@ -426,11 +426,12 @@ void keepUsualColor(const ApplyState& state, TextLook& formats, const Paragraphs
 {
     const PropertyValue plain = drawing::Fill::solid(drawing::Color(drawing::Color::Text1));
     const PropertyValue usual = usualMarksOf(paragraphs)[text::RunFill];
-    const auto isBare = [&](const UnitParagraph& one) {
-        return !one.shape->fill() && (one.shape->isPlaceholder() || isClearOnPage(usual, plain, *one.shape) ||
-                                      (!state.features && isClearAt(place, usual)));
+    const auto isBare = [](const UnitParagraph& one) { return !one.shape->fill(); };
+    const auto isClear = [&](const UnitParagraph& one) {
+        return one.shape->isPlaceholder() || isClearOnPage(usual, plain, *one.shape);
     };
-    if (!std::ranges::all_of(paragraphs, isBare))
+    if (!std::ranges::all_of(paragraphs, isBare) ||
+        !(std::ranges::all_of(paragraphs, isClear) || (!state.features && isClearAt(place, usual))))
         return;
     for (ParagraphLook& format : formats)
         if (std::holds_alternative<drawing::Fill>(usual) && valueOf(format.run, text::RunFill) == plain)
