@@ -182,11 +182,22 @@ std::vector<Shape*> rulesBelow(const Shape& title, _Slide& former, _Slide& now)
     return rules;
 }
 
-bool isFreeOnCover(const QRectF& room, _Slide& slide, const std::vector<Shape*>& but)
+bool isFreeOnCover(const QRectF& room, const Shape& mover, const std::vector<Shape*>& but)
 {
-    std::vector<QRectF> others = artBeside(slide, {});
-    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (isShown(leaf->api()) && std::ranges::find(but, &leaf->api()) == but.end())
-            others.push_back(leaf->hasText() ? shapeWordBounds(leaf->api()) : seenFrame(leaf->api()));
-    return std::ranges::none_of(others, [&](const QRectF& one) { return one.intersects(room) && !one.contains(room); });
+    std::vector<QRectF> grounds = artBeside(mover.page(), {});
+    std::vector<QRectF> others;
+    bool isBehind = true;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(mover.page().shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        isBehind &= &shape != &mover;
+        if (!isShown(shape) || std::ranges::find(but, &shape) != but.end())
+            continue;
+        if (leaf->hasText())
+            others.push_back(shapeWordBounds(shape));
+        else
+            (isBehind ? grounds : others).push_back(seenFrame(shape));
+    }
+    const auto meets = [&](const QRectF& one) { return one.intersects(room); };
+    return std::ranges::none_of(others, meets) &&
+           std::ranges::none_of(grounds, [&](const QRectF& one) { return meets(one) && !one.contains(room); });
 }

@@ -45,7 +45,7 @@ private:
 std::vector<Shape*> textsOfCover(_Slide& slide);
 // Thin ones, which a look has put close below the title.
 std::vector<Shape*> rulesBelow(const Shape& title, _Slide& former, _Slide& now);
-// Of words, pictures and art, but for these shapes and what lies behind all of it.
-bool isFreeOnCover(const QRectF& room, _Slide& slide, const std::vector<Shape*>& but);
+// Of words, pictures and art, but for these shapes and art behind the mover that lies below all of it.
+bool isFreeOnCover(const QRectF& room, const Shape& mover, const std::vector<Shape*>& but);
 // A title with a subtitle, and nothing else that the user has put there.
 bool isCoverOfWords(_Slide& slide);

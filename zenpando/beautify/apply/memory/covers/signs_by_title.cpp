@@ -55,6 +55,14 @@ private:
     }
 };
 
+bool hidesWords(const QRectF& sign, _Slide& slide, const Shape* but = nullptr)
+{
+    return std::ranges::any_of(textsOfCover(slide), [&](const Shape* text) {
+        return text != but && std::ranges::any_of(seenLines(text->drawing()),
+                                                  [&](const QRectF& line) { return line.intersects(sign); });
+    });
+}
+
 } // namespace
 
 SignsByTitle::SignsByTitle(_Slide& former, _Slide& now)
@@ -84,8 +92,10 @@ void SignsByTitle::bringBack() const
             continue;
         if (title) {
             const QRectF place = title->placeBeside(*before, m_former.shapes().findById(id)->frame());
-            if (QRectF({}, m_slide.size()).contains(place) &&
-                isFreeOnCover(place, m_slide, {titlePlaceholderOf(m_slide.shapes())}))
+            Shape* words = titlePlaceholderOf(m_slide.shapes());
+            // Rather on art than on words.
+            const bool isBetter = hidesWords(sign->frame(), m_slide) && !hidesWords(place, m_slide, words);
+            if (QRectF({}, m_slide.size()).contains(place) && (isBetter || isFreeOnCover(place, *sign, {words})))
                 sign->setFrame(place);
         }
         sign->setVisible(true);

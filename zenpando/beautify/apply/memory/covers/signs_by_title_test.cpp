@@ -15,13 +15,18 @@ TEST(SignsByTitle, followItsWordsUnlessSomethingStandsThere)
 {
     const TestRuntime runtime;
     testApplication();
+    enum Obstacle { None, Art, Words, ArtAndTitle };
     const struct {
         const char* what;
         double gap; // behind the words
-        bool isFree, follows;
-    } cases[] = {
-        {"a question mark", 4, true, true}, {"a logo further on", 120, true, false}, {"no room", 4, false, false}};
-    for (const auto& [what, gap, isFree, follows] : cases) {
+        Obstacle obstacle;
+        bool follows;
+    } cases[] = {{"a question mark", 4, None, true},
+                 {"a logo further on", 120, None, false},
+                 {"no room", 4, Art, false},
+                 {"among words", 4, Words, false},
+                 {"the title lies where it stood", 4, ArtAndTitle, true}};
+    for (const auto& [what, gap, obstacle, follows] : cases) {
         Deck former = deck().slide(LayoutTitleOnly), now = deck().slide(LayoutTitleOnly);
         for (Deck* one : {&former, &now}) {
             Shape& title = one->shape(1, 1);
@@ -34,9 +39,14 @@ TEST(SignsByTitle, followItsWordsUnlessSomethingStandsThere)
             one->picture(plainImage(Qt::darkGreen)).at(words.right() + gap, words.top(), 50, 50);
         Shape &title = now.shape(1, 1), &sign = now.lastShape();
         const double left = sign.left();
-        title.setFrame({60, 300, 500, 80});
-        if (!isFree)
-            now.shape().at(0, 250, 960, 90).fill(accent(2)).shape().at(words.right() - 230, 250, 30, 200);
+        title.setFrame({obstacle == ArtAndTitle ? left - 60 : 60, obstacle == ArtAndTitle ? 200. : 300., 500, 80});
+        const double target = shapeWordBounds(title).right() + gap;
+        if (obstacle == Words) {
+            now.textBox(QString("Have we all that we need? ").repeated(20)).at(40, 240, 880, 240);
+            now.lastShape().textFrame().textRange().font().setSize(24);
+        } else if (obstacle != None) {
+            now.shape().at(float(target) + 20, 150, 30, 300).fill(accent(2));
+        }
 
         ASSERT_EQ(now.tool().change([&] {
             SignsByTitle(former.on(1), now.on(1)).bringBack();

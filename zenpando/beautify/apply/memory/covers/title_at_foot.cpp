@@ -37,7 +37,7 @@ void takeWidthOf(const Shape& title, Shape& lines, _Slide& slide)
         lines.drawing().textBody()->layoutNow();
         lines.setTop(lines.top() + float(words.bottom() - shapeWordBounds(lines).bottom()));
         const bool isBetter = lines.textFrame().textRange().lineCount() < count;
-        return !failed(code) && !(isBetter && isFreeOnCover(shapeWordBounds(lines), slide, {&lines})) ? E_FAIL : code;
+        return !failed(code) && !(isBetter && isFreeOnCover(shapeWordBounds(lines), lines, {&lines})) ? E_FAIL : code;
     });
 }
 
@@ -69,7 +69,7 @@ void lowerTitleToFoot(_Slide& former, _Slide& now)
     const double way = before.place().bottom() - words.bottom();
     const std::vector<Shape*> rules = rulesBelow(*title, former, now);
     if (way < least * now.size().height() ||
-        !isFreeOnCover({words.left(), words.bottom() + 1, words.width(), way}, now, rules))
+        !isFreeOnCover({words.left(), words.bottom() + 1, words.width(), way}, *title, rules))
         return;
     now.presentation().transactionTool().change([&] {
         for (Shape* rule : rules)
