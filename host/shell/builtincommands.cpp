@@ -30,9 +30,10 @@ bool isForContent(CustomLayout& layout)
     const std::vector<Shape*> places = placeholder::offeredBy(layout);
     const auto title = std::ranges::find_if(places, &Shape::isTitle);
     return title != places.end() && std::ranges::any_of(places, [&](const Shape* place) {
-        const auto kind = PlaceholderKind(place->placeholderKind());
-        return (kind == PlaceholderKind::Object || kind == PlaceholderKind::Body) && areaOf(*place) > areaOf(**title);
-    });
+               const auto kind = PlaceholderKind(place->placeholderKind());
+               return (kind == PlaceholderKind::Object || kind == PlaceholderKind::Body) &&
+                      areaOf(*place) > areaOf(**title);
+           });
 }
 
 std::vector<Shape*> contentPlacesOf(CustomLayout& layout)
@@ -59,6 +60,14 @@ bool isForTitleAndText(CustomLayout& layout)
                const auto kind = PlaceholderKind(place->placeholderKind());
                return kind == PlaceholderKind::Object || kind == PlaceholderKind::Body;
            });
+}
+
+// Such as that of a headline which is no title.
+bool isForWords(CustomLayout& layout)
+{
+    return std::ranges::any_of(contentPlacesOf(layout), [](const Shape* place) {
+        return placeholder::areAlike(PlaceholderKind(place->placeholderKind()), PlaceholderKind::Body);
+    });
 }
 
 // Several slides have it, but not the cover: the deck goes on with it, however little room it has for text.
@@ -122,8 +131,10 @@ CustomLayout* layoutToGoOnWith(const _Slide& current)
         return marked;
     if (CustomLayout* layout = nearestInUse(current, isUsual))
         return layout;
-    CustomLayout* layout = nearest(current, layoutForText);
-    return layout ? layout : nearestInUse(current, isForTitleAlone);
+    if (CustomLayout* layout = nearest(current, layoutForText))
+        return layout;
+    CustomLayout* layout = nearestInUse(current, isForTitleAlone);
+    return layout ? layout : nearestInUse(current, isForWords);
 }
 
 } // namespace

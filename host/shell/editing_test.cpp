@@ -301,6 +301,24 @@ TEST_F(Editing, newSlidesHaveRoomForContentWhereTheMasterHasIt)
     EXPECT_EQ(presentation().selection().currentSlide()->layout(), usual) << "as several slides have it";
 }
 
+TEST_F(Editing, newSlidesHavePlacesForWordsWhereHeadlinesAreNoTitles)
+{
+    _Master& master = *view().page()->master();
+    CustomLayout& untitled = *master.layoutByCode(LayoutObject)->copyTo(master, -1);
+    presentation().transactionTool().change([&] {
+        for (CustomLayout* layout : master.layouts()) {
+            layout->journal().removeAttribute(layout->node(), "type");
+            for (Shape* shape : layout->shapes().range())
+                if (shape->isTitle() || layout != &untitled)
+                    shape->remove();
+        }
+        return S_OK;
+    });
+    presentation().slides().add(2, untitled).item(1)->select();
+    run("NewSlide");
+    EXPECT_EQ(presentation().selection().currentSlide()->layout(), &untitled);
+}
+
 TEST_F(Editing, picturesKeepTheirFormInPlacesThatFitTheirText)
 {
     const Shape& onLayout = *view().page()->master()->layoutByCode(LayoutObject)->shapes().range().item(2);

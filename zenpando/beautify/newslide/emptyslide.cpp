@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/newslide/neighbourlook.h"
 #include "zenpando/beautify/newslide/neighbourtitle.h"
+#include "zenpando/beautify/newslide/wordplaces.h"
 #include "zenpando/core/zenpandobeautifytool.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
@@ -150,6 +151,8 @@ HRESULT ZenPandoInterface::afterAddSlide(_Slide& slide)
     const auto attempt = [&](const auto& edit) { // what fails leaves the slide as its layout has it
         return succeeded(inStep(presentation, Step::NewSlide, edit));
     };
+    if (placesForWords(slide).empty())
+        attempt([&] { return addPlacesForWords(neighbours, slide); });
     if (!shareLookThatLacks(neighbours, slide) || !attempt([&] { return takeLook(slide, neighbours); }))
         attempt([&] { return showHiddenWords(slide); });
     return S_OK;

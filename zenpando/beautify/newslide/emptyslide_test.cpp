@@ -93,6 +93,34 @@ TEST_F(EmptySlides, mayHaveAPlaceBesideThePage)
     EXPECT_EQ(addBehind(own, 1).shapes().count(), 2);
 }
 
+TEST_F(EmptySlides, canBeWrittenOnWhereAllLayoutsAreBlank)
+{
+    Deck made = deck();
+    for (int number = 1; number <= 3; ++number) {
+        made.slide().textBox(QString("Part %1").arg(number)).at(60, 30, 400, 40);
+        made.lastShape().textFrame().textRange().font().setSize(30);
+        made.textBox("Sow the beans early, and reap them in July").at(60, 200, 500, 100);
+        made.lastShape().textFrame().textRange().font().setSize(16);
+    }
+    _Master& master = *made.on(1).master();
+    for (int number = master.layoutCount(); number > 0; --number)
+        if (CustomLayout* layout = master.layout(number); layout != made.on(1).layout())
+            layout->remove();
+    const Deck own = open(made.saved());
+    const QMap<QString, QByteArray> before = partsOf(own.saved());
+    _Slide& added = addBehind(own, 2);
+    ASSERT_EQ(added.shapes().count(), 2);
+    const Shape &title = *added.shapes().item(1), &text = *added.shapes().item(2);
+    EXPECT_TRUE(title.isTitle());
+    EXPECT_TRUE(text.isPlaceholder());
+    EXPECT_EQ(title.frame().topLeft(), QPointF(60, 30));
+    EXPECT_EQ(title.textFrame().textRange().font().size(), 30);
+    EXPECT_EQ(text.textFrame().textRange().font().size(), 16);
+    EXPECT_GT(text.top(), title.frame().bottom());
+    own.tool().undo(1);
+    EXPECT_EQ(partsOf(own.saved()), before);
+}
+
 TEST_F(EmptySlides, showTypedWordsWhereTheirLayoutHidesThem)
 {
     const drawing::Color light = drawing::Color::fromRgb(0xFFF4F4F4);
