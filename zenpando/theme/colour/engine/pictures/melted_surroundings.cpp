@@ -270,8 +270,13 @@ QImage withoutWhiteAround(const QImage& drawing)
 
 QImage withoutWhiteInLetters(const QImage& figure)
 {
-    const Mask holes = whiteWithinLetters(figure);
-    return std::ranges::count(holes, 1) > 0 ? cutOut(figure, holes, white) : QImage();
+    Mask open = whiteWithinLetters(figure);
+    if (std::ranges::count(open, 1) == 0)
+        return {};
+    const auto* pixels = reinterpret_cast<const QRgb*>(figure.constBits());
+    for (size_t at = 0; at < open.size(); ++at) // what was cut out before would pass for black ink
+        open[at] = open[at] || qAlpha(pixels[at]) == 0;
+    return cutOut(onWhite(figure), open, white);
 }
 
 QImage withoutWhiteFringe(const QImage& picture)

@@ -221,6 +221,8 @@ TEST(MeltedSurroundings, goWithTheWhiteWithinLettersToo)
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(QPen(QColor(0xFFA818), 24));
     painter.drawEllipse(60, 100, 130, 180); // an O
+    painter.setPen(QPen(QColor(0xFFA818), 2));
+    painter.drawEllipse(60, 320, 16, 16);
     painter.fillRect(260, 60, 280, 280, QColor(0xA8B820));
     for (int letter = 0; letter < 16; ++letter) // on a badge
         painter.fillRect(280 + letter % 4 * 64, 80 + letter / 4 * 64, 48, 48, Qt::white);
@@ -232,4 +234,5 @@ TEST(MeltedSurroundings, goWithTheWhiteWithinLettersToo)
     const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
     EXPECT_EQ(page.pixel(225, 290), page.pixel(50, 300));
     EXPECT_EQ(page.pixel(468, 268), 0xFFFFFFFF);
+    EXPECT_GT(qRed(page.pixel(160, 428)), 200) << "a thin letter keeps its ink";
 }
