@@ -468,7 +468,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
             shared.add(shape, before.partsOf(shape.id()), ground, words.light > 0);
     });
     for (Shape* shape : drawings)
-        followWords(*shape, marks, reader);
+        followWords(*shape, before.of(shape->id()), marks, reader);
     keepCardsAlike(drawings, before);
     shared.keep();
     for (const OwnColors& colors : own)
@@ -484,9 +484,10 @@ HRESULT keepMarksLikeWords(SlideBase& slide, const ShapeContrasts& before)
     ShapeReader reader(slide);
     forEachFromBack(slide, reader, [&](Shape& shape) {
         std::set<QRgb> followed;
-        if (const Look former = before.of(shape.id()); former.areMarksLikeWords)
+        const Look former = before.of(shape.id());
+        if (former.areMarksLikeWords)
             keepMarks(shape, former, reader.groundOf(shape), reader, followed);
-        followWords(shape, followed, reader);
+        followWords(shape, former, followed, reader);
     });
     return S_OK;
 }

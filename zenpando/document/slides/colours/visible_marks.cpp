@@ -26,6 +26,11 @@ static void setLook(Shape& shape, const ShapeReader::Mark& mark, const text::Pro
     shape.drawing().textBody()->apply(look, mark.paragraph.start, mark.paragraph.length);
 }
 
+static bool hadHiddenMarks(const Look& before)
+{
+    return before.marks > 0 && before.marks < unseen;
+}
+
 static void hideMarks(Shape& shape, const Ground& ground, const ShapeReader& reader)
 {
     const Ground behind = reader.withFill(shape, ground);
@@ -42,7 +47,7 @@ void keepMarks(Shape& shape, const Look& before, const Ground& ground, const Sha
                std::set<QRgb>& followed)
 {
     constexpr float tolerance = 0.95f;
-    if (before.marks > 0 && before.marks < unseen)
+    if (hadHiddenMarks(before))
         return hideMarks(shape, ground, reader);
     const float needed = tolerance * std::min(drawing::visibleContrast, before.marks);
     for (const ShapeReader::Mark& mark : reader.marksOf(shape, ground))
@@ -53,9 +58,9 @@ void keepMarks(Shape& shape, const Look& before, const Ground& ground, const Sha
         }
 }
 
-void followWords(Shape& shape, const std::set<QRgb>& followed, const ShapeReader& reader)
+void followWords(Shape& shape, const Look& before, const std::set<QRgb>& followed, const ShapeReader& reader)
 {
-    if (followed.empty())
+    if (followed.empty() || hadHiddenMarks(before))
         return;
     for (const ShapeReader::Mark& mark : reader.marksOf(shape, {}))
         if (followed.contains(mark.color))

@@ -13,6 +13,6 @@ void keepMarks(Shape& shape, const Look& before, const Ground& ground, const Sha
                std::set<QRgb>& followed);
 
 // Coloured ones do so together, in all lists, also where the ground is lighter below some lines.
-void followWords(Shape& shape, const std::set<QRgb>& followed, const ShapeReader& reader);
+void followWords(Shape& shape, const Look& before, const std::set<QRgb>& followed, const ShapeReader& reader);
 
 } // namespace BEAUTIFYDOCUMENT::visible

@@ -113,3 +113,24 @@ TEST(VisibleShapes, colouredMarksOfListsChangeTogether)
         EXPECT_EQ(body.paragraphProperties(place).get(text::BulletColorFollows), 1) << place;
     EXPECT_EQ(above.paragraphProperties(0).get(text::BulletColorFollows), 1);
 }
+
+TEST(VisibleShapes, hiddenMarksStayHiddenWhereVisibleOnesOfTheirColourFollowTheirWords)
+{
+    const Color red = Color::fromRgb(0xFFC00000);
+    Deck made = deck().slide();
+    Shape& page = *made.on(1).background().item(1);
+    page.setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+    made.textBox("On a red panel").at(40, 40, 400, 60).fill(red).textBox("Apples").at(40, 300, 400, 60);
+    const auto followsText = [&](int shape) {
+        return made.shape(1, shape).drawing().textBody()->paragraphProperties(0).get(text::BulletColorFollows) == 1;
+    };
+    for (const int shape : {1, 2}) {
+        text::TextBody& body = *made.shape(1, shape).drawing().textBody();
+        body.apply(numberedIn(red), 0, body.length());
+    }
+    const ShapeContrasts before(made.on(1));
+    page.setFill(Fill::solid(Color::fromRgb(0xFF901010)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_FALSE(followsText(1));
+    EXPECT_TRUE(followsText(2));
+}
