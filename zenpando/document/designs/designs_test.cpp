@@ -7,6 +7,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/background_styles.h"
+#include "zenpando/document/designs/changed_layouts.h"
 #include "zenpando/document/designs/designs_from_files.h"
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/designs/template_slides.h"
@@ -225,6 +226,25 @@ TEST(Designs, onlyOneLayoutHasToStay)
     ASSERT_EQ(removeUnusedLayouts(&unused->master()), S_OK);
     EXPECT_EQ(unused->master().layoutCount(), 1);
     EXPECT_EQ(one.on(1).setDesign(*unused), S_OK);
+}
+
+TEST(Designs, aLayoutThatWasChangedTwiceIsNotTakenForOneOfTheChanges)
+{
+    Deck user = deck().slide(LayoutTitle).slide(LayoutTitle);
+    const auto take = [&](int slide, const QString& name) {
+        return takeChangedLayout(user.on(slide), name, "here", [&](CustomLayout& layout) {
+            layout.shapes().addShape("rect", 0, 0, 50, 50)->setName(name);
+            return S_OK;
+        });
+    };
+    ASSERT_EQ(take(1, "sun"), S_OK);
+    ASSERT_EQ(take(1, "moon"), S_OK);
+    ASSERT_EQ(removeUnusedLayouts(user.on(1).master()), S_OK);
+
+    ASSERT_EQ(take(2, "sun"), S_OK);
+
+    EXPECT_TRUE(user.on(2).layout()->shapes().item("sun"));
+    EXPECT_FALSE(user.on(2).layout()->shapes().item("moon"));
 }
 
 TEST(Designs, aTemplateSlideLeavesEffectsAndConnectorsAsTheyWere)
