@@ -2,7 +2,6 @@
 
 #include "zenpando/document/base/heaps.h"
 #include "zenpando/document/pictures/pictures.h"
-#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 
 #include "host/document/shape.h"
@@ -19,9 +18,7 @@ namespace
 
 bool isDrawn(Shape& shape)
 {
-    return isShown(shape) && !shape.isPlaceholder() && !shape.hasLink() &&
-           std::ranges::none_of(collectRangeShapes(ShapeRange({&shape}), Collect::Leaves),
-                                [](const auto* leaf) { return leaf->hasText() || leaf->isPicture(); });
+    return isShown(shape) && !shape.isPlaceholder() && !shape.hasLink() && isDrawnOnly(shape);
 }
 
 // A rule across the page that begins at a logo is none.

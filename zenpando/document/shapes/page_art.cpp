@@ -31,6 +31,15 @@ bool hasOwnWords(SlideBase& page)
     });
 }
 
+bool isDrawnOnly(Shape& shape)
+{
+    return std::ranges::none_of(
+        collectRangeShapes(ShapeRange({&shape}), Collect::Leaves), [](const drawing::AbstractShape* leaf) {
+            return leaf->hasText() || leaf->isPicture() || leaf->hasTable() || leaf->hasChart() ||
+                   leaf->hasSmartArt() || leaf->hasMedia() || leaf->isEmbeddedObject() || leaf->isEquation();
+        });
+}
+
 bool isArrow(const Shape& shape)
 {
     const drawing::Outline line = shape.line();

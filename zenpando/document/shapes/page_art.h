@@ -15,6 +15,9 @@ bool isShown(const Shape& shape); // neither it nor a group around it is hidden
 
 bool hasOwnWords(SlideBase& page); // apart from its placeholders
 
+// With nothing to read in it: no words, no picture, and no table, chart or other object.
+bool isDrawnOnly(Shape& shape);
+
 bool isArrow(const Shape& shape); // a line with a head: it shows the way from one thing to another
 
 // A small picture at an edge of its page, which no edge cuts.

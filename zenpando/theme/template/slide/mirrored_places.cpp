@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/designs/changed_layouts.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 
 #include "host/document/design.h"
@@ -22,10 +23,7 @@ namespace theme_template
 
 static bool isDrawn(Shape& shape)
 {
-    return !shape.isPlaceholder() && std::ranges::none_of(collectRangeShapes(ShapeRange({&shape}), Collect::Leaves),
-                                                          [](const drawing::AbstractShape* leaf) {
-                                                              return leaf->hasText() || leaf->isPicture();
-                                                          });
+    return !shape.isPlaceholder() && isDrawnOnly(shape);
 }
 
 // Texts and rules in the column go to the other side as they are, for words that go on beginning at its left.

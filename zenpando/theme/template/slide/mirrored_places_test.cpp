@@ -27,6 +27,7 @@ TEST(MirroredPlaces, aCoverThatReadsFromTheRightHasItsTitleThere)
         title.setFrame({40, 200, 400, 80});
         title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
         slide.layout()->shapes().addShape("ellipse", 600, 100, 300, 300)->setName("sun");
+        const Shape* table = slide.shapes().addTable(2, 2, 600, 400, 200, 80);
 
         ASSERT_EQ(made.tool().change([&] {
             mirrorPlaces(slide, former);
@@ -38,6 +39,7 @@ TEST(MirroredPlaces, aCoverThatReadsFromTheRightHasItsTitleThere)
         EXPECT_EQ(title.left(), isFromRight ? width - 440 : 40);
         EXPECT_EQ(title.textFrame().textRange().paragraphFormat().alignment(), isFromRight ? AlignRight : AlignLeft);
         EXPECT_EQ(slide.layout()->shapes().item("sun")->left(), isFromRight ? width - 900 : 600);
+        EXPECT_EQ(table->left(), isFromRight ? width - 800 : 600);
         EXPECT_EQ(made.on(2).layout()->shapes().item("sun")->left(), 600) << "it may read from the left";
         EXPECT_EQ(made.lastShape().left(), 20) << "the user's picture stays";
     }
