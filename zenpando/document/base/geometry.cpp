@@ -83,6 +83,12 @@ double gapBetween(const QRectF& one, const QRectF& other)
                       std::max({0.0, one.top() - other.bottom(), other.top() - one.bottom()}));
 }
 
+bool areSideBySide(const QRectF& one, const QRectF& other)
+{
+    return (one.right() <= other.left() || other.right() <= one.left()) && one.top() < other.bottom() &&
+           other.top() < one.bottom();
+}
+
 double coveredShare(const QRectF& rectangle, const QVector<QRectF>& others)
 {
     const QRectF whole = rectPointsToTwips(rectangle);

@@ -26,7 +26,8 @@ QRectF mapRectBetweenFrames(const QRectF& rectangle, const QRectF& to, const QRe
 
 QRectF unitedRect(const QVector<QRectF>& rectangles); // null for an empty list
 bool rectIntersectsAny(const QRectF& rectangle, const QVector<QRectF>& others);
-double gapBetween(const QRectF& one, const QRectF& other); // 0 when they overlap
+double gapBetween(const QRectF& one, const QRectF& other);  // 0 when they overlap
+bool areSideBySide(const QRectF& one, const QRectF& other); // left and right, at some height
 // How much of a rectangle in points the others hide together, up to 1.
 double coveredShare(const QRectF& rectangle, const QVector<QRectF>& others);
 

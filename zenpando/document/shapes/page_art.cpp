@@ -47,6 +47,12 @@ bool isArrow(const Shape& shape)
            (line.headEndType() != drawing::LineEndType::None || line.tailEndType() != drawing::LineEndType::None);
 }
 
+bool isBlockArrow(const Shape& shape)
+{
+    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
+    return form && form->presetName().endsWith("Arrow") && !shape.drawing().hasText();
+}
+
 // Something is drawn on it, and its corners are clear or have one colour: photos end in many.
 static bool isDrawnOnPlain(const drawing::AbstractShape& picture)
 {

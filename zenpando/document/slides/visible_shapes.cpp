@@ -202,9 +202,10 @@ bool hasStrongPage(const ShapeReader& reader)
     return page.kind() == FillType::Solid && chromaOf(page.color().toRgb(reader.theme())) >= strong;
 }
 
-void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& words, const Ground& ground,
+void keepVisible(Shape& shape, const ShapeContrasts& all, const ShapeContrasts::Words& words, const Ground& ground,
                  const ShapeReader& reader)
 {
+    const Look before = all.of(shape.id());
     keepHidden(shape, before, reader.lookOf(shape, ground), ground, reader);
     keepFading(shape, before, ground, reader);
     keepGlowFaint(shape, before, ground, reader);
@@ -243,7 +244,10 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
                                            : words.dark > 0 && present.isScheme() // else it has turned with its page
                                                ? paleColor(present, words.dark, reader)
                                                : std::nullopt;
-        if (color) {
+        // A card of the theme's doesn't grow dark for its words where it would take the colour of another one.
+        const bool joinsAnother =
+            color && words.light > 0 && before.isOfTheme && wouldJoinAnother(shape, *color, all, reader);
+        if (color && !joinsAnother) {
             shape.setFill(Fill::solid(*color));
             return;
         }
@@ -303,17 +307,6 @@ void keepVisible(Shape& shape, const Look& before, const ShapeContrasts::Words& 
     drawing::Outline line = shape.line();
     line.setFill(recolored(fill, *color));
     shape.setLine(line);
-}
-
-// A card of the theme's doesn't grow dark for them where it would take the colour of another one.
-ShapeContrasts::Words wordsToBear(const Shape& card, const ShapeContrasts::Words& words, const ShapeContrasts& before,
-                                  const ShapeReader& reader)
-{
-    const Look former = before.of(card.id());
-    const bool growsDark = words.light > 0 && former.isOfTheme && card.fill().kind() == FillType::Solid;
-    const std::optional<Color> shade =
-        growsDark ? bearingColor(card.fill().color(), former, words.light, reader) : std::nullopt;
-    return shade && wouldJoinAnother(card, *shade, before, reader) ? ShapeContrasts::Words() : words;
 }
 
 bool isInOneInk(const Shape& shape)
@@ -459,7 +452,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
         if (former.color && staysTurned(*former.color, reader.lookOf(shape, ground).color))
             words.dark = 0;
         const bool isWhole = isInOneInk(shape) && wasInOneInk(before.partsOf(shape.id()));
-        keepVisible(shape, former, wordsToBear(shape, words, before, reader), ground, reader);
+        keepVisible(shape, before, words, ground, reader);
         if (isWhole && !isInOneInk(shape) && shape.fill().kind() == FillType::Solid)
             setLineFill(shape, shape.fill());
         keepOpenLine(shape, former, reader);

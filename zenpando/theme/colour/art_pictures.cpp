@@ -5,6 +5,7 @@
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/tinted_art.h"
 
 #include "host/document/design.h"
@@ -13,7 +14,6 @@
 #include "host/drawing/abstractshape.h"
 
 #include <algorithm>
-#include <cmath>
 #include <map>
 #include <set>
 
@@ -98,25 +98,14 @@ private:
 
     PictureAtomPtr tinted(const PictureAtomPtr& own)
     {
-        constexpr int alike = 30;          // degrees
-        constexpr double mostPixels = 4e6; // more can't be seen
+        constexpr int alike = 30; // degrees
         const std::optional<ArtHue> hue = hueOf(*own);
         if (!hue || !hue->isOnly)
             return nullptr;
         const QRgb ownColor = QColor::fromHsv(hue->hue, 255, 255).rgb();
         if (m_first == m_now || (isColored(m_now) && hueDistance(ownColor, m_now) <= alike) || isSharedByStaying(*hue))
             return own;
-        const QImage whole = own->image().toImage();
-        const double pixels = double(whole.width()) * whole.height();
-        QImage art = artInHueOf(m_now,
-                                pixels > mostPixels ? whole.scaled(whole.size() * std::sqrt(mostPixels / pixels),
-                                                                   Qt::KeepAspectRatio, Qt::SmoothTransformation)
-                                                    : whole,
-                                *hue);
-        const double scale = double(art.width()) / whole.width(); // it stays as large in points
-        art.setDotsPerMeterX(qRound(whole.dotsPerMeterX() * scale));
-        art.setDotsPerMeterY(qRound(whole.dotsPerMeterY() * scale));
-        return pictureWithOriginal(art, *own);
+        return pictureWithOriginal(artInHueOf(m_now, ofSeenPixels(own->image().toImage()), *hue), *own);
     }
 
     bool isSharedByStaying(const ArtHue& hue) const

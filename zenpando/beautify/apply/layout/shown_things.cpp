@@ -51,12 +51,6 @@ double coveredShareOf(const QRectF& photo, const DrawingShapes& shapes, DrawingS
     return coveredShare(photo, panels);
 }
 
-bool isBlockArrow(const drawing::AbstractShape& shape)
-{
-    const std::optional<drawing::Geometry2D> form = shape.geometry();
-    return form && form->presetName().endsWith("Arrow") && !shape.hasText();
-}
-
 // Lines below a headline or between columns end beside nothing, or along one thing.
 bool joinsTwo(const drawing::AbstractShape& line, const DrawingShapes& shapes)
 {
@@ -103,7 +97,8 @@ bool isRingOnPicture(const drawing::AbstractShape& shape, const DrawingShapes& s
 bool isPointerOfUser(const drawing::AbstractShape& shape, const DrawingShapes& shapes)
 {
     return !KBeautifyShapeUnit(&shape.api()).isBeautifyUnit() &&
-           (isArrow(shape.api()) || isBlockArrow(shape) || joinsTwo(shape, shapes) || isRingOnPicture(shape, shapes));
+           (isArrow(shape.api()) || isBlockArrow(shape.api()) || joinsTwo(shape, shapes) ||
+            isRingOnPicture(shape, shapes));
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 
 #include <algorithm>
@@ -18,12 +19,6 @@ constexpr std::array levels{0.0, 0.5, 1.0}; // top, middle and foot
 double heightOf(const QRectF& picture, double level)
 {
     return picture.top() + level * picture.height();
-}
-
-bool areBeside(const QRectF& one, const QRectF& other)
-{
-    return (one.right() <= other.left() || other.right() <= one.left()) && one.top() < other.bottom() &&
-           other.top() < one.bottom();
 }
 
 bool isRemark(Shape& shape, double pageHeight)
@@ -71,7 +66,7 @@ void PictureRows::level(const std::vector<SlideBlock>& blocks, QVector<QRectF>& 
     };
     for (int one = 0; one < places.size(); ++one)
         for (int other = 0; other < one; ++other)
-            if (areBeside(places[one], places[other])) {
+            if (areSideBySide(places[one], places[other])) {
                 const double by = unevenness(blocks[size_t(one)], places[one], blocks[size_t(other)], places[other]);
                 raise(by > 0 ? one : other, std::abs(by));
             }
@@ -103,7 +98,7 @@ double PictureRows::unevenness(const SlideBlock& one, const QRectF& place, const
 bool PictureRows::stayInRow(const Part& one, const Part& other, const ShapeFrames& frames) const
 {
     const QRectF &first = frames[one.number], &second = frames[other.number];
-    if (!areBeside(one.frame, other.frame) || !areBeside(first, second))
+    if (!areSideBySide(one.frame, other.frame) || !areSideBySide(first, second))
         return true;
     constexpr double alike = 0.3, little = 0.1;
     const double ratio = one.frame.height() / other.frame.height(), now = first.height() / second.height();
@@ -126,8 +121,9 @@ bool PictureRows::textsStayLevel(const ShapeFrames& frames) const
         for (const Part& other : m_texts) {
             const QRectF &first = frames[one.number], &second = frames[other.number];
             const double former = one.frame.top() - other.frame.top();
-            if (!first.isNull() && !second.isNull() && areBeside(one.frame, other.frame) && areBeside(first, second) &&
-                std::abs(former) < m_level && std::abs(first.top() - second.top() - former) > m_level)
+            if (!first.isNull() && !second.isNull() && areSideBySide(one.frame, other.frame) &&
+                areSideBySide(first, second) && std::abs(former) < m_level &&
+                std::abs(first.top() - second.top() - former) > m_level)
                 return false;
         }
     return true;

@@ -5,6 +5,7 @@
 #include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/document/slides/readable/text_grounds.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
@@ -23,6 +24,7 @@
 using namespace BEAUTIFYDOCUMENT;
 using drawing::Color;
 using drawing::Fill;
+using readable::isLighter;
 using theme_color::CellFillAgent;
 using theme_color::isAsLightAsTint;
 
@@ -64,11 +66,6 @@ QRgb wordsOfHueOf(QRgb ground, const CellFillAgent& cell, const Theme& theme) //
     const auto found = std::ranges::find_if(
         runs, [&](const TextRun& run) { return run.isVisible && theme_color::areInShadeOf(ground, run); });
     return found == runs.end() ? 0 : plainColorOf(found->fill, theme);
-}
-
-bool isLighter(QRgb one, QRgb other)
-{
-    return drawing::relativeLuminance(one) > drawing::relativeLuminance(other);
 }
 
 // Darker, a pale violet would glare.

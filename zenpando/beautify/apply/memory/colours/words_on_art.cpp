@@ -2,9 +2,9 @@
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
+#include "zenpando/beautify/apply/memory/logos/seen_pages.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -26,15 +26,23 @@ constexpr int sameHue = 20; // degrees
 
 bool showsLargePicture(_Slide& slide)
 {
-    const Shape* ground = pageOfGround(slide).background().item(1);
-    if (ground && ground->fill().kind() == drawing::FillType::Picture)
-        return true;
-    for (SlideBase* page = slide.parentPage(); page; page = page->parentPage())
-        if (std::ranges::any_of(page->shapes().range(), [](const Shape* shape) {
-                return shape->drawing().isPicture() && theme_color::isAlongEdge(*shape);
-            }))
-            return true;
-    return false;
+    bool isFound = seen_pages::groundOf(slide).hasBlip();
+    seen_pages::forEachPage(slide, [&](SlideBase& page) {
+        isFound = isFound || (&page != &slide && std::ranges::any_of(page.shapes().range(), [](const Shape* shape) {
+                      return shape->drawing().isPicture() && theme_color::isAlongEdge(*shape);
+                  }));
+    });
+    return isFound;
+}
+
+bool hasColoredWords(const DrawingShapes& leaves, const drawing::SchemeColorInterpreter& theme)
+{
+    return std::ranges::any_of(leaves, [&](const drawing::AbstractShape* leaf) {
+        return std::ranges::any_of(textRunsOf(leaf->api()), [&](const TextRun& run) {
+            const auto paint = run.isVisible ? colored::paintOf(run.fill, theme) : std::nullopt;
+            return paint && isColored(paint->color);
+        });
+    });
 }
 
 std::vector<QRgb> paintedPage(_Slide& slide)
@@ -80,14 +88,14 @@ bool isSmallSign(const drawing::AbstractShape& leaf, const QSizeF& page)
 
 WordsOnArt::WordsOnArt(_Slide& slide)
 {
-    if (!showsLargePicture(slide))
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    if (!hasColoredWords(leaves, theme) || !showsLargePicture(slide))
         return;
     m_page = paintedPage(slide);
     const std::optional<QRgb> art = strongColorOf(m_page);
     if (!art)
         return;
-    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
     const auto isOfArt = [&](const std::optional<colored::Paint>& paint) {
         return paint && isColored(paint->color) && hueDistance(paint->color, *art) <= sameHue;
     };

@@ -251,7 +251,9 @@ void regainGaps(_Slide& former, _Slide& now)
             }));
         };
         // The title stands by the rule of its look, or has no room further down.
-        if (const bool isTitle = texts[i]->isTitle(); (isTitle && way < 0) || (!move(false) && isTitle))
+        const bool isTitle = texts[i]->isTitle();
+        const bool hasMoved = !(isTitle && way < 0) && move(false);
+        if (isTitle && !hasMoved)
             move(true);
     }
 }

@@ -156,21 +156,6 @@ std::vector<QRgb> inksOfAreas(const QImage& picture)
     return inks;
 }
 
-// With no more pixels than can be seen, and as large in points.
-QImage ofSeenPixels(const QImage& picture)
-{
-    constexpr double most = 4e6;
-    const double pixels = double(picture.width()) * picture.height();
-    if (pixels <= most)
-        return picture;
-    QImage smaller =
-        picture.scaled(picture.size() * std::sqrt(most / pixels), Qt::KeepAspectRatio, Qt::SmoothTransformation);
-    const double scale = double(smaller.width()) / picture.width();
-    smaller.setDotsPerMeterX(qRound(picture.dotsPerMeterX() * scale));
-    smaller.setDotsPerMeterY(qRound(picture.dotsPerMeterY() * scale));
-    return smaller;
-}
-
 QImage turnedDark(const QImage& picture, QRgb ground, Letters letters)
 {
     QImage flat(picture.size(), QImage::Format_RGB32);

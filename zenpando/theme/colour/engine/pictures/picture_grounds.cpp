@@ -78,6 +78,20 @@ QImage wholeImage(const drawing::PictureAtom& picture)
                                            : picture.image().toImage(own.scaled(longest, longest, Qt::KeepAspectRatio));
 }
 
+QImage ofSeenPixels(const QImage& picture)
+{
+    constexpr double most = 4e6;
+    const double pixels = double(picture.width()) * picture.height();
+    if (pixels <= most)
+        return picture;
+    QImage smaller =
+        picture.scaled(picture.size() * std::sqrt(most / pixels), Qt::KeepAspectRatio, Qt::SmoothTransformation);
+    const double scale = double(smaller.width()) / picture.width();
+    smaller.setDotsPerMeterX(qRound(picture.dotsPerMeterX() * scale));
+    smaller.setDotsPerMeterY(qRound(picture.dotsPerMeterY() * scale));
+    return smaller;
+}
+
 QImage pixelsOf(const Shape& picture)
 {
     const PictureAtomPtr atom = shownAsItIs(picture);

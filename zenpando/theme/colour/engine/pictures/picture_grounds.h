@@ -18,6 +18,7 @@ constexpr int noise = 10; // between the channels of one colour, in files that l
 bool hasClearedWhite(const drawing::Blip& picture);
 
 QImage wholeImage(const drawing::PictureAtom& picture); // large enough if its file has lines and areas
+QImage ofSeenPixels(const QImage& picture);             // with no more than can be seen, and as large in points
 QImage pixelsOf(const Shape& picture);  // as large as can be seen; null for what has other colours than its file
 QImage pixelsOfLogo(const Shape& logo); // drawn if its file has lines and areas
 bool showPixels(Shape& picture, const QImage& turned); // see takeFormerDrawingBack

@@ -109,12 +109,6 @@ bool hasLightWords(const TextRuns& words, const drawing::SchemeColorInterpreter&
     });
 }
 
-bool isBlockArrow(const Shape& shape)
-{
-    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
-    return form && form->presetName().endsWith("Arrow") && !shape.drawing().hasText();
-}
-
 // Where the page is darker below one of several boxes, this is no reason to tell it from the others.
 HRESULT makeAlike(const std::vector<Shape*>& boxes, const SlideGrounds& page)
 {
