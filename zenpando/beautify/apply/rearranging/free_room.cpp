@@ -31,11 +31,19 @@ struct Lights {
             lightest[channel] = all[all.size() - 1 - tail];
         }
     }
-    bool isLike(const Lights& other) const
+    bool isLike(const Lights& other, int difference = visibly) const
     {
         for (size_t channel = 0; channel < darkest.size(); ++channel)
-            if (darkest[channel] < other.darkest[channel] - visibly ||
-                lightest[channel] > other.lightest[channel] + visibly)
+            if (darkest[channel] < other.darkest[channel] - difference ||
+                lightest[channel] > other.lightest[channel] + difference)
+                return false;
+        return true;
+    }
+    bool isPlain() const
+    {
+        constexpr int hardly = 3;
+        for (size_t channel = 0; channel < darkest.size(); ++channel)
+            if (lightest[channel] - darkest[channel] > hardly)
                 return false;
         return true;
     }
@@ -86,9 +94,12 @@ QRectF freeRoom(_Slide& slide, const QRectF& content, const QVector<QRectF>& obs
     return room;
 }
 
+// Where words stood on one plain colour, faint art is seen behind them, too.
 bool hasLikeGround(const SlideGrounds& page, const QRectF& place, const QRectF& former)
 {
-    return Lights(page, place).isLike(Lights(page, former));
+    constexpr int faintly = 14;
+    const Lights was(page, former);
+    return Lights(page, place).isLike(was, was.isPlain() ? faintly : visibly);
 }
 
 bool isSeenOn(const SlideGrounds& page, const QRectF& panel)

@@ -60,6 +60,11 @@ bool partsWell(const text::TextBody& body)
     return false;
 }
 
+double firstLineOf(const Shape& text) // its height, in points
+{
+    return text.drawing().textBody()->layout().lineRectangle(0).height() / twipsPerPoint;
+}
+
 int pointsIn(const text::TextBody& body)
 {
     int count = 0;
@@ -115,7 +120,8 @@ ShapeFrame inTwoColumns(Shape& text, const QRectF& room)
 
 std::pair<ShapeFrame, ShapeFrame> besideEachOther(Shape& title, Shape& text, const QRectF& room, bool isFromRight)
 {
-    constexpr double shareOfTitle = 0.3, gap = 0.05; // of the room's width
+    constexpr double shareOfTitle = 0.3, gap = 0.05;          // of the room's width
+    const double lowest = 0.58 * text.page().size().height(); // else the page is crowded above and empty below
     constexpr int mostLines = 4;
     QRectF head(room.topLeft(), QSizeF(shareOfTitle * room.width(), room.height()));
     QRectF words(room);
@@ -135,6 +141,9 @@ std::pair<ShapeFrame, ShapeFrame> besideEachOther(Shape& title, Shape& text, con
             return E_FAIL;
         for (auto [shape, place] : {std::pair(&title, &head), {&text, &words}})
             place->setHeight(shape->drawing().textBody()->textRectangle().height() / twipsPerPoint);
+        if (words.bottom() < lowest)
+            return E_FAIL;
+        words.translate(0, std::max(0.0, (firstLineOf(title) - firstLineOf(text)) / 2));
         found = {withMargins(head, title), withMargins(words, text)};
         return E_FAIL; // this was a trial
     });

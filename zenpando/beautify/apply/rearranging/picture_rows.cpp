@@ -146,3 +146,24 @@ bool PictureRows::stayIn(const ShapeFrames& frames) const
                                        }));
            });
 }
+
+void standBelowPictures(const std::vector<SlideBlock>& blocks, QVector<QRectF>& places, double lowest,
+                        const std::function<double(int text, double width)>& heightOf)
+{
+    constexpr double beside = 4, near = 20; // points
+    const auto isRightBelow = [](const SlideBlock& text, const SlideBlock& picture) {
+        return text.kind == RoomBlock::Text && picture.kind == RoomBlock::Picture &&
+               text.frame.left() > picture.frame.left() - beside &&
+               text.frame.right() < picture.frame.right() + beside &&
+               std::abs(text.frame.top() - picture.frame.bottom()) < near;
+    };
+    for (int text = 0; text < places.size(); ++text)
+        for (int picture = 0; picture < places.size(); ++picture) {
+            const QRectF& above = places[picture];
+            if (!isRightBelow(blocks[size_t(text)], blocks[size_t(picture)]) || places[text].top() < above.bottom() - 1)
+                continue;
+            const double height = heightOf(blocks[size_t(text)].shapes.front(), above.width());
+            if (places[text].top() + height < lowest + 1)
+                places[text] = QRectF(above.left(), places[text].top(), above.width(), height);
+        }
+}

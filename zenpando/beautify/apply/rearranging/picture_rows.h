@@ -4,6 +4,8 @@
 #include "zenpando/beautify/apply/rearranging/blocks.h"
 #include "zenpando/beautify/apply/rearranging/rearranging.h"
 
+#include <functional>
+
 class PictureRows
 {
 public:
@@ -32,3 +34,7 @@ private:
     std::vector<Part> m_remarks;
     std::vector<Part> m_texts;
 };
+
+// What stood right below a picture, no wider than that, does so where it comes below it again, down to the lowest line.
+void standBelowPictures(const std::vector<SlideBlock>& blocks, QVector<QRectF>& places, double lowest,
+                        const std::function<double(int text, double width)>& heightOf);

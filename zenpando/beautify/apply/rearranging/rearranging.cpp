@@ -123,7 +123,7 @@ public:
         const double margin = std::max(leastMargin * copy.size().width(), std::min(head.left(), content.left()));
         m_roomWithHead = content.isEmpty() ? content : freeRoom(copy, content, obstacles, margin, foot);
         if (m_blocks.title >= 0)
-            obstacles.append(seenPlace(*m_shapes[size_t(m_blocks.title)]));
+            obstacles.append(placeWithAir(*m_shapes[size_t(m_blocks.title)]));
         m_room = content.isEmpty() ? content : freeRoom(copy, content, obstacles, margin, foot);
     }
 
@@ -146,6 +146,17 @@ private:
         ShapeFrames frames;
         QVector<QRectF> places;
     };
+
+    // What stands clear of the title gets no closer to it than its letters are high.
+    QRectF placeWithAir(Shape& title) const
+    {
+        const QRectF head = seenPlace(title);
+        double air = title.textFrame().textRange().run(1).font().size();
+        for (const QRectF& one : m_now.places)
+            if (one.left() < head.right() && head.left() < one.right())
+                air = std::min(air, one.top() - head.bottom());
+        return head.adjusted(0, 0, 0, std::max(0.0, air));
+    }
 
     std::vector<ShapeFrames> findForText()
     {
@@ -263,6 +274,8 @@ private:
             m_rows.level(m_blocks.blocks, division.places);
             if (!beginWithTitle(division.places))
                 continue;
+            standBelowPictures(m_blocks.blocks, division.places, m_room.bottom(),
+                               [this](int shape, double width) { return heightsOf(shape)(width); });
             if (const Candidate one = candidate(division.places); keepsLead(division.places) &&
                                                                   keepsRows(division.places) &&
                                                                   (!isLike(one, m_now) || division.growth > clearly))

@@ -100,14 +100,16 @@ TEST_F(Rearranging, ExchangesAPictureAndTheDrawnTextBesideItWithAllThatBelongsTo
     for (const double top : {160., 240., 320.})
         made.shape().text("Water every day").lastShape().setFrame({80, top, 300, 60});
     made.shape(1, 2).setFrame({80, 390, 380, 60});
-    made.shape().lastShape().setFrame({70, 160, 0, 280}); // a line at their side
+    made.shape().lastShape().setFrame({70, 160, 0, 280});  // a line at their side
+    made.shape().lastShape().setFrame({890, 465, 40, 40}); // in the page's corner
     const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
     ASSERT_EQ(offers.size(), 1u);
     const ShapeFrames& frames = offers.front();
     EXPECT_TRUE(frames[0].isNull());
+    EXPECT_TRUE(frames.last().isNull());
     EXPECT_LT(frames[2].right(), frames[1].left());
     const double way = frames[1].left() - made.shape(1, 2).frame().left();
-    for (int i = 1; i < frames.size(); ++i)
+    for (int i = 1; i < frames.size() - 1; ++i)
         if (i != 2) {
             EXPECT_NEAR(frames[i].left() - made.shape(1, i + 1).frame().left(), way, 0.1) << i;
         }
@@ -201,6 +203,15 @@ TEST_F(Rearranging, TearsNothingApart)
          [&](Deck& made) {
              addRows(made, 60, 160);
              made.picture(plainImage(Qt::red)).lastShape().setFrame({430, 160, 40, 200});
+         },
+         false},
+        {"a picture beside others",
+         [&](Deck& made) {
+             for (const double top : {160., 280.}) {
+                 made.picture(plainImage(Qt::red)).lastShape().setFrame({60, top, 130, 80});
+                 made.shape().text("Water every day").lastShape().setFrame({60, top + 85, 130, 30});
+                 made.shape().text("Water every day").lastShape().setFrame({230, top, 130, 60});
+             }
          },
          false},
         {"a picture in a faint window",
@@ -315,6 +326,26 @@ TEST_F(Rearranging, LetsNoPictureGrowIntoTheTitle)
             EXPECT_FALSE(offer[2].intersects(boundsOf(title.textFrame().textRange())));
 }
 
+TEST_F(Rearranging, KeepsTheAirBelowTheTitleAndWordsBelowTheirPicture)
+{
+    const QString remark = "They need no water until the end of June, and the first beans are ripe in July.";
+    Deck made = textBesidePicture();
+    made.shape(1, 1).setFrame({60, 30, 840, 50});
+    made.shape(1, 1).textFrame().textRange().font().setSize(40);
+    made.shape(1, 2).setFrame({60, 190, 400, 200});
+    made.shape(1, 3).setFrame({520, 190, 300, 200});
+    made.textBox(remark).lastShape().setFrame({520, 392, 300, 40});
+    made.lastShape().textFrame().textRange().font().setSize(12);
+    const TextRange title = made.shape(1, 1).textFrame().textRange();
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_FALSE(offers.empty());
+    for (const ShapeFrames& offer : offers) {
+        EXPECT_GT(std::min(offer[1].top(), offer[2].top()), title.boundTop() + title.boundHeight() + 35);
+        if (offer[3].top() > offer[2].bottom() - 5)
+            EXPECT_NEAR(offer[3].center().x(), offer[2].center().x(), 2);
+    }
+}
+
 TEST_F(Rearranging, RefusesFramesOfAnotherSlide)
 {
     Deck made = textBesidePicture();
@@ -333,20 +364,43 @@ TEST_F(Rearranging, PutsAListInTwoColumnsOrBesideItsTitle)
         points << QString(plant) + " by the river";
     Shape& list = made.textBox(points.join('\r')).lastShape();
     list.textFrame().setAutoSize(FitNone);
-    list.textFrame().textRange().font().setSize(20);
-    list.setFrame({60, 130, 840, 280});
+    list.textFrame().textRange().font().setSize(30);
+    list.setFrame({60, 130, 840, 330});
 
     const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
     ASSERT_EQ(offers.size(), 2u);
     EXPECT_TRUE(offers[0][0].isNull());
     EXPECT_EQ(offers[0][1].columns, 2);
-    EXPECT_LT(offers[0][1].height(), 200);
+    EXPECT_LT(offers[0][1].height(), 230);
     EXPECT_LT(offers[1][0].right(), offers[1][1].left());
-    EXPECT_NEAR(offers[1][0].top(), offers[1][1].top(), 1);
+    EXPECT_GT(offers[1][1].top(), offers[1][0].top() + 2); // the first lines are level
 
     ASSERT_EQ(inStep(made.presentation(), "Layout", [&] { return rearrange(made.on(1), offers[0]); }), S_OK);
     EXPECT_EQ(list.textFrame().columnCount(), 2);
-    EXPECT_EQ(list.textFrame().textRange().font().size(), 20);
+    EXPECT_EQ(list.textFrame().textRange().font().size(), 30);
+}
+
+TEST_F(Rearranging, LeavesNoHalfOfThePageEmptyAndNoListOnArtThatItKeptClearOf)
+{
+    for (const bool hasArt : {false, true}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        made.shape(1, 1).textFrame().textRange().setText("Gardens");
+        made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        made.shape(1, 1).setFrame({60, 40, 500, 60});
+        Shape& list = made.textBox("Beans\rPeas\rRoses\rLilies\rApples\rPears").lastShape();
+        list.textFrame().setAutoSize(FitNone);
+        list.textFrame().textRange().font().setSize(20);
+        list.setFrame({60, 130, 840, 280});
+        if (hasArt) {
+            Shape& disc = *made.on(1).layout()->shapes().addShape("ellipse", 500, 100, 400, 400);
+            disc.setFill(drawing::Fill::solid(drawing::Color::fromRgb(qRgb(230, 230, 230))));
+            disc.lineFormat().setVisible(false);
+        }
+        const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+        EXPECT_EQ(offers.size(), hasArt ? 0u : 1u);
+        for (const ShapeFrames& offer : offers)
+            EXPECT_EQ(offer[1].columns, 2);
+    }
 }
 
 TEST_F(Rearranging, LaysNoLinesCloserTogether)

@@ -33,7 +33,8 @@ struct Side {
     QRectF place;
     QRectF frame; // with the room that its texts leave free
     int letters = 0;
-    double figure = 0; // the largest picture, chart or table, as a share of the place
+    double figure = 0;  // the largest picture, chart or table, as a share of the place
+    double figures = 0; // all of them
 
     void add(const Item& item)
     {
@@ -56,19 +57,22 @@ bool isFigure(const drawing::AbstractShape& leaf)
 
 void weigh(Side& side, const std::vector<Shape*>& shapes)
 {
-    double largest = 0;
+    double largest = 0, all = 0;
     for (const Item& item : side.items) {
         side.frame |= shapes[size_t(item.number)]->frame();
         for (const drawing::AbstractShape* leaf :
              collectRangeShapes(ShapeRange({shapes[size_t(item.number)]}), Collect::Leaves)) {
             if (isFigure(*leaf)) {
-                largest = std::max(largest, areaOf(leaf->api().frame()));
+                const double area = areaOf(leaf->api().frame());
+                largest = std::max(largest, area);
+                all += area;
                 continue;
             }
             side.letters += leaf->hasText() ? leaf->textBody()->text().simplified().size() : 0;
         }
     }
     side.figure = largest / std::max(1.0, areaOf(side.place));
+    side.figures = all / std::max(1.0, areaOf(side.place));
 }
 
 // Parted by the widest gap that runs through all of them.
@@ -110,7 +114,7 @@ bool areFigureAndText(const Side& one, const Side& other)
 {
     constexpr double large = 0.4, small = 0.15;
     constexpr int fewLetters = 20, timesMore = 2;
-    return one.figure > large && other.figure < small && other.letters > fewLetters &&
+    return one.figure > large && other.figures < small && other.letters > fewLetters &&
            other.letters > timesMore * one.letters;
 }
 
@@ -157,6 +161,16 @@ bool areApart(const Side& one, const Side& other, const std::vector<Shape*>& sha
     });
 }
 
+// A mark in a corner of the page adorns that, not what stands above it.
+bool isInCorner(Shape& shape, const QRectF& place, const QSizeF& page)
+{
+    constexpr double small = 0.02, near = 0.15; // of the page
+    const auto isAtEnd = [](double middle, double length) { return std::min(middle, length - middle) < near * length; };
+    return !shapeHasText(&shape) && !isFigure(shape.drawing()) && !isGroupApiShape(&shape) &&
+           areaOf(place) < small * page.width() * page.height() && isAtEnd(place.center().x(), page.width()) &&
+           isAtEnd(place.center().y(), page.height());
+}
+
 struct Content {
     std::vector<Item> moving;
     std::vector<Item> staying; // head, foot, and what belongs to the deck
@@ -177,7 +191,7 @@ Content contentOf(_Slide& slide, int title, const std::vector<Shape*>& shapes)
             continue;
         const double middle = place.center().y();
         const bool stays = i == title || isHeaderOrFooter(shape) || std::ranges::count(fixtures, &shape) > 0 ||
-                           middle < headEnd || middle > foot * page.height();
+                           middle < headEnd || middle > foot * page.height() || isInCorner(shape, place, slide.size());
         (stays ? content.staying : content.moving).push_back({i, place});
     }
     return content;
