@@ -275,3 +275,18 @@ HRESULT fitPlacesIntoRoom(_Slide& copy, const QRectF& room, PlacesInRoom* fitted
     *fitted = {own, {left, top, width, height}};
     return layoutShapesInRect(fitted->to, shapes);
 }
+
+HRESULT mirrorPlaces(_Slide& templateSlide)
+{
+    const double width = templateSlide.size().width();
+    for (Shape* shape : templateSlide.shapes().range()) {
+        if (isTitle(*shape) || isHeaderOrFooter(*shape))
+            continue;
+        HRESULT code = shape->setLeft(float(width - shape->frame().right()));
+        if (succeeded(code) && !shape->drawing().isPicture() && !shape->table())
+            code = shape->flip(Shape::Horizontal);
+        if (failed(code))
+            return code;
+    }
+    return S_OK;
+}

@@ -24,3 +24,6 @@ bool tablesStandInRoom(_Slide& slide, const QRectF& room);
 
 // Moves the places of a template's slide into the room, all but its title, and shrinks them where they need more.
 HRESULT fitPlacesIntoRoom(_Slide& copy, const QRectF& room, PlacesInRoom* fitted);
+
+// For words that are read from the right: the first item comes there. All but the title.
+HRESULT mirrorPlaces(_Slide& templateSlide);

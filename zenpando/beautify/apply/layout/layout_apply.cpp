@@ -20,6 +20,7 @@
 #include "zenpando/beautify/apply/layout/text_sizes.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/apply/memory/words/reading_directions.h"
 #include "zenpando/beautify/apply/slide_insertion.h"
 #include "zenpando/beautify/identify/kcorrectprevtext.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
@@ -90,6 +91,8 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
     HRESULT code = hasOverlying ? tagOverlyingPairs(slide) : S_OK;
     if (succeeded(code))
         code = clearAdjustLayoutIds(slide);
+    if (succeeded(code) && choice.keepsRoom && ReadingDirections(slide).areFromTheRight())
+        code = mirrorPlaces(templateSlide);
     if (failed(code))
         return code;
 

@@ -249,10 +249,14 @@ TEST(SlideMemory, wordsThatReadFromTheRightGoOnDoingSo)
     };
     made.tool().change([&] { return setDirection(1, AlignRight); });
     ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return setDirection(0, AlignLeft); });
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            title.textFrame().textRange().setText(QString::fromUtf8("תכנון\rהחומרה.")); // a heading and its text
+            return setDirection(0, AlignLeft);
+        });
     }),
               S_OK);
     EXPECT_EQ(body.paragraphProperties(0).get(text::RightToLeft), 1);
+    EXPECT_EQ(body.paragraphProperties(body.length() - 1).get(text::RightToLeft), 1);
     EXPECT_EQ(title.textFrame().textRange().paragraphFormat().alignment(), AlignRight);
     EXPECT_LT(title.frame().right(), 760);
 }

@@ -57,12 +57,23 @@ bool ReadingDirections::areFromTheRight() const
     return m_letters > 0;
 }
 
+// A design can part a heading from what it says.
+QHash<QString, int>::const_iterator ReadingDirections::formerOf(const QString& words) const
+{
+    const auto whole = m_fromTheRight.find(words);
+    return whole != m_fromTheRight.end() || !words.isRightToLeft()
+               ? whole
+               : std::find_if(m_fromTheRight.keyBegin(), m_fromTheRight.keyEnd(), [&](const QString& former) {
+                     return former.startsWith(words) || former.endsWith(words);
+                 }).base();
+}
+
 void ReadingDirections::keep(_Slide& slide) const
 {
     if (m_fromTheRight.isEmpty())
         return;
     forEachParagraph(slide, [&](const QString& words, text::TextBody& body, const text::TextSpan& span) {
-        const auto former = m_fromTheRight.find(words);
+        const auto former = formerOf(words);
         const text::PropertySet look = body.paragraphProperties(span.start);
         if (former == m_fromTheRight.end())
             return;

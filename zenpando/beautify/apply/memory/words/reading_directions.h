@@ -16,6 +16,8 @@ public:
     void keep(_Slide& slide) const; // inside the caller's step
 
 private:
+    QHash<QString, int>::const_iterator formerOf(const QString& words) const;
+
     QHash<QString, int> m_fromTheRight; // by their words, and how they are aligned
     int m_letters = 0;                  // more of those that read from the right
 };
