@@ -192,7 +192,7 @@ Arrangement::Arrangement(_Slide& slide)
         if (!all.isEmpty())
             m_boxes.append(all);
         m_isCut |= !all.isEmpty() && !QRectF({}, m_page).adjusted(-4, -4, 4, 4).contains(all);
-        m_brokenWords += brokenWordCount(api);
+        m_brokenWords += brokenWordCount(api) + hasTornLine(*body);
         m_spilling += textOverflowsFrame(shape);
     }
 
@@ -467,7 +467,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     if (growth.largest <= 1 + little &&
         ((growth.mean < worthBreaking && breaksLines(former)) || (growth.mean < worthGaps && hasUnevenCards())))
         return "lines";
-    if (squeezesTexts(former))
+    if (squeezesTexts(former, std::max(growth.largest, growth.mean * growth.mean)))
         return "column";
     const bool hasGrown = growth.largest > 1 + little || growth.mean > 1 + little;
     const bool hasSubpoints = std::ranges::any_of(former.m_texts, [](const Text& one) { return one.level > 0; });

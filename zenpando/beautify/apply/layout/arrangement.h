@@ -78,7 +78,7 @@ private:
     QHash<int, QStringList> listsByShape() const;
     QRectF boxOf(const QStringList& texts) const;
     bool keepsListsApart(const Arrangement& former) const;
-    bool squeezesTexts(const Arrangement& former) const;
+    bool squeezesTexts(const Arrangement& former, double gain) const; // by how much something else has grown
     bool keepsEdges(const Arrangement& former) const;
     int textsOnEdges() const;
     bool breaksLines(const Arrangement& former) const;

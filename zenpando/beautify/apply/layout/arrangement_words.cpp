@@ -155,10 +155,11 @@ bool Arrangement::keepsListsApart(const Arrangement& former) const
 
 // Into a column of a few words, where they had more room. A headline may stand beside the rest, and a heading on a
 // label may have two lines.
-bool Arrangement::squeezesTexts(const Arrangement& former) const
+bool Arrangement::squeezesTexts(const Arrangement& former, double gain) const
 {
-    constexpr double narrow = 10;        // times the size of its letters
-    constexpr double clearlyMore = 1.25; // lines
+    constexpr double worthIt = 1.3;
+    const double narrow = gain > worthIt ? 10 : 12; // times the size of its letters
+    constexpr double clearlyMore = 1.25;            // lines
     const auto head = std::ranges::max_element(former.m_texts, {}, &Text::letters);
     double widths = 0, lines = 0, formerLines = 0;
     for (const Text& one : former.m_texts)

@@ -356,6 +356,23 @@ TEST_F(Layouts, oneAfterTheOtherHaveTheRoomOfTheFirst)
     EXPECT_EQ(widthAfter(wide), first);
 }
 
+TEST_F(Layouts, beginAtTheRightForWordsThatAreReadFromThere)
+{
+    Garden garden;
+    text::PropertySet direction(text::PropertySet::Kind::Paragraph);
+    direction.set(text::RightToLeft, 1);
+    direction.set(text::ParagraphAlignment, AlignRight);
+    garden.body->drawing().textBody()->apply(direction, 0, garden.body->drawing().textBody()->length());
+    const KRecognitionStoreScope inForce(garden.reading);
+    LayoutChoice choice;
+    choice.keepsRoom = true;
+    Deck design = deck().slide();
+    addItems(design, 2);
+    ASSERT_EQ(lay(garden.slide(), design, garden.pairs.mid(1), choice), S_OK);
+    Shapes& shapes = garden.slide().shapes();
+    EXPECT_GT(shapes.item("l_h_f 1_1_1")->left(), shapes.item("l_h_f 1_2_1")->left());
+}
+
 TEST_F(Layouts, inTheDecksLookStandWhereItHasItsContent)
 {
     Deck made = deck().slide().textBox("Our garden").at(300, 20, 600, 40); // no title by its kind
@@ -605,6 +622,11 @@ TEST_F(Layouts, areJudgedByWhatIsSeenBeforeAndAfter)
                  {"headline", [](auto&, Shape& text, auto&, auto&) { text.setTop(94); }},
                  {"page", [](auto&, Shape& text, auto&, auto&) { text.setTop(470); }},
                  {"words", [](auto&, Shape& text, auto&, auto&) { text.setWidth(60); }},
+                 {"words", // a number without its unit
+                  [](auto&, Shape& text, auto&, auto&) {
+                      text.textFrame().textRange().setText("Beans, 25 kg");
+                      text.setWidth(text.textFrame().textRange().boundWidth() + 5); // less than with its margins
+                  }},
                  {"lines", [](auto&, Shape& text, auto&, auto&) { text.setWidth(110); }},
                  {"lines", // a full card, and one with a lone word
                   [](auto&, auto&, auto&, _Slide& slide) {
@@ -655,7 +677,7 @@ TEST_F(Layouts, areRefusedWhereTheySqueezeOrTurnWhatIsSaidBesideATable)
          [](auto&, Shape& text, Shape& remark, Shape& table) {
              text.setWidth(880), remark.setWidth(70), table.setWidth(535);
          }},
-        {"column", [](auto&, Shape& text, auto&, auto&) { text.setWidth(170); }}};
+        {"column", [](auto&, Shape& text, auto&, auto&) { text.setWidth(235); }}};
     for (const auto& one : cases) {
         Deck made = deck().slide().textBox("All that we need for it").at(60, 40, 800, 60);
         Shape& title = made.lastShape();
