@@ -173,8 +173,8 @@ void shareLightness(std::vector<Ink>& inks, const TextContrasts& before, const d
         std::map<QRgb, std::vector<Ink*>> texts; // by their former colours
         for (; first != last; ++first)
             if (const TextContrasts::Stretch* former = formerOf(*first->seen, before);
-                former && former->color && former->contrast >= unseen && !isColored(*former->color) &&
-                (!former->isTitle || first->isNew) && !shape->isCell())
+                former && former->color && former->contrast >= unseen && (!former->isTitle || first->isNew) &&
+                !shape->isCell())
                 texts[*former->color].push_back(&*first);
         for (const auto& [former, ofShape] : texts) {
             std::vector<QRgb> grounds;
@@ -191,7 +191,10 @@ void shareLightness(std::vector<Ink>& inks, const TextContrasts& before, const d
     for (const Boxes& boxes : alike) {
         const auto lighter = std::ranges::count_if(
             boxes.texts, [&](const Ink* ink) { return isLighter(ink->color.toRgb(theme), meanOf(ink->seen->ground)); });
-        if (lighter == 0 || lighter == long(boxes.texts.size()))
+        const bool haveKeptHue = isColored(boxes.former) && std::ranges::none_of(boxes.texts, [](const Ink* ink) {
+                                     return ink->isNew && isForPlainTexts(ink->color);
+                                 });
+        if (lighter == 0 || lighter == long(boxes.texts.size()) || haveKeptHue)
             continue;
         if (const std::optional<Color> common = plainColorForAll(boxes.texts, theme);
             common && !makesDim(*common, boxes.texts, theme))

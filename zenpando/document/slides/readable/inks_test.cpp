@@ -26,23 +26,30 @@ TEST(ReadableTexts, textsThatSharedOneColourShareOneAgain)
         EXPECT_EQ(seen(*text), 0xFF404040) << "that of those which can stay";
 }
 
-TEST(ReadableTexts, linesOnABoxThatIsLighterInItsMiddleStayWhiteTogether)
+TEST(ReadableTexts, linesOnABoxThatIsLighterInItsMiddleAreWhiteTogether)
 {
     constexpr QRgb white = 0xFFFFFFFF;
-    Deck made = deck().slide();
-    std::vector<Shape*> lines;
-    for (const double y : {20, 80})
-        lines.push_back(&write(made, {20, y}, Color::fromRgb(white)));
-    Shape& red = made.picture(plainImage(QColor(0xD40121))).at(0, 0, 480, 540).lastShape();
-    red.zOrder(Shape::ToBack);
-    const TextContrasts before(made.on(1));
+    struct Case {
+        QRgb words, former, upper, lower;
+    };
+    for (const Case& one :
+         {Case{white, 0xD40121, 0x2E6EB4, 0x5292DC}, Case{0xFF10324A, 0x4BB1D3, 0xB874C9, 0x955AA2}}) {
+        SCOPED_TRACE(one.words);
+        Deck made = deck().slide();
+        std::vector<Shape*> lines;
+        for (const double y : {20, 80})
+            lines.push_back(&write(made, {20, y}, Color::fromRgb(one.words)));
+        Shape& box = made.picture(plainImage(QColor(one.former))).at(0, 0, 480, 540).lastShape();
+        box.zOrder(Shape::ToBack);
+        const TextContrasts before(made.on(1));
 
-    red.remove();
-    made.picture(plainImage(QColor(0x2E6EB4))).at(0, 0, 480, 70).lastShape().zOrder(Shape::ToBack);
-    made.picture(plainImage(QColor(0x5292DC))).at(0, 70, 480, 470).lastShape().zOrder(Shape::ToBack);
-    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-    for (const Shape* line : lines)
-        EXPECT_EQ(seen(*line), white);
+        box.remove();
+        made.picture(plainImage(QColor(one.upper))).at(0, 0, 480, 70).lastShape().zOrder(Shape::ToBack);
+        made.picture(plainImage(QColor(one.lower))).at(0, 70, 480, 470).lastShape().zOrder(Shape::ToBack);
+        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+        for (const Shape* line : lines)
+            EXPECT_EQ(seen(*line), white);
+    }
 }
 
 TEST(ReadableTexts, aTitleThatCanStayWhiteDoesntTurnDarkWithCaptionsOnAPalerGround)
