@@ -39,3 +39,20 @@ TEST(DrawnThings, aDarkBoxGetsNoLighterInTheDarkThanItsWhiteWordsLetIt)
     EXPECT_EQ(words, 0xFFFFFFFF);
     EXPECT_GE(drawing::contrast(words, box), drawing::readableContrast);
 }
+
+TEST(DrawnThings, theBlackBoxesOfAPlanAreToldFromItsLightGreyOnesInTheDark)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb black = 0xFF17171D, grey = 0xFFD9D9D9;
+    Deck made = deck().slide();
+    std::vector<DrawnPart> shifts;
+    for (const QRgb color : {0xFFFFC000, 0xFFFFC000, 0xFF2354FF, 0xFF2354FF, black, black, black, grey})
+        shifts.push_back({{60 + 100 * double(shifts.size()), 200, 84, 60}, color, "rect", "N"});
+    const std::vector<Shape*> boxes = draw(made, shifts);
+    darken(made, {});
+    const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
+    const auto colorOf = [&](size_t box) { return boxes[box]->fill().color().toRgb(theme) | 0xFF000000; };
+    EXPECT_EQ(colorOf(4), colorOf(6));
+    EXPECT_GE(drawing::contrast(colorOf(6), colorOf(7)), 1.8f);
+}

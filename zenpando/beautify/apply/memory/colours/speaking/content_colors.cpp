@@ -339,10 +339,14 @@ bool isBandBehind(const Thing& band, const colored::Things& others, const SlideG
            });
 }
 
-// With words on it, by which it is seen.
+// With words on it, by which it is seen. Others like it in a light grey turn dark, too, and have to be told from it.
 bool isBlackBox(const Thing& box, const std::vector<Thing>& things)
 {
-    return box.ground && colored::isBlack(box.ground->color) && std::ranges::any_of(things, [&](const Thing& words) {
+    const auto isLightOne = [&](const Thing& other) {
+        return other.ground && !isContent(other.ground) && other.isLike(box);
+    };
+    return box.ground && colored::isBlack(box.ground->color) && std::ranges::none_of(things, isLightOne) &&
+           std::ranges::any_of(things, [&](const Thing& words) {
                return !words.text.trimmed().isEmpty() && (words.place == box.place || words.isCaptionOf(box));
            });
 }
