@@ -248,7 +248,7 @@ std::optional<Color> DeckTones::nextOfFamily(const std::vector<QRgb>& family, co
                                              const Present& areas, const Present& present)
 {
     for (const QRgb former : family)
-        if (const std::optional<Color> ofArea = areas.mainOf(former))
+        if (const std::optional<Color> ofArea = areas.mainOf(former); ofArea && !present.isTaken(former, *ofArea))
             return ofArea;
     for (const QRgb former : family)
         if (const auto usual = ofDeck.usual.find(former);
@@ -287,7 +287,7 @@ HRESULT DeckTones::share(QRgb former, bool says, const OfDeck& ofDeck, const std
                          Present& present) const
 {
     const bool isOfChart = ofDeck.ofCharts.contains(former);
-    if (ofArea && !isOfChart)
+    if (ofArea && !isOfChart && !present.isTaken(former, *ofArea))
         if (const HRESULT code = present.share(former, *ofArea, *this, Sharing::Content, says); code != S_FALSE)
             return code;
     const bool staysInWords = ofDeck.staying.contains(former) && present.isOfWordsAlone(former);

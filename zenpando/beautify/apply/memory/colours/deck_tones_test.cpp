@@ -414,8 +414,10 @@ TEST(DeckTones, aBarrelGoesWithTheBoxesInItsHueOrStaysWithThem)
     testApplication();
     constexpr QRgb navy = 0xFF1B3F6B, blue = 0xFF2F6EA5, pale = 0xFF7FA3CF;
     const Fill red = Fill::solid(accent(2));
-    enum Other { None, Slate, Red, Band };
-    for (const Other other : {None, Slate, Red, Band}) { // from a red one, the barrel would be told apart no more
+    enum Other { None, Slate, Band, Red, RedAndBand };
+    for (const Other other : {None, Slate, Band, Red, RedAndBand}) {
+        const bool isBesideRed = other >= Red; // from which the barrel would be told apart no more
+        const Color ofBand = accent(isBesideRed ? 2 : 4);
         Deck made = deck();
         std::vector<Shape*> heads;
         for (int i = 1; i <= 3; ++i)
@@ -428,27 +430,28 @@ TEST(DeckTones, aBarrelGoesWithTheBoxesInItsHueOrStaysWithThem)
                                   .lastShape());
         const drawing::SchemeColorInterpreter theme = made.on(3).themeAgent().interpreter();
         const QColor slate = QColor::fromHsl(QColor(accent(2).toRgb(theme)).hslHue(), 45, 155);
-        if (other == Slate || other == Red)
+        if (other == Slate || isBesideRed)
             made.shape()
                 .at(700, 130, 90, 90)
                 .lastShape()
-                .setFill(other == Red ? red : Fill::solid(Color::fromRgb(slate.rgb())));
-        Shape* band =
-            other != Band ? nullptr : &made.shape().at(0, 340, 960, 200).fill(Color::fromRgb(blue)).lastShape();
+                .setFill(isBesideRed ? red : Fill::solid(Color::fromRgb(slate.rgb())));
+        Shape* band = other != Band && other != RedAndBand
+                          ? nullptr
+                          : &made.shape().at(0, 340, 960, 200).fill(Color::fromRgb(blue)).lastShape();
         ASSERT_EQ(made.tool().change([&] {
             const RepeatedColors repeated(made.presentation().slides().all());
             for (Shape* head : heads)
                 head->setFill(red);
             if (band)
-                band->setFill(Fill::solid(accent(4)));
+                band->setFill(Fill::solid(ofBand));
             return repeated.keep();
         }),
                   S_OK);
         double lightness = 0;
-        const Color next = accent(band ? 4 : 2);
+        const Color next = band ? ofBand : accent(2);
         for (const Shape* one : family) {
             const Color color = one->fill().color();
-            EXPECT_EQ(color.isScheme() && color.getScheme() == next.getScheme(), other != Red);
+            EXPECT_EQ(color.isScheme() && color.getScheme() == next.getScheme(), !isBesideRed);
             EXPECT_GT(QColor(color.toRgb(theme)).lightnessF(), lightness);
             lightness = QColor(color.toRgb(theme)).lightnessF();
         }
