@@ -253,9 +253,10 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
         const auto own = m_parts.find(leaf->id());
         if (own != m_parts.end() && own->second.contrast > 0 && !ofPage.contains(leaf->id())) {
             Part part{&shape, &own->second, {}, {}};
-            const bool isOpen = bordersOnPage(part, page, below, shades, present);
-            if (!isOpen)
+            const bool bordersOn = bordersOnPage(part, page, below, shades, present);
+            if (!bordersOn || !part.others.empty())
                 part.card = colored::cardBelow(shape, leaves, theme);
+            const bool isOpen = bordersOn && !hasSunk(part);
             const std::optional<Fill> opaque =
                 part.isOnPageAlone && own->second.fill
                     ? opaqueOf(*own->second.fill, shape.frame(), own->second.page, isPageDark(slide))
@@ -326,18 +327,28 @@ bool DrawnLooks::isOfFills(QRgb color) const
     });
 }
 
+// Into a card that has got a new colour, as red dots on an arrow that has turned purple.
+bool DrawnLooks::hasSunk(const Part& part) const
+{
+    constexpr float visible = 2, lost = 1.2f, dim = 1.5f, nearHue = 0.2f;
+    if (!part.look->fill || !part.card || part.look->contrast < visible || isOfFills(*part.card))
+        return false;
+    const QRgb own = part.look->fill->color;
+    return contrastOnGround({*part.card}, own) < lost ||
+           (drawing::contrast(*part.card, own) < dim && drawing::difference(*part.card, own) < nearHue);
+}
+
 // What was in one colour stays so, as a key and the place on the plan that it explains. A dark strip on a card that has
 // turned dark with the page takes a shade in which it is seen; on others that have kept their colours it looks as ever.
 HRESULT DrawnLooks::share(const std::map<QRgb, Fill>& shades, const std::vector<Part>& parts) const
 {
-    constexpr float lost = 1.2f, visible = 2, clearly = 2.5f;
+    constexpr float visible = 2, clearly = 2.5f;
     for (const Part& part : parts) {
         if (!part.look->fill)
             continue;
         const auto shade = shades.find(part.look->fill->color);
         const drawing::Color own = colored::fixed(*part.look->fill).color();
-        const bool isLost = shade == shades.end() && part.look->contrast >= visible && part.card &&
-                            contrastOnGround({*part.card}, part.look->fill->color) < lost && !isOfFills(*part.card);
+        const bool isLost = shade == shades.end() && hasSunk(part);
         if (!isLost && (shade == shades.end() ||
                         contrastOnGround(part.others, shade->second.color().toRgb() | 0xFF000000) < visible))
             continue;

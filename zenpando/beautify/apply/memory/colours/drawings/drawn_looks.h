@@ -75,6 +75,7 @@ private:
     float neededContrast(const Part& part, bool isOnDark) const;
     HRESULT keepInSight(const Part& part, const SlideGrounds& page, const drawing::SchemeColorInterpreter& theme) const;
     bool isOfFills(QRgb color) const;
+    bool hasSunk(const Part& part) const;
     HRESULT share(const std::map<QRgb, drawing::Fill>& shades, const std::vector<Part>& parts) const;
 
     std::map<int, Look> m_parts; // by the ids of their shapes
