@@ -221,12 +221,11 @@ bool Cards::isFree(const QRectF& sheet) const
            std::ranges::none_of(artBeside(m_cards.front().picture->page(), m_cards.front().content), cuts);
 }
 
-// Logos of sponsors come in all sizes, and so would their cards: one sheet holds all that stand by themselves. It runs
-// through where it would end close to an edge of the page.
+// Logos of sponsors come in all sizes, and so would their cards: one sheet holds all that stand by themselves.
 void Cards::joinLogos()
 {
     constexpr size_t fewest = 4;
-    constexpr double largest = 0.1, alike = 0.2, nearEdge = 24; // of the page, of their sides, points
+    constexpr double largest = 0.1, alike = 0.2; // of the page, of their sides
     const auto differ = [](double one, double other) { return std::abs(one - other) > alike * std::max(one, other); };
     const auto isSmall = [&](const Card& card) {
         return card.content.width() * card.content.height() < largest * m_page.width() * m_page.height();
@@ -235,11 +234,20 @@ void Cards::joinLogos()
         const QSizeF size = card.content.size(), first = m_cards.front().content.size();
         return differ(size.width(), first.width()) || differ(size.height(), first.height());
     };
-    if (m_cards.size() < fewest || !std::ranges::all_of(m_cards, isSmall) || std::ranges::none_of(m_cards, isOdd))
-        return;
+    if (m_cards.size() >= fewest && std::ranges::all_of(m_cards, isSmall) && std::ranges::any_of(m_cards, isOdd))
+        joinAll();
+}
+
+// It runs through where it would end close to an edge of the page.
+void Cards::joinAll()
+{
+    constexpr double nearEdge = 24; // points
     Card all = *std::ranges::min_element(m_cards, {}, &Card::depth);
-    for (const Card& card : m_cards)
+    for (const Card& card : m_cards) {
         all.content |= card.content;
+        if (isOpaquePicture(card.picture->drawing()))
+            all.content |= card.picture->frame(); // its own white would jut out
+    }
     if (!isFree(all.content.adjusted(-leastAir, -leastAir, leastAir, leastAir)))
         return;
     QRectF through = all.content;

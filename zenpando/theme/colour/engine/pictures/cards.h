@@ -25,6 +25,8 @@ class Cards
 public:
     explicit Cards(const std::vector<Shape*>& pictures);
     bool isAlone(const Shape& picture) const; // on its card
+    bool isOne() const { return m_cards.size() == 1; }
+    void joinAll(); // unless something stands between them
     void lay() const;
 
 private:

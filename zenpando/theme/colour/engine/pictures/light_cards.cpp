@@ -184,6 +184,31 @@ std::vector<Shape*> withoutHaloed(std::vector<OnGround> onDark)
     return pictures;
 }
 
+// On white among photos that fill their frames, they are blocks as these are. Where their white begins higher here than
+// there, the row would look torn: one sheet lies behind all of it, as the page did, or else behind those side by side.
+void levelAmongPhotos(const std::vector<Shape*>& onWhite)
+{
+    const auto isInRow = [&](const Shape& picture) {
+        return std::ranges::any_of(onWhite, [&](const Shape* one) { return isNearlyInRow(*one, picture); });
+    };
+    const auto isUneven = [&](const Shape* one) {
+        return std::ranges::any_of(
+            onWhite, [&](const Shape* other) { return isNearlyInRow(*one, *other) && !areInOneRow(*one, *other); });
+    };
+    if (std::ranges::none_of(onWhite, isUneven))
+        return;
+    std::vector<Shape*> row = onWhite;
+    for (const drawing::AbstractShape* leaf : opaquePicturesBut(onWhite))
+        if (isInRow(leaf->api()))
+            row.push_back(&leaf->api());
+    for (const auto* pictures : {&std::as_const(row), &onWhite}) {
+        Cards cards(*pictures);
+        cards.joinAll();
+        if (cards.isOne())
+            return cards.lay();
+    }
+}
+
 } // namespace
 
 void layCardsBehind(std::vector<Shape*> pictures)
@@ -191,7 +216,10 @@ void layCardsBehind(std::vector<Shape*> pictures)
     std::erase_if(pictures, [](const Shape* picture) { return !canHaveRim(*picture); });
     if (!pictures.empty())
         pictures = withoutHaloed(darkGroundsBehind(pictures));
-    std::erase_if(pictures, [](Shape* picture) { return isOneOfPhotos(*picture); });
+    const auto amongPhotos =
+        std::ranges::stable_partition(pictures, [](Shape* picture) { return !isOneOfPhotos(*picture); });
+    levelAmongPhotos({amongPhotos.begin(), amongPhotos.end()});
+    pictures.erase(amongPhotos.begin(), amongPhotos.end());
     if (std::ranges::all_of(pictures, [](Shape* picture) { return isCloseToPhotos(*picture); }))
         return;
     std::vector<Shape*> onDark = thoseOnDark(withNeighbours(pictures));
