@@ -59,6 +59,7 @@ Cards::Cards(const std::vector<Shape*>& pictures)
         m_cards.back().bare = m_cards.back().content;
         takeCaptions(m_cards.back());
     }
+    std::ranges::sort(m_cards, {}, &Card::depth); // what is joined lies on the lowest one
     leaveCaptionsAlike();
     joinNear();
     alignRows();

@@ -541,7 +541,7 @@ TEST(LightCards, areOneSheetForARowWhoseWhiteBeginsHigherHereThanThere)
     board.fill(QColor(0x408040));
     const QRectF photo(60, 150, 180, 150), all(60, 125, 630, 190);
     Deck made = deck().slide().picture(board).at(photo.left(), photo.top(), photo.width(), photo.height());
-    for (const QRectF& place : {QRectF(290, 145, 150, 150), QRectF(500, 125, 190, 190)})
+    for (const QRectF& place : {QRectF(245, 145, 150, 150), QRectF(500, 125, 190, 190)}) // one close to the board
         made.picture(photoThatFadesAway()).lastShape().setFrame(place);
     const Shape& lowest = made.shape(1, 1);
     _Slide& slide = made.on(1);
