@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/words/marks_beside.h"
 #include "zenpando/beautify/apply/memory/words/near_places.h"
+#include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/beautify/apply/memory/words/texts_in_room.h"
 #include "zenpando/beautify/apply/memory/words/title_off_art.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
@@ -329,10 +330,13 @@ void FormerArrangement::keepSizes(_Slide& slide) const
     double largest = std::numeric_limits<double>::max();
     for (const auto& [leaf, former] : texts)
         if (leaf->api().isTitle()) {
+            const int broken = brokenWordCount(leaf->api());
             if (leaf->api().frame() == former->frame || losesRank(*leaf, *former, texts))
                 enlarge(*leaf, former->size); // a design's letters are made for its own place
             enlarge(*leaf, sizeAbove(*former, texts));
             keepLineCount(*leaf, *former);
+            if (brokenWordCount(leaf->api()) > broken)
+                keepWordsWhole(leaf->api());
             largest = FormerText::sizeOf(*leaf);
         }
     for (const auto& [leaf, former] : texts) {

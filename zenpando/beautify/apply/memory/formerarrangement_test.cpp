@@ -2,6 +2,7 @@
 #include "zenpando/beautify/apply/memory/other_layout_test.h"
 #include "zenpando/beautify/apply/memory/words/formertext.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_text.h"
 
 #include "host/drawing/abstractshape.h"
 #include "host/testing/testruntime.h"
@@ -287,6 +288,33 @@ TEST(FormerArrangement, aTitleInWiderLettersStaysOnItsLine)
     EXPECT_EQ(words.lineCount(), 1);
     EXPECT_EQ(title.left(), 140);
     EXPECT_GT(words.font().size(), 40);
+}
+
+TEST(FormerArrangement, aTitleInWiderLettersKeepsItsWordsWhole)
+{
+    const TestRuntime runtime;
+    testApplication();
+    auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+    Shape& title = *slide.shapes().item(1);
+    TextRange words = title.textFrame().textRange();
+    words.setText("IMPORTANCE OF VARIABLES");
+    words.font().setName("Carlito");
+    words.font().setSize(36);
+    title.textFrame().setAutoSize(FitNone);
+    title.setFrame({650, 110, 242, 164});
+    ASSERT_EQ(words.lineCount(), 2);
+    made.picture(plainImage(Qt::darkGreen)).at(40, 100, 580, 300);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Fonts | SlideMemory::Design, [&] {
+            words.font().setName("Liberation Serif");
+            words.font().setBold(true);
+            words.font().setSize(30);
+            return slide.setLayoutOnly(other);
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(title.left(), 650);
+    EXPECT_EQ(BEAUTIFYDOCUMENT::brokenWordCount(title), 0) << words.font().size() << " " << words.lineCount();
 }
 
 TEST(FormerArrangement, anEmptyLineInOtherLettersDoesntMoveTheTitleAboveIt)
