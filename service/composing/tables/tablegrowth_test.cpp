@@ -475,3 +475,29 @@ TEST(SmallTables, keepAPictureOnThePageThatReachesPastThem)
     EXPECT_LE(boxOf(findShape(result.shapeTree(), picture)).right(), 901);
     EXPECT_GT(boxOf(findShape(result.shapeTree(), 300)).width(), 650);
 }
+
+TEST(SmallTables, keepANoteWithinTheMarginsThatEndsPastThem)
+{
+    const SlideFile file = smallTableWithNote({{"Item", "Place"}, {"Wood", "Yard"}, {"Paint", "Shed"}});
+    for (const SlideShape& shape : readSlide(file).shapes) {
+        if (shape.kind == SlideShape::Kind::Table) {
+            setBox(shape.node, {220, 150, 620, 90});
+            for (const pugi::xml_node column : descendants(shape.node, "a:gridCol"))
+                set(column, "w", emu(310));
+        }
+        if (shape.text().startsWith("All amounts")) {
+            setBox(shape.node, {400, 260, 480, 30});
+            pugi::xml_node paragraph = textBodyOf(shape.node).child("a:p");
+            set(paragraph.child("a:pPr") ? paragraph.child("a:pPr") : paragraph.prepend_child("a:pPr"), "algn", "r");
+        }
+    }
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    double endOfTable = 0, endOfNote = 0;
+    const SlideFile result = SlideFile::open(work.file).value();
+    for (const SlideShape& shape : readSlide(result).shapes)
+        if (shape.placeholder != "title")
+            (shape.kind == SlideShape::Kind::Table ? endOfTable : endOfNote) = shape.seen().right();
+    EXPECT_GT(endOfTable, 840);
+    EXPECT_LT(endOfNote - endOfTable, 34); // as before
+}

@@ -194,7 +194,7 @@ private:
             keepIn(free, shape);
         }
         if (isNote())
-            putNote(m_below.first(), ofNote, move, foot);
+            putNote(m_below.first(), ofNote, move, foot, free);
         m_drawing.boxes[m_table] = m_drawing.letters[m_table] = move.mapRect(table);
         if (at(m_table).kind == Kind::Table) {
             m_drawing.raised[m_table] = growth.by;
@@ -221,14 +221,18 @@ private:
     }
 
     // What reached past the table's end has less room there than the table gains.
+    static double startWithin(const QRectF& free, const QRectF& box)
+    {
+        return std::max(free.left(), std::min(box.left(), free.right() - box.width()));
+    }
+
     void keepIn(const QRectF& free, int shape)
     {
         const QRectF shown = m_drawing.shownBox(shape);
-        const double left = std::max(free.left(), std::min(shown.left(), free.right() - shown.width()));
-        m_drawing.place(shape, m_drawing.boxes[shape].translated(left - shown.left(), 0));
+        m_drawing.place(shape, m_drawing.boxes[shape].translated(startWithin(free, shown) - shown.left(), 0));
     }
 
-    void putNote(int note, double by, const QTransform& move, double top)
+    void putNote(int note, double by, const QTransform& move, double top, const QRectF& free)
     {
         const QRectF words = m_drawing.letters[note], frame = m_drawing.boxes[note];
         const QString align = alignmentOf(note);
@@ -239,6 +243,7 @@ private:
             now.moveLeft(move.map(words.center()).x() - now.width() / 2);
         else if (align == "r")
             now.moveLeft(move.map(words.topRight()).x() - now.width());
+        now.moveLeft(startWithin(free, now));
         m_drawing.letters[note] = now;
         m_drawing.boxes[note] = {now.topLeft() - (words.topLeft() - frame.topLeft()) * by, frame.size() * by};
         m_drawing.raised[note] *= by;

@@ -50,6 +50,7 @@ private:
     bool collect();
     bool isSign(const Part& part) const;
     bool areTied(const Part& one, const Part& other) const;
+    bool isMarkOn(const Part& picture, const Part& mark) const;
     bool joinTied();
     void findCaptions();
     QRectF drawnBox(const Part& picture) const;
@@ -93,6 +94,7 @@ private:
     bool hidesArt(const Part& part, const QRectF& place) const;
     bool keepsInLine(const QVector<std::pair<int, QRectF>>& places) const;
     bool keepsRowsInLine(const QVector<std::pair<int, QRectF>>& places) const;
+    void levelCaptions(const QVector<std::pair<int, QRectF>>& places);
     bool set(const Laid& chosen, const QRectF& room);
 
     Drawing& m_drawing;
@@ -112,6 +114,7 @@ private:
     bool m_areCaptionsAbove = false;
     bool m_comeInTurns = false;
     double m_raised = 1;
-    int m_turned = -1; // a cut that goes the other way
+    std::map<int, double> m_largestCaptions; // growth by size, once their pictures have places
+    int m_turned = -1;                       // a cut that goes the other way
     std::map<std::tuple<int, int, int>, Laid> m_known;
 };

@@ -129,7 +129,9 @@ double Spread::growthOfCaption(int text, double width)
     double by = m_raised;
     while (by > 1 && !m_column.keepsLines(text, spare * width, by))
         by -= step;
-    return lines > 0 && lines <= at(text).lines.size() && by > 1 ? by : m_raised;
+    const bool keepsLines = lines > 0 && lines <= at(text).lines.size() && by > 1;
+    const auto largest = m_largestCaptions.find(int(std::lround(at(text).size())));
+    return std::min(keepsLines ? by : m_raised, largest == m_largestCaptions.end() ? m_raised : largest->second);
 }
 
 QRectF Spread::placeOfCaption(int part, const QRectF& picture)

@@ -108,12 +108,21 @@ bool Spread::areTied(const Part& one, const Part& other) const
            shared > onPicture * areaOf(text.box);
 }
 
+// Such as a ring around what matters there.
+bool Spread::isMarkOn(const Part& picture, const Part& mark) const
+{
+    return picture.kind == Part::Picture && mark.kind == Part::Whole && picture.box.contains(mark.box) &&
+           std::none_of(mark.shapes.begin(), mark.shapes.end(),
+                        [&](int shape) { return at(shape).hasText() || at(shape).kind == Kind::Group; });
+}
+
 bool Spread::joinTied()
 {
     for (int i = 0; i < m_parts.size(); ++i)
         for (int j = i + 1; j < m_parts.size(); ++j)
             if (areTied(m_parts[i], m_parts[j])) {
-                if (m_parts[i].kind != Part::Picture || m_parts[j].kind != Part::Picture)
+                if ((m_parts[i].kind != Part::Picture || m_parts[j].kind != Part::Picture) &&
+                    !isMarkOn(m_parts[i], m_parts[j]))
                     m_parts[i].kind = Part::Whole;
                 m_parts[i].shapes += m_parts[j].shapes;
                 m_parts[i].box |= m_parts[j].box;

@@ -5,6 +5,8 @@
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 
+#include <QScopeGuard>
+
 // Short lines that begin at the left end before their frame does.
 QRectF Spread::wordsIn(int part, const QRectF& place) const
 {
@@ -127,9 +129,24 @@ bool Spread::hidesArt(const Part& part, const QRectF& place) const
             (!m_drawing.isPatterned && !isOnEdge(part.box) && isOnEdge(place)));
 }
 
+// Those of one size keep one, below narrow pictures, too.
+void Spread::levelCaptions(const QVector<std::pair<int, QRectF>>& places)
+{
+    std::map<int, double> largest;
+    for (const auto& [part, place] : places)
+        if (const int caption = m_parts[part].caption; caption >= 0) {
+            const double by = growthOfCaption(caption, place.width());
+            double& most = largest.try_emplace(int(std::lround(at(caption).size())), by).first->second;
+            most = std::min(most, by);
+        }
+    m_largestCaptions = largest;
+}
+
 bool Spread::set(const Laid& chosen, const QRectF& room)
 {
     const QVector<std::pair<int, QRectF>> places = withLevelTexts(withEqualPictures(chosen.places));
+    levelCaptions(places);
+    const auto forget = qScopeGuard([this] { m_largestCaptions.clear(); }); // another arrangement may follow
     if (!m_isWrong && !(keepsInLine(places) && keepsRowsInLine(places)))
         return false;
     const QPointF corner(room.center().x() - chosen.size.width() / 2,

@@ -54,6 +54,28 @@ TEST_F(Composing, picturesAtThreeHeightsComeIntoOneRowWithTheirCaptions)
     }
 }
 
+TEST_F(Composing, captionsKeepOneSizeBelowPicturesOfWhichOneIsMarked)
+{
+    const SlideFile file = sampleSlide(Photo);
+    pugi::xml_node tree = file.shapeTree();
+    const SlideShape photo = firstOf(file, Kind::Picture);
+    removeBodyTexts(file);
+    const QVector<QRectF> former{{67, 118, 361, 271}, {472, 136, 424, 224}};
+    const QStringList names{"Four boxes stand for tables,\nand a shoe for all that lies about",
+                            "The map after three minutes of driving"};
+    for (int i = 0; i < former.size(); ++i) {
+        pugi::xml_node picture = i == 0 ? photo.node : tree.append_copy(photo.node);
+        set(identityOf(picture), "id", 200 + i);
+        setBox(picture, former[i]);
+        appendTextBox(tree, 100 + i, "Name", {former[i].left(), former[i].bottom() + 6, former[i].width(), 24},
+                      {12, "tx1", "ctr"}, names[i]);
+    }
+    appendPanel(file, 300, {342, 197, 80, 47}, "ellipse");
+    const SlideFile result = composed(file, tidyingOf(file));
+    EXPECT_EQ(shapeSaying(result, "Four boxes").size(), shapeSaying(result, "The map").size());
+    EXPECT_NEAR(boxOf(findShape(result.shapeTree(), 200)).top(), boxOf(findShape(result.shapeTree(), 201)).top(), 1);
+}
+
 TEST_F(Composing, textsBelowARowOfArrowsStayBelowTheirArrows)
 {
     const SlideFile file = sampleSlide(Photo);
