@@ -116,13 +116,17 @@ struct TableLines {
                 if (const Shape* cell = table->cell(row, column); cell && cell->drawing().hasText()) {
                     const text::TextBody& body = *cell->drawing().textBody();
                     most = std::max(most, body.layout().lineCount());
+                    letters += lettersIn(body, {0, body.length()}) * body.length();
+                    length += body.length();
                     brokenWords += hasTornLine(body);
                 }
             rows += most;
         }
     }
 
-    int rows = 0;        // each as high as its fullest cell
+    int rows = 0;       // each as high as its fullest cell
+    double letters = 0; // the sizes of all together
+    int length = 0;
     int brokenWords = 0; // also numbers without their units
 };
 
@@ -163,7 +167,8 @@ Arrangement::Arrangement(_Slide& slide)
             m_cards.append(api.frame());
         if (shape->isPicture() || api.table() || api.hasChart()) {
             const TableLines table(api);
-            m_objects.append({nameOf(*shape), seenFrame(api) & QRectF({}, m_page), table.rows});
+            m_objects.append({nameOf(*shape), seenFrame(api) & QRectF({}, m_page), table.rows,
+                              table.letters / std::max(1, table.length)});
             m_boxes.append(m_objects.last().box);
             m_brokenWords += table.brokenWords;
         }
@@ -172,21 +177,24 @@ Arrangement::Arrangement(_Slide& slide)
             continue;
         const QTransform toPage = shapeToPage(*shape);
         QRectF all;
+        bool isParted = false;
         for (int i = 0; i < body->paragraphCount(); ++i) {
             const text::TextSpan span = body->paragraph(i);
             const QString words = wordsIn(body->text(span.start, span.length));
-            if (words.isEmpty())
+            if (words.isEmpty()) {
+                isParted = !all.isEmpty();
                 continue;
+            }
             const QRectF box = toPage.mapRect(body->layout().rectangle(span.start, span.length));
             const text::TextLayout& layout = body->layout();
             const int first = layout.lineAt(span.start), last = layout.lineAt(span.start + span.length - 1);
-            m_texts.append({words, box, lettersIn(*body, span), last - first + 1,
-                            paragraphBulletKind(body->paragraphProperties(span.start)) != BulletNone,
-                            layout.lineRectangle(last).width() < shortEnd * layout.lineRectangle(first).width(),
-                            body->runProperties(span.start).fill().color().toRgb(slide.themeAgent().interpreter()),
-                            api.fillFormat().visible() == TriTrue,
-                            paragraphLevel(body->paragraphProperties(span.start)),
-                            body->runProperties(span.start).get(text::RunBold) > 0, api.id()});
+            m_texts.append(
+                {words, box, lettersIn(*body, span), last - first + 1,
+                 paragraphBulletKind(body->paragraphProperties(span.start)) != BulletNone,
+                 layout.lineRectangle(last).width() < shortEnd * layout.lineRectangle(first).width(),
+                 body->runProperties(span.start).fill().color().toRgb(slide.themeAgent().interpreter()),
+                 api.fillFormat().visible() == TriTrue, paragraphLevel(body->paragraphProperties(span.start)),
+                 body->runProperties(span.start).get(text::RunBold) > 0, api.id(), std::exchange(isParted, false)});
             all |= box;
         }
         if (!all.isEmpty())
@@ -444,7 +452,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "conclusion";
     if (!keepsWeights(former))
         return "weights";
-    if (!keepsColors(former) || !keepsBoxes(former))
+    if (!keepsColors(former) || !keepsBoxes(former) || !keepsLikeness(former))
         return "emphasis";
     if (!keepsWordsBelowPictures(former))
         return "pictures";
@@ -452,6 +460,10 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "headline";
     if (!keepsListsApart(former))
         return "lists";
+    if (!keepsCompany(former))
+        return "company";
+    if (!keepsGroups(former))
+        return "groups";
     if (overlapOf(m_boxes, former.m_fixtures) >
         overlapOf(former.m_boxes, former.m_fixtures) * (1 + little) + hardly * m_page.width() * m_page.height())
         return "overlap";

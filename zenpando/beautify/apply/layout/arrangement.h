@@ -42,12 +42,19 @@ private:
         bool isBoxed = false;   // on a fill of its own
         int level = 0;
         bool isBold = false;
-        int shape = 0; // its id
+        int shape = 0;         // its id
+        bool isParted = false; // by an empty line from the one above
     };
     struct Object { // a picture, table or chart
         QString name;
         QRectF box;
-        int rows = 0; // of a table, in lines
+        int rows = 0;       // of a table, in lines
+        double letters = 0; // in its cells
+    };
+    struct Member { // of what stands on the page beside its headline: a whole text, or an object
+        int shape;  // of a text
+        QStringList things;
+        QVector<QRectF> boxes;
     };
     struct Growth {
         double smallest = 1; // of any object
@@ -71,6 +78,7 @@ private:
     bool keepsWeights(const Arrangement& former) const;
     bool keepsColors(const Arrangement& former) const;
     bool keepsBoxes(const Arrangement& former) const;
+    bool keepsLikeness(const Arrangement& former) const;
     const QRectF* cardOf(const Text& text) const;
     bool keepsWordsBelowPictures(const Arrangement& former) const;
     bool keepsHeadline(const Arrangement& former) const;
@@ -78,6 +86,10 @@ private:
     QHash<int, QStringList> listsByShape() const;
     QRectF boxOf(const QStringList& texts) const;
     bool keepsListsApart(const Arrangement& former) const;
+    std::vector<Member> members() const;
+    QVector<QRectF> placesOf(const QStringList& things) const;
+    bool keepsCompany(const Arrangement& former) const;
+    bool keepsGroups(const Arrangement& former) const;
     bool squeezesTexts(const Arrangement& former, double gain) const; // by how much something else has grown
     bool keepsEdges(const Arrangement& former) const;
     int textsOnEdges() const;

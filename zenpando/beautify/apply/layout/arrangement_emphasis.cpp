@@ -30,24 +30,58 @@ const QRectF* Arrangement::cardOf(const Text& text) const
     return found;
 }
 
-// What stands in a box beside a list is none of its points.
+// What stands in a box beside a list, or beside plain words, is none of its points.
 bool Arrangement::keepsBoxes(const Arrangement& former) const
 {
     constexpr double hair = 2;
     constexpr int fewestInRow = 3;
-    const auto cardsLike = [](const Arrangement& one, const QRectF& card) {
-        return std::ranges::count_if(one.m_cards, [&](const QRectF& other) {
-            return std::abs(card.width() - other.width()) < hair && std::abs(card.height() - other.height()) < hair;
+    const auto areLike = [](const QRectF& one, const QRectF& other) {
+        return std::abs(one.width() - other.width()) < hair && std::abs(one.height() - other.height()) < hair;
+    };
+    const auto cardsLike = [&](const Arrangement& one, const QRectF& card) {
+        return std::ranges::count_if(one.m_cards, [&](const QRectF& other) { return areLike(card, other); });
+    };
+    const auto takesFromPage = [&](const QRectF& card) { // or another like it
+        return std::ranges::any_of(former.m_texts, [&](const Text& one) {
+            const Text* now = one.isBoxed || former.cardOf(one) ? nullptr : find(one.words);
+            const QRectF* there = now ? cardOf(*now) : nullptr;
+            return there && areLike(card, *there);
         });
     };
-    const auto isPoint = [](const Text& one) { return one.hasMark && !one.isBoxed; };
-    return std::ranges::none_of(former.m_texts, isPoint) || std::ranges::none_of(former.m_texts, [&](const Text& one) {
-               const QRectF* box = one.isBoxed ? former.cardOf(one) : nullptr;
-               const Text* there = box ? find(one.words) : nullptr;
-               const QRectF* card = there ? cardOf(*there) : nullptr;
-               return box &&
-                      (!card || cardsLike(*this, *card) >= std::max<long>(fewestInRow, cardsLike(former, *box) + 1));
-           });
+    const bool hasPoints =
+        std::ranges::any_of(former.m_texts, [](const Text& one) { return one.hasMark && !one.isBoxed; });
+    return std::ranges::none_of(former.m_texts, [&](const Text& one) {
+        const QRectF* box = one.isBoxed ? former.cardOf(one) : nullptr;
+        const Text* there = box ? find(one.words) : nullptr;
+        const QRectF* card = there ? cardOf(*there) : nullptr;
+        if (!box || !card)
+            return box && hasPoints;
+        return cardsLike(*this, *card) >= std::max<long>(fewestInRow, cardsLike(former, *box) + 1) &&
+               (hasPoints || takesFromPage(*card));
+    });
+}
+
+// Words that looked alike do so now, on the page or on equal cards.
+bool Arrangement::keepsLikeness(const Arrangement& former) const
+{
+    constexpr double hair = 2;
+    constexpr int clearly = 32; // of 255
+    const auto areAlike = [](const Text& one, const Text& other) {
+        return one.letters == other.letters && one.level == other.level && one.isBold == other.isBold;
+    };
+    const auto areOnLikeGround = [&](const Text& one, const Text& other) {
+        const QRectF *card = cardOf(one), *second = cardOf(other);
+        return card == second || (card && second && std::abs(card->width() - second->width()) < hair &&
+                                  std::abs(card->height() - second->height()) < hair);
+    };
+    return std::ranges::none_of(former.m_texts, [&](const Text& one) {
+        const Text* now = find(one.words);
+        return now && std::ranges::any_of(former.m_texts, [&](const Text& other) {
+                   const Text* there = one.ink == other.ink && areAlike(one, other) ? find(other.words) : nullptr;
+                   return there && areAlike(*now, *there) && differenceBetween(now->ink, there->ink) > clearly &&
+                          areOnLikeGround(*now, *there);
+               });
+    });
 }
 
 // A line that leads to a list is none of its points, and lines that stood alike below each other aren't one now.

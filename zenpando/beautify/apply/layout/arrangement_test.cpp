@@ -34,3 +34,45 @@ TEST_F(Layouts, areRefusedWhereTheyMixAListWithWhatStandsBesideIt)
         EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), one.loss);
     }
 }
+
+static Shape& label(Deck& made, const char* words, double left, double top, double width, int size = 20)
+{
+    Shape& text = made.textBox(words).at(left, top, width, 30).lastShape();
+    text.textFrame().textRange().font().setSize(float(size));
+    return text;
+}
+
+TEST_F(Layouts, areRefusedWhereTextsLeaveWhatTheyStoodWith)
+{
+    const struct {
+        const char* loss;
+        std::function<void(Shape& remark, Shape& beans, Shape& peas)> change;
+    } cases[] = {{"company", [](Shape& remark, auto&, auto&) { remark.setLeft(60); }},
+                 {"emphasis",
+                  [](auto&, Shape& beans, auto&) { // of two that looked alike
+                      beans.textFrame().textRange().font().setColor(drawing::Color::fromRgb(0xFFFFFFFF));
+                  }},
+                 {"", [](Shape& remark, Shape& beans, Shape& peas) { // all have changed sides
+                      beans.setLeft(600), peas.setLeft(60), remark.setLeft(60);
+                  }}};
+    for (const auto& one : cases) {
+        Deck made = deck().slide();
+        label(made, "Our garden", 60, 40, 800, 40);
+        Shape& beans = label(made, "Beans", 60, 200, 200);
+        Shape& peas = label(made, "Peas", 600, 200, 200);
+        Shape& remark = label(made, "From Ann", 600, 240, 200);
+        const Arrangement before(made.on(1));
+        one.change(remark, beans, peas);
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), one.loss);
+    }
+}
+
+TEST_F(Layouts, areRefusedWhereLinesThatStoodTogetherAreParted)
+{
+    Deck made = deck().slide();
+    label(made, "Our garden", 60, 40, 800, 40);
+    Shape& lines = label(made, "Ann\rHill Road\r\rAccount\r2020 51", 60, 150, 400);
+    const Arrangement before(made.on(1));
+    lines.textFrame().textRange().setText("Ann\rHill Road\rAccount\r2020 51");
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "groups");
+}

@@ -33,16 +33,23 @@ bool Arrangement::keepsConclusion(const Arrangement& former) const
            });
 }
 
-// A small remark stays one beside what is said in larger letters.
+// A small remark stays one beside what is said in larger letters, and none gets larger than what it is about.
 bool Arrangement::keepsWeights(const Arrangement& former) const
 {
-    constexpr double small = 0.8, nearlyAlike = 0.95;
+    constexpr double small = 0.8, nearlyAlike = 0.95, larger = 1.1;
+    const auto table = std::ranges::find_if(former.m_objects, [](const Object& one) { return one.letters > 0; });
+    const double cells = table == former.m_objects.end() ? 0 : table->letters;
+    const auto isTurned = [&](double one, double other, double now, double there) {
+        return (one < small * other && now > nearlyAlike * there) ||
+               (one < nearlyAlike * other && now > larger * there);
+    };
     return std::ranges::none_of(former.m_texts, [&](const Text& one) {
         const Text* now = find(one.words);
-        return now && std::ranges::any_of(former.m_texts, [&](const Text& other) {
-                   const Text* there = one.letters < small * other.letters ? find(other.words) : nullptr;
-                   return there && now->letters > nearlyAlike * there->letters;
-               });
+        return now && (isTurned(one.letters, cells, now->letters, cells) ||
+                       std::ranges::any_of(former.m_texts, [&](const Text& other) {
+                           const Text* there = one.letters < other.letters ? find(other.words) : nullptr;
+                           return there && isTurned(one.letters, other.letters, now->letters, there->letters);
+                       }));
     });
 }
 

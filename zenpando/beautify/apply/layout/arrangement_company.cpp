@@ -1,0 +1,109 @@
+// What texts lose when they are taken from the thing that they stood with, or from the lines around them.
+#include "zenpando/beautify/apply/layout/arrangement.h"
+
+#include "zenpando/document/base/geometry.h"
+
+#include <algorithm>
+
+using BEAUTIFYDOCUMENT::gapBetween;
+
+std::vector<Arrangement::Member> Arrangement::members() const
+{
+    const auto head = std::ranges::max_element(m_texts, {}, &Text::letters);
+    std::vector<Member> members;
+    for (const Text& one : m_texts) {
+        if (one.shape == head->shape)
+            continue;
+        if (members.empty() || members.back().shape != one.shape)
+            members.push_back({one.shape, {}, {}});
+        members.back().things.append(one.words);
+        members.back().boxes.append(one.box);
+    }
+    for (const Object& one : m_objects)
+        members.push_back({0, {one.name}, {one.box}});
+    return members;
+}
+
+static double gapOf(const QVector<QRectF>& ones, const QVector<QRectF>& others)
+{
+    double least = 1e6;
+    for (const QRectF& one : ones)
+        for (const QRectF& other : others)
+            least = std::min(least, gapBetween(one, other));
+    return least;
+}
+
+QVector<QRectF> Arrangement::placesOf(const QStringList& things) const
+{
+    QVector<QRectF> places;
+    for (const Text& one : m_texts)
+        if (things.contains(one.words))
+            places.append(one.box);
+    for (const Object& one : m_objects)
+        if (things.contains(one.name))
+            places.append(one.box);
+    return places;
+}
+
+// Above, below or beside it.
+static bool isInLineWith(const QVector<QRectF>& things, const QRectF& words)
+{
+    return std::ranges::any_of(things, [middle = words.center()](const QRectF& one) {
+        return (one.left() < middle.x() && middle.x() < one.right()) ||
+               (one.top() < middle.y() && middle.y() < one.bottom());
+    });
+}
+
+// A text that clearly belonged to one thing, such as a remark below a box of a drawing, is in line with it, or has
+// nothing nearer.
+bool Arrangement::keepsCompany(const Arrangement& former) const
+{
+    constexpr double clearly = 2, nearly = 1.5;
+    constexpr double little = 6; // points
+    const double close = 0.06 * m_page.height();
+    const std::vector<Member> members = former.members();
+    return std::ranges::none_of(members, [&](const Member& one) {
+        const QVector<QRectF> places = one.shape > 0 && members.size() > 2 ? placesOf(one.things) : QVector<QRectF>();
+        if (places.isEmpty())
+            return false;
+        const Member* nearest = nullptr;
+        double least = 1e6, next = 1e6;
+        for (const Member& other : members) {
+            const double gap = &other == &one ? 1e6 : gapOf(one.boxes, other.boxes);
+            if (gap < least)
+                nearest = &other;
+            next = std::min(next, std::max(gap, least));
+            least = std::min(least, gap);
+        }
+        if (least > close || next < clearly * std::max(least, little))
+            return false;
+        const QVector<QRectF> there = placesOf(nearest->things);
+        const double now = gapOf(places, there);
+        return now < 1e6 && now > little + nearly * least && !isInLineWith(there, places.first()) &&
+               std::ranges::any_of(members, [&](const Member& other) {
+                   return &other != &one && &other != nearest &&
+                          now > little + nearly * gapOf(places, placesOf(other.things));
+               });
+    });
+}
+
+// Lines that an empty one parts from the next are still nearer to each other than to those.
+bool Arrangement::keepsGroups(const Arrangement& former) const
+{
+    const auto findOnly = [&](const QString& words) { // such as a time may stand in several lines
+        return std::ranges::count(former.m_texts, words, &Text::words) == 1 ? find(words) : nullptr;
+    };
+    double widest = -1, narrowest = 1e6;
+    for (int i = 1; i < former.m_texts.size(); ++i) {
+        const Text &above = former.m_texts[i - 1], &below = former.m_texts[i];
+        const Text *first = findOnly(above.words), *second = findOnly(below.words);
+        if (above.shape != below.shape || !first || !second)
+            continue;
+        const double gap = gapBetween(first->box, second->box);
+        if (below.isParted)
+            narrowest = std::min(narrowest, gap);
+        else
+            widest = std::max(widest, gap);
+    }
+    return widest < narrowest;
+}
