@@ -76,3 +76,26 @@ TEST_F(Layouts, areRefusedWhereLinesThatStoodTogetherAreParted)
     lines.textFrame().textRange().setText("Ann\rHill Road\rAccount\r2020 51");
     EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "groups");
 }
+
+TEST_F(Layouts, keepTheMarksOfAListAndTheSizeOfItsSubpoints)
+{
+    Garden garden;
+    const TextRange own = garden.body->textFrame().textRange();
+    own.font().setSize(20);
+    own.paragraphFormat().setBulletCharacter(QStringLiteral("■"));
+    const KRecognitionStoreScope inForce(garden.reading);
+    Deck design = templateWithTitle();
+    const TextRange sample =
+        addTextPlace(design, "f", "1", {40, 100, 800, 400}, "Point\rSubpoint").lastShape().textFrame().textRange();
+    sample.font().setSize(24);
+    sample.paragraph(2).font().setSize(12);
+    sample.paragraph(2).paragraphFormat().setLevel(2);
+    ASSERT_EQ(lay(garden.slide(), design,
+                  {"a*1", "l_h_a*1_1_1>f*1", "l_h_f*1_1_1>f*1", "l_h_a*1_2_1>f*1", "l_h_f*1_2_1>f*1"}),
+              S_OK);
+    const TextRange list = garden.slide().shapes().item("f 1")->textFrame().textRange();
+    for (const auto& [number, size] : {std::pair(1, 24), {2, 20}, {4, 24}}) {
+        EXPECT_EQ(list.paragraph(number).font().size(), size);
+        EXPECT_EQ(list.paragraph(number).paragraphFormat().bulletCharacter(), QStringLiteral("■"));
+    }
+}

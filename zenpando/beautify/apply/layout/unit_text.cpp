@@ -6,6 +6,7 @@
 #include "host/text/textframe.h"
 #include "host/text/textlayout.h"
 #include "host/text/textstyle.h"
+#include "zenpando/beautify/apply/layout/own_lists.h"
 #include "zenpando/beautify/apply/layout/unit_paragraphs.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -488,6 +489,8 @@ HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUni
         keepPlainLines(formats, paragraphs);
     if (structure == Structure::List && isHeadedItem(sources, paragraphs, place))
         dropBullet(formats.front().paragraph);
+    if (structure == Structure::List && state.keepsDrawings && !state.features)
+        keepOwnList(formats, paragraphs, *place.shape());
     if (state.keepsDrawings)
         keepUsualColor(state, formats, paragraphs, *place.shape());
     if (state.hasHeadedLines && isHeadedLine(sources, paragraphs, place)) // else nothing tells the two apart
