@@ -377,22 +377,62 @@ void keepTitlesLevel(const std::vector<SlideBeforeAndNow>& slides)
     }
 }
 
+struct GapAbove {
+    double former, now;
+};
+
+// To the things that stand above a title, and did so before.
+std::vector<GapAbove> gapsAbove(const TitleInDeck& one)
+{
+    std::vector<GapAbove> gaps;
+    const QRectF words = shapeWordBounds(*one.title);
+    for (Shape* shape : one.slide.now->shapes().range()) {
+        Shape* own =
+            shape == one.title || !isShown(*shape) ? nullptr : one.slide.former->shapes().findById(shape->id());
+        const QRectF place = own ? seenRect(*shape) : QRectF();
+        const double former = own ? shapeWordBounds(*one.before).top() - seenRect(*own).bottom() : -1;
+        if (former >= 0 && place.left() < words.right() && place.right() > words.left() &&
+            place.center().y() < words.top())
+            gaps.push_back({former, words.top() - place.bottom()});
+    }
+    return gaps;
+}
+
+// By things that it has come clearly closer to.
+bool isCrowdedFromAbove(const TitleInDeck& one)
+{
+    constexpr double least = 0.6, furthest = 2; // of the former gap, heights of the title
+    const double height = shapeWordBounds(*one.before).height();
+    return std::ranges::any_of(gapsAbove(one), [&](const GapAbove& gap) {
+        return gap.former < furthest * height && gap.now < least * gap.former;
+    });
+}
+
+// The place of a design may be close below a line that heads the pages. Titles go down from there towards their former
+// place, if most of them have room below.
+void keepAirAbove(const std::vector<SlideBeforeAndNow>& slides)
+{
+    constexpr double enough = 0.8, seen = 2; // of the former gap, points
+    std::vector<TitleInDeck> titles = titlesOf(slides);
+    for (TitleInDeck& one : titles)
+        one.way = {0, std::min(one.way.y(), gapBelow(*one.title) - enough * gapBelow(*one.before))};
+    for (const TitleInDeck& one : titles) {
+        const auto isLevel = [&](const TitleInDeck& other) { return one.wasLevelWith(other); };
+        const auto hasRoom = [&](const TitleInDeck& other) { return isLevel(other) && other.way.y() > seen; };
+        if (hasRoom(one) && 2 * std::ranges::count_if(titles, hasRoom) > std::ranges::count_if(titles, isLevel) &&
+            isCrowdedFromAbove(one) && !isInLineWithArt(*one.title))
+            one.slide.now->presentation().transactionTool().change([&] { return moveBackWithText(one); });
+    }
+}
+
 // Such as a logo above its beginning, which a look may have it come up to.
 void keepBelowDrawings(const TitleInDeck& one)
 {
     constexpr double nearest = 4.5, furthest = 0.03; // points; of the page's height
     _Slide& slide = *one.slide.now;
-    const QRectF words = shapeWordBounds(*one.title);
     double way = 0;
-    for (Shape* shape : slide.shapes().range()) {
-        Shape* own =
-            shape == one.title || !isShown(*shape) ? nullptr : one.slide.former->shapes().findById(shape->id());
-        const QRectF frame = own ? seenRect(*shape) : QRectF();
-        const double gap = own ? shapeWordBounds(*one.before).top() - seenRect(*own).bottom() : -1;
-        if (gap >= 0 && frame.left() < words.right() && frame.right() > words.left() &&
-            frame.center().y() < words.top())
-            way = std::max(way, frame.bottom() + std::min(gap, nearest) - words.top());
-    }
+    for (const GapAbove& gap : gapsAbove(one))
+        way = std::max(way, std::min(gap.former, nearest) - gap.now);
     if (way > 0 && way < furthest * slide.size().height())
         slide.presentation().transactionTool().change([&] {
             const HRESULT code = one.title->setFrame(one.title->frame().translated(0, way));
@@ -406,6 +446,7 @@ void alignTitlesAgain(const std::vector<SlideBeforeAndNow>& slides)
 {
     keepSizesTogether(slides);
     keepTitlesTogether(slides);
+    keepAirAbove(slides);
     keepTitlesLevel(slides);
     std::vector<MovedTitle> titles;
     std::set<int> lines; // that something else still begins at

@@ -53,3 +53,18 @@ TEST(TitlesOfDeck, comeNoCloserToALogoAboveThem)
     ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain({{&former.on(2), &now.on(2)}}), S_OK; }), S_OK);
     EXPECT_GE(shapeWordBounds(now.shape(2, 1)).top(), bottom);
 }
+
+TEST(TitlesOfDeck, goDownAgainFromALineAboveThemWhereTheyHaveRoom)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasRoom : {true, false}) {
+        Deck former = titleAndText(60, 60), now = titleAndText(60, 48);
+        for (Deck* one : {&former, &now})
+            one->textBox("Part 1").at(60, 18, 400, 30);
+        if (!hasRoom)
+            now.shape(2, 2).setTop(130);
+        ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain({{&former.on(2), &now.on(2)}}), S_OK; }), S_OK);
+        EXPECT_NEAR(now.shape(2, 1).top(), hasRoom ? 60 : 48, 0.1);
+    }
+}
