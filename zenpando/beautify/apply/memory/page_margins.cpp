@@ -399,6 +399,14 @@ void PageMargins::widen(_Slide& slide)
                    std::abs(stretched(text.start) - text.start - wayOf(other, way)) > nearly;
         });
     };
+    const auto startOfColumn = [&](const Item& item) { // a heading may begin where the words of its list do
+        double start = item.start;
+        for (const Item& other : items)
+            if (!item.isTitle && other.isElastic && other.isText && !other.isTitle &&
+                item.start - other.start < clearlyAside && other.shape->frame().right() > item.start)
+                start = std::min(start, other.start);
+        return start;
+    };
     const auto goOut = [&](Goes way) {
         const bool isTitleAlone = way == Goes::TitleAlone;
         for (const Item& item : items) {
@@ -412,10 +420,10 @@ void PageMargins::widen(_Slide& slide)
             } else if (thing != items.end()) {
                 frame.translate(wayOf(*thing, way), 0);
             } else if (item.isElastic) {
-                const double before = item.isText ? item.start - frame.left() : 0;
                 const double behind = item.isText ? item.shape->textFrame().marginRight() : 0;
                 const double width = frame.width();
-                frame.setLeft(stretched(frame.left() + before) - before);
+                const double column = item.isText ? startOfColumn(item) : frame.left();
+                frame.setLeft(frame.left() + stretched(column) - column);
                 frame.setRight(std::max(stretched(frame.right() - behind) + behind, frame.left() + width));
             } else {
                 frame.translate(wayOf(item, way), 0);
@@ -425,7 +433,7 @@ void PageMargins::widen(_Slide& slide)
         }
         const std::vector<Item> now = itemsOn(slide);
         return now.size() == items.size() && !coverOthers(now, items) && !tearsTitleOff(now, items, way) &&
-                       (isTitleAlone || !tearsLines(now, items, way))
+                       !leavesMiddle(now, items) && (isTitleAlone || !tearsLines(now, items, way))
                    ? S_OK
                    : E_FAIL;
     };

@@ -60,6 +60,7 @@ private:
     static QRectF withBullets(const Item& item);
     static bool coverOthers(const std::vector<Item>& now, const std::vector<Item>& before);
     static bool isCentredTitle(const Item& item);
+    static bool leavesMiddle(const std::vector<Item>& now, const std::vector<Item>& before);
     static bool tearsLines(const std::vector<Item>& now, const std::vector<Item>& before, Goes way);
     static bool tearsTitleOff(const std::vector<Item>& now, const std::vector<Item>& before, Goes way);
 

@@ -77,6 +77,18 @@ bool PageMargins::isCentredTitle(const Item& item)
     return item.isTitle && item.shape->textFrame().textRange().paragraphFormat().alignment() == AlignCenter;
 }
 
+// A centred title goes towards the middle of the page, or hardly off it.
+bool PageMargins::leavesMiddle(const std::vector<Item>& now, const std::vector<Item>& before)
+{
+    constexpr double hardly = 0.03; // of the page's width
+    const auto title = std::ranges::find_if(before, isCentredTitle);
+    if (title == before.end())
+        return false;
+    const double page = title->shape->page().size().width();
+    const auto fromMiddle = [&](const Item& item) { return std::abs(item.seen.center().x() - page / 2); };
+    return fromMiddle(now[size_t(title - before.begin())]) > fromMiddle(*title) + hardly * page;
+}
+
 // What began in line begins so again.
 bool PageMargins::tearsLines(const std::vector<Item>& now, const std::vector<Item>& before, Goes way)
 {

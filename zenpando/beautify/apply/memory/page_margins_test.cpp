@@ -261,6 +261,24 @@ TEST(PageMargins, headingsGoWithThePicturesBelowThem)
     EXPECT_NEAR(heading.left(), photo.left(), 0.1);
 }
 
+TEST(PageMargins, aHeadingStaysInLineWithTheWordsBehindTheMarksBelowIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 30, 700, 60);
+    Deck made = deckWithTitleAt(titlePlace, LayoutComparison);
+    Shape &heading = made.shape(1, 2), &list = made.shape(1, 4);
+    for (Shape* text : {&heading, &list}) {
+        text->textFrame().textRange().setText("Apples");
+        text->textFrame().textRange().font().setSize(18);
+    }
+    heading.setFrame({587, 145, 315, 40});
+    list.setFrame({560, 200, 340, 200});
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), made.on(1)), S_OK);
+    EXPECT_LT(list.left(), 540);
+    EXPECT_NEAR(heading.left() - list.left(), 27, 0.1);
+}
+
 TEST(PageMargins, aPictureAsWideAsTheTextGoesOutWithItsTitle)
 {
     const TestRuntime runtime;
@@ -293,6 +311,21 @@ TEST(PageMargins, aCentredTitleStaysInTheMiddleOfThePage)
         ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-60, 0, 0, 0), slide), S_OK);
         EXPECT_NEAR(title.left(), titlePlace.left() - (alignment == AlignLeft ? 60 : 0), 0.1);
     }
+}
+
+TEST(PageMargins, aCentredTitleDoesntLeaveTheMiddleWithThePictureBelowIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 200, 700, 180);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+    title.setFrame({210, 30, 500, 60});
+    const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(270, 115, 450, 350).lastShape();
+    ASSERT_EQ(takeLookWithTitleAt({60, 100, 500, 190}, made.on(1)), S_OK);
+    EXPECT_NEAR(title.left(), 210, 0.1);
+    EXPECT_NEAR(photo.left(), 270, 0.1);
 }
 
 TEST(PageMargins, aPhotoBelowACentredTitleStaysInTheMiddle)
