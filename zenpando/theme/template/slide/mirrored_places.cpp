@@ -111,7 +111,8 @@ void mirrorPlaces(_Slide& slide, const FormerContent& former)
                 return E_FAIL;
             return takeMirroredLayout(slide, column);
         });
-    former.directions().keep(slide);
+    using Side = ReadingDirections::Side;
+    former.directions().keep(slide, isFromTheRight ? Side::Right : Side::Former);
 }
 
 } // namespace theme_template

@@ -45,6 +45,34 @@ TEST(MirroredPlaces, aCoverThatReadsFromTheRightHasItsTitleThere)
     }
 }
 
+TEST(MirroredPlaces, allWordsOfACoverThatReadsFromTheRightBeginThere)
+{
+    Deck made = deck().slide(LayoutTitle);
+    _Slide& slide = made.on(1);
+    Shape &title = made.shape(1, 1), &names = made.shape(1, 2);
+    const auto write = [](Shape& text, const QString& words, int alignment) {
+        text.textFrame().textRange().setText(words);
+        text::PropertySet look(text::PropertySet::Kind::Paragraph);
+        look.set(text::RightToLeft, 1);
+        look.set(text::ParagraphAlignment, alignment);
+        text.drawing().textBody()->apply(look, 0, text.drawing().textBody()->length());
+    };
+    const QString land = QString::fromUtf8("נופי הארץ"), year = QString::fromUtf8("בשנה הזאת");
+    write(title, land + '\v' + year, AlignCenter);
+    write(names, QString::fromUtf8("דניאל"), AlignLeft); // in a box that they filled
+    const FormerContent former(slide);
+    write(title, land + '\r' + year, AlignLeft);
+
+    ASSERT_EQ(made.tool().change([&] {
+        mirrorPlaces(slide, former);
+        return S_OK;
+    }),
+              S_OK);
+
+    for (const Shape* text : {&title, &names})
+        EXPECT_EQ(text->textFrame().textRange().paragraphFormat().alignment(), AlignRight);
+}
+
 TEST(MirroredPlaces, aHeadingStaysBehindTheNumberThatStandsOnAPicture)
 {
     for (const double width : {300.0, 700.0}) { // of the user's picture

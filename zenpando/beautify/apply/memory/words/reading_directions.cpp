@@ -68,7 +68,7 @@ QHash<QString, int>::const_iterator ReadingDirections::formerOf(const QString& w
                  }).base();
 }
 
-void ReadingDirections::keep(_Slide& slide) const
+void ReadingDirections::keep(_Slide& slide, Side side) const
 {
     if (m_fromTheRight.isEmpty())
         return;
@@ -77,7 +77,8 @@ void ReadingDirections::keep(_Slide& slide) const
         const text::PropertySet look = body.paragraphProperties(span.start);
         if (former == m_fromTheRight.end())
             return;
-        const bool changesSides = look.get(text::ParagraphAlignment) == AlignLeft && *former != AlignLeft;
+        const bool changesSides =
+            look.get(text::ParagraphAlignment) == AlignLeft && (side == Side::Right || *former != AlignLeft);
         if (look.get(text::RightToLeft) > 0 && !changesSides)
             return;
         text::PropertySet direction(text::PropertySet::Kind::Paragraph);

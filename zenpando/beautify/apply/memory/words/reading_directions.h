@@ -13,7 +13,8 @@ public:
 
     bool areFromTheRight() const; // most words, which begin at that side
 
-    void keep(_Slide& slide) const; // inside the caller's step
+    enum class Side { Former, Right };                        // that they begin at
+    void keep(_Slide& slide, Side side = Side::Former) const; // inside the caller's step
 
 private:
     QHash<QString, int>::const_iterator formerOf(const QString& words) const;
