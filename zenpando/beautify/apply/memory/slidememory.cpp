@@ -495,14 +495,14 @@ HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::f
     }
     const HeadlineColor headlines(touches == SlideMemory::Scheme ? slides : std::vector<_Slide*>());
     HRESULT code = change();
-    if (!failed(code) && failed(headlines.follow()))
-        code = E_FAIL;
     for (size_t i = 0; i < before.size() && !failed(code); ++i) {
         if (const HRESULT settled = before[i].settle(); failed(settled))
             code = settled;
         else if (isStopped(slides.size() + i + 1))
             code = E_ABORT;
     }
+    if (!failed(code) && failed(headlines.follow(slides))) // as single slides, they would keep theirs
+        code = E_FAIL;
     if (!failed(code))
         theme_color::layPapersAlike(slides);
     const HRESULT alike = failed(code) ? code : repeated.keep();

@@ -173,11 +173,18 @@ HRESULT makeWeightsAlike(const KeptHeadings& headings)
 
 HRESULT keepTitlesAlike(const std::vector<SlideInLook>& slides)
 {
+    std::vector<_Slide*> before, now;
+    for (const SlideInLook& slide : slides) {
+        before.push_back(slide.former);
+        now.push_back(slide.now);
+    }
+    HRESULT done = HeadlineColor(before).follow(now);
+    if (failed(done))
+        return done;
     std::map<QRgb, KeptHeadings> byColor; // the former one
     for (const SlideInLook& slide : slides)
         if (const std::optional<KeptHeading> one = headingOf(slide))
             byColor[knownColorLike(byColor, one->formerColor)].push_back(*one);
-    HRESULT done = S_FALSE;
     for (const auto& [color, headings] : byColor) {
         const KeptHeadings kept = withoutOtherWords(headings);
         std::vector<Heading> alike;

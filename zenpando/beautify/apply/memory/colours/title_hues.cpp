@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/title_hues.h"
 
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -115,14 +116,15 @@ bool isPureRed(QRgb color)
 }
 
 // The only one in a strong red that somebody has picked, among those that follow the theme: a day that nobody may
-// miss. Any other strong colour does so where all the others are plain. A cover is dressed in its own.
+// miss. Any other strong colour does so where all the others are plain, unless the deck itself is dressed in it. A
+// cover has its own.
 bool standsOutAlone(const Headline& own, _Slide& slide)
 {
     constexpr int reach = 30;    // slides to either side
     constexpr int strong = 96;   // of 255, between the channels
     constexpr int fewest = 4;    // others
     constexpr double most = 0.3; // of them in colours that were chosen for them
-    if (!own.isPicked || slide.index() == 1 || chromaOf(own.color) < strong)
+    if (!own.isPicked || slide.index() == 1 || chromaOf(own.color) < strong || colored::Dress(slide).isMain(own.color))
         return false;
     const bool isRed = isPureRed(own.color);
     Slides& slides = slide.presentation().slides();
@@ -221,43 +223,59 @@ HeadlineColor::HeadlineColor(const std::vector<_Slide*>& slides)
 {
     constexpr size_t fewest = 3;
     constexpr double nearlyAll = 0.7; // covers and ends have their own
-    size_t count = 0;
-    std::map<QRgb, std::vector<_Slide*>> picked;
-    for (_Slide* slide : slides) {
-        count += headlineShapeOf(*slide) ? 1 : 0;
-        if (const std::optional<Headline> headline = headlineOf(*slide); headline && headline->isPicked)
-            picked[headline->color].push_back(slide);
+    size_t count = 0, colored = 0;
+    std::map<QRgb, std::vector<size_t>> picked;
+    for (size_t i = 0; i < slides.size(); ++i) {
+        count += headlineShapeOf(*slides[i]) ? 1 : 0;
+        const std::optional<Headline> headline = headlineOf(*slides[i]);
+        colored += headline ? 1 : 0;
+        if (headline && headline->isPicked)
+            picked[headline->color].push_back(i);
     }
     const auto usual = std::ranges::max_element(picked, {}, [](const auto& one) { return one.second.size(); });
-    if (usual == picked.end() || usual->second.size() < std::max(double(fewest), nearlyAll * double(count)))
+    if (usual == picked.end() || usual->second.size() < 2)
         return;
     const auto& [color, alike] = *usual;
-    const bool isOfTheme = std::ranges::any_of(alike, [&, color = color](_Slide* slide) {
-        return hasAccentLike(color, *slide) || haveWordsGivenWay(headlineShapeOf(*slide)->api());
-    });
-    if (!isOfTheme || std::ranges::any_of(slides, [&, color = color](_Slide* one) { return paintsWith(color, *one); }))
+    const bool areNearlyAll = alike.size() >= std::max(double(fewest), nearlyAll * double(count));
+    const auto goesWithTheme = [&, color = color](size_t place) {
+        _Slide& slide = *slides[place];
+        return haveWordsGivenWay(headlineShapeOf(slide)->api()) ||
+               (areNearlyAll ? hasAccentLike(color, slide) : colored::Dress(slide).hasMainHue(color, otherHue / 2));
+    };
+    const bool areOfTheme = (areNearlyAll || colored == alike.size()) && std::ranges::any_of(alike, goesWithTheme);
+    if (!areOfTheme || std::ranges::any_of(slides, [&, color = color](_Slide* one) { return paintsWith(color, *one); }))
         return;
-    m_slides = alike;
+    m_places = alike;
     m_color = color;
 }
 
-HRESULT HeadlineColor::follow() const
+HRESULT HeadlineColor::follow(const std::vector<_Slide*>& slides) const
 {
     const auto isSettled = [&](_Slide* slide) { // or has taken a name of the theme that it was like
         const std::optional<Headline> headline = headlineOf(*slide);
         return !headline || !headline->isPicked || hasAccentLike(m_color, *slide);
     };
-    if (m_slides.empty() || std::ranges::any_of(m_slides, isSettled))
+    std::vector<_Slide*> alike;
+    for (const size_t place : m_places)
+        alike.push_back(slides[place]);
+    if (alike.empty() || std::ranges::any_of(alike, isSettled))
         return S_FALSE;
+    const drawing::SchemeColorInterpreter theme = alike.front()->themeAgent().interpreter();
+    const auto isTaken = [&](const drawing::Color& color) { // by words or things that somebody has picked there
+        return std::ranges::any_of(alike, [&](_Slide* slide) {
+            return std::ranges::any_of(colorsByHand(*slide),
+                                       [&](const auto& one) { return areOfOneHue(one.first, color.toRgb(theme)); });
+        });
+    };
     std::vector<QRgb> grounds;
-    for (_Slide* slide : m_slides)
+    for (_Slide* slide : alike)
         grounds.push_back(
             SlideGrounds(*slide).behind(shapeWordBounds(headlineShapeOf(*slide)->api())).value_or(Qt::white).rgb());
     for (int accent = drawing::Color::Accent1; accent <= drawing::Color::Accent6; ++accent) {
         const drawing::Color color{drawing::Color::SchemeColor(accent)};
-        if (!canBeReadOnAll(color, m_slides, grounds))
+        if (isTaken(color) || !canBeReadOnAll(color, alike, grounds))
             continue;
-        for (_Slide* slide : m_slides) {
+        for (_Slide* slide : alike) {
             Shape& headline = headlineShapeOf(*slide)->api();
             const OwnColors own(headline);
             headline.textFrame().textRange().font().setColor(color);

@@ -31,18 +31,18 @@ private:
     bool m_hasMeaning = false;   // in any shade
 };
 
-// One colour that somebody has picked for nearly all headlines, in the hue of the theme. It belongs to what changes
-// with the scheme, as long as nothing else is painted in it.
+// One colour that somebody has picked for nearly all headlines, in a hue of the theme, or for some among plain ones, in
+// its main hue. It belongs to what changes with the look, as long as nothing else is painted in it.
 class HeadlineColor
 {
 public:
-    explicit HeadlineColor(const std::vector<_Slide*>& slides); // before the scheme changes, in the user's own colours
+    explicit HeadlineColor(const std::vector<_Slide*>& slides); // before the look changes, in the user's own colours
 
-    // Once the new scheme is there: in its first accent that can be read in all places. A scheme that has the hue
-    // leaves them as they are. Inside the caller's step.
-    HRESULT follow() const;
+    // The same slides once the new scheme is there: in its first accent that can be read in all places. A scheme that
+    // has the hue leaves them as they are. Inside the caller's step.
+    HRESULT follow(const std::vector<_Slide*>& slides) const;
 
 private:
-    std::vector<_Slide*> m_slides; // with such a headline
+    std::vector<size_t> m_places; // of slides with such a headline
     QRgb m_color = 0;
 };

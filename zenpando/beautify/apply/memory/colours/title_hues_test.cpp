@@ -57,8 +57,13 @@ TEST(TitleHues, aSingleOneInAStrongColourStandsOutFromPlainOnes)
     constexpr int day = 4;
     const Color red = Color::fromRgb(0xFFC00000), blue = Color::fromRgb(0xFF0050C0),
                 yellow = Color::fromRgb(0xFFFFD400);
-    for (const auto& [color, isAlone, stays] :
-         {std::tuple(red, true, true), {red, false, false}, {blue, true, true}, {yellow, true, false}}) {
+    Deck plain = deck().slide(LayoutTitleOnly);
+    const Color ofDeck = Color::fromRgb(accent(1).toRgb(plain.on(1).themeAgent().interpreter()));
+    for (const auto& [color, isAlone, stays] : {std::tuple(red, true, true),
+                                                {red, false, false},
+                                                {blue, true, true},
+                                                {yellow, true, false},
+                                                {ofDeck, true, false}}) {
         Deck made = deck();
         std::vector<Font> picked;
         for (int i = 1; i <= 6; ++i) {
@@ -88,12 +93,13 @@ TEST(HeadlineColor, goesWithEachSchemeUnlessThingsAreInItAndComesBackWithTheFirs
     testApplication();
     constexpr QRgb lilac = 0xFF9999FF, green = 0xFF2A7758, brown = 0xFF7A3B1E;
     const Color blue = Color::fromRgb(0xFF0000FF);
-    for (const bool isShared : {false, true}) {
+    for (const auto& [slides, isShared] : {std::pair(3, false), {3, true}, {9, false}}) { // of which three have it
         Deck made = deck();
-        for (int i = 1; i <= 3; ++i) {
+        for (int i = 1; i <= slides; ++i) {
             made.slide(LayoutTitleOnly);
             made.shape(i, 1).textFrame().textRange().setText("Week " + QString::number(i));
-            made.shape(i, 1).textFrame().textRange().font().setColor(blue);
+            if (i <= 3)
+                made.shape(i, 1).textFrame().textRange().font().setColor(blue);
         }
         if (isShared)
             made.shape().at(100, 200, 200, 80).fill(blue);
@@ -111,7 +117,7 @@ TEST(HeadlineColor, goesWithEachSchemeUnlessThingsAreInItAndComesBackWithTheFirs
             ASSERT_EQ(takeScheme(color), S_OK);
             EXPECT_EQ(made.shape(2, 1).textFrame().textRange().font().color().base(),
                       isShared || color == lilac ? blue : accent(1))
-                << isShared << QColor(color).name().toStdString();
+                << slides << ", " << isShared << ", " << QColor(color).name().toStdString();
         }
     }
 }
