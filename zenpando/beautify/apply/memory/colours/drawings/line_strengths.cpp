@@ -94,6 +94,12 @@ float contrastTo(const Ground& ground, QRgb color, bool isBest = false)
     return *place;
 }
 
+double hiddenPartOn(const Ground& ground, QRgb color)
+{
+    const auto hides = [&](QRgb below) { return drawing::contrast(color, below) < wellSeen; };
+    return ground.empty() ? 0 : double(std::ranges::count_if(ground, hides)) / double(ground.size());
+}
+
 bool isLight(const Ground& ground)
 {
     return contrastTo(ground, 0xFF000000) > contrastTo(ground, 0xFFFFFFFF);
@@ -142,9 +148,21 @@ Color shadeThatStandsOut(const Color& own, float wanted, const Ground& ground,
     return shade;
 }
 
+// A dark yellow would be an olive.
+Color pointerOnLight(const Color& own, float wanted, const Ground& ground, const drawing::SchemeColorInterpreter& theme)
+{
+    const std::optional<QRgb> amber =
+        amberFor(own.toRgb(theme), [&](QRgb color) { return contrastTo(ground, color) >= wanted; });
+    return amber ? Color::fromRgb(*amber) : shadeThatStandsOut(own, wanted, ground, theme);
+}
+
+// Not a mint on white.
 bool isSeenByHue(const Ground& ground, QRgb color)
 {
-    return isColored(color) && drawing::difference(color, middleOf(ground).value_or(color)) >= clearly;
+    constexpr float pale = 0.5f; // luminance
+    const QRgb below = middleOf(ground).value_or(color);
+    const bool areBothPale = std::min(drawing::relativeLuminance(color), drawing::relativeLuminance(below)) > pale;
+    return isColored(color) && !areBothPale && drawing::difference(color, below) >= clearly;
 }
 
 struct Wish {
@@ -182,7 +200,8 @@ LineStrengths::LineStrengths(_Slide& slide)
         const QRgb color = line.line().fill()->color().toRgb(theme);
         const float best = contrastTo(ground, color, true);
         const bool isFaint = best < wellSeen && drawing::difference(color, middleOf(ground).value_or(color)) < clearly;
-        m_lines.emplace(line.id(), Former{contrastTo(ground, color), best, isFaint, color, things});
+        m_lines.emplace(line.id(),
+                        Former{contrastTo(ground, color), best, hiddenPartOn(ground, color), isFaint, color, things});
     });
 }
 
@@ -195,8 +214,8 @@ Color LineStrengths::shadeNeeded(const Shape& line, const Former& former, const 
     if (former.isFaint || (former.best < wellSeen && !isColored(color))) // a frame holds its words together
         return line.drawing().hasText() ? own : quietened(own, former.best, ground, theme, isArrow(line));
     // Whatever they were in the last look, which would leave its trace.
-    constexpr float ofThinOnes = 4, ofBlackOnes = 7;
-    const float onDark = !visible::hasThinLine(line) ? 2.5f
+    constexpr float ofWideOnes = 2.5f, ofThinOnes = 4, ofBlackOnes = 7;
+    const float onDark = !visible::hasThinLine(line) ? ofWideOnes
                          : isColored(color)          ? ofThinOnes
                                                      : std::clamp(nearly * former.contrast, ofThinOnes, ofBlackOnes);
     if (!isColored(color) && contrastTo(ground, color) >= std::clamp(nearly * former.contrast, wellSeen, onDark))
@@ -205,9 +224,16 @@ Color LineStrengths::shadeNeeded(const Shape& line, const Former& former, const 
                                   contrastTo(ground, color) >= nearly * former.contrast;
     const bool isAsBefore =
         color == former.color && (isNearlyAsBefore || (things && former.things && areAlike(*things, *former.things)));
-    if (isAsBefore || former.contrast < wellSeen || ground.empty())
+    // A yellow pointer from a dark page into a white picture had that one end alone.
+    constexpr double most = 0.2; // of its ground
+    const bool isLost = hiddenPartOn(ground, color) > former.hiddenPart + most;
+    if (ground.empty() || (!isLost && (isAsBefore || former.contrast < wellSeen)))
         return own;
-    return shadeThatStandsOut(own, isLight(ground) ? wellSeen : onDark, ground, theme);
+    if (!isLight(ground))
+        return shadeThatStandsOut(own, onDark, ground, theme);
+    return visible::isOpenLine(line) && contrastTo(ground, color) < wellSeen
+               ? pointerOnLight(own, std::clamp(nearly * former.best, wellSeen, ofWideOnes), ground, theme)
+               : shadeThatStandsOut(own, wellSeen, ground, theme);
 }
 
 // Those of one colour go on sharing one. One on a band that has nearly become as it has the shade that it needs.

@@ -31,6 +31,7 @@ private:
     struct Former {
         float contrast; // almost everywhere
         float best;
+        double hiddenPart;
         bool isFaint; // in its hue, too
         QRgb color;
         std::optional<QRgb> things; // behind it, on the page

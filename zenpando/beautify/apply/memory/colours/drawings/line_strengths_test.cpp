@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+#include <tuple>
+
 using drawing::Color;
 using drawing::Fill;
 
@@ -24,15 +26,20 @@ static Shape& addLine(Deck& made, const QRectF& frame, QRgb color)
     return line;
 }
 
-static HRESULT turnDark(Deck& made, QRgb color)
+static HRESULT changePage(Deck& made, QRgb color, const drawing::SchemeColorMapping& mapping)
 {
     return made.tool().change([&] {
         return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
             made.on(1).setFollowMasterBackground(false);
             made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(color)));
-            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+            return made.on(1).setColorMapping(mapping);
         });
     });
+}
+
+static HRESULT turnDark(Deck& made, QRgb color)
+{
+    return changePage(made, color, drawing::SchemeColorMapping::dark());
 }
 
 TEST(LineStrengths, arrowsInOneColourGoOnSharingOneOnAnyGround)
@@ -163,6 +170,26 @@ TEST(LineStrengths, aStreamAndAYellowPathStayAsTheyAreOnAMeadowThatTurnsALittleL
     EXPECT_NE(meadow.fill().color(), Color::fromRgb(green));
     EXPECT_EQ(path.line().fill(), Fill::solid(Color::fromRgb(yellow)));
     EXPECT_EQ(stream.line().fill(), Fill::solid(Color::fromRgb(blue)));
+}
+
+TEST(LineStrengths, palePointersAreSeenOnAPageThatTurnsWhite)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb navy = 0xFF0F1830, white = 0xFFFFFFFF, mint = 0xFF97E9D5, brown = 0xFF7B4F2A, yellow = 0xFFF7E600;
+    constexpr qreal beside = 100, into = 340;
+    for (const auto& [color, photo, left] : {std::tuple(mint, brown, beside), {yellow, white, into}}) {
+        Deck made = deck().slide();
+        ASSERT_EQ(turnDark(made, navy), S_OK);
+        made.picture(plainImage(photo)).at(400, 100, 400, 300);
+        Shape& pointer = addLine(made, {left, 200, 100, 40}, color);
+        drawing::Outline outline = pointer.line();
+        outline.setTail({drawing::LineEndType::Triangle});
+        pointer.setLine(outline);
+        addLine(made, {500, 200, 100, 40}, color);
+        ASSERT_EQ(changePage(made, white, drawing::SchemeColorMapping::light()), S_OK);
+        EXPECT_GE(drawing::contrast(pointer.line().fill()->color().toRgb(), white), 2) << left;
+    }
 }
 
 TEST(LineStrengths, aLineOnABandIsSeenThereAndNotOnlyBesideIt)
