@@ -4,6 +4,7 @@
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/theme/colour/charts_test.h"
 
+#include "host/document/design.h"
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -515,6 +516,27 @@ TEST(DeckTones, theLighterOneOfTwoBarsGoesWithTheOtherUnlessSeveralHuesStandBesi
         EXPECT_EQ(name.color().getScheme() == Color::Accent1, !hasOther);
         EXPECT_GT(QColor(pale.fill().color().toRgb(made.on(1).themeAgent().interpreter())).lightnessF(), 0.75);
     }
+}
+
+TEST(DeckTones, lightStepsDontGoWithADarkOneThatHasBecomeAsLight)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb brown = 0xFF8A4B08, amber = 0xFFF2B632, cyan = 0xFF46C2EC;
+    Deck made = deck().slide();
+    _Master& master = made.presentation().designs().item(1)->master();
+    drawing::ThemeColorScheme scheme = master.colorScheme();
+    scheme.setColor(Color::Accent1, Color::fromRgb(cyan));
+    ASSERT_EQ(master.setColorScheme(scheme), S_OK);
+    Shape& last = made.shape().at(60, 325, 220, 66).fill(Color::fromRgb(brown)).lastShape();
+    Shape& first = made.shape().at(60, 135, 220, 66).fill(Color::fromRgb(amber)).lastShape();
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        last.setFill(Fill::solid(accent(1)));
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(first.fill().color(), Color::fromRgb(amber));
 }
 
 TEST(DeckTones, wordsGoWithTheTableAboveThemThoughTheirColourStaysOnOtherSlides)

@@ -295,6 +295,7 @@ static bool areFellows(const QRectF& one, const QRectF& other)
 
 std::optional<Color> DeckTones::Present::shadeOfFellows(QRgb former, const Thing& area, const DeckTones& deck) const
 {
+    constexpr float apart = 1.3f; // contrast, else a dark step among light ones would be one of them
     std::optional<Color> shade;
     for (const auto& [color, things] : m_kinds)
         for (const Thing& other : things) {
@@ -305,6 +306,8 @@ std::optional<Color> DeckTones::Present::shadeOfFellows(QRgb former, const Thing
                 areOfOneHue(other.now, color) || (shade && shade->getScheme() != other.color.getScheme()))
                 return {};
             shade = asLightAs(former, other.color);
+            if (drawing::contrast(seen(*shade), other.now) < std::min(apart, drawing::contrast(former, color)))
+                return {};
         }
     return shade;
 }
