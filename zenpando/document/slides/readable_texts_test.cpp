@@ -526,18 +526,24 @@ TEST(ReadableTexts, smallWhiteWordsStayWhiteOnAStrongColourThatBearsThemAboutAsW
     }
 }
 
-TEST(ReadableTexts, creamWordsOnABandTurnWhiteRatherThanDarkBlueWhereThatIsHardlyClearer)
+TEST(ReadableTexts, lightWordsOnABandTurnWhiteRatherThanDarkWhereThatIsHardlyClearer)
 {
-    constexpr QRgb teal = 0xFF197380, violet = 0xFF8C81EA, yellow = 0xFFF1BE2C;
-    for (const auto& [now, staysLight] : {std::pair(violet, true), {yellow, false}}) {
+    constexpr QRgb teal = 0xFF197380, violet = 0xFF8C81EA, paleViolet = 0xFF9A8CF8, yellow = 0xFFF1BE2C,
+                   cream = 0xFFF5D0A0, amber = 0xFFFFC000, taupe = 0xFF928478, brown = 0xFF955F59;
+    const Color blue = Color::fromRgb(0xFF1F5FA8), likeBand = Color::fromRgb(paleViolet);
+    for (const auto& [words, before, now, next, staysLight] : {std::tuple(cream, teal, violet, accent(1), true),
+                                                               {cream, teal, yellow, accent(1), false},
+                                                               {cream, teal, paleViolet, likeBand, true},
+                                                               {amber, taupe, brown, blue, true}}) {
         Deck made = deck().slide();
-        Shape& band = made.shape().at(0, 0, 400, 200).fill(Color::fromRgb(teal)).lastShape();
-        Shape& words = write(made, {20, 20}, Color::fromRgb(0xFFF5D0A0));
-        const TextContrasts before(made.on(1));
+        Shape& band = made.shape().at(0, 0, 400, 200).fill(Color::fromRgb(before)).lastShape();
+        Shape& text = write(made, {20, 20}, Color::fromRgb(words));
+        const TextContrasts former(made.on(1));
         band.setFill(drawing::Fill::solid(Color::fromRgb(now)));
-        fontOf(words).setColor(accent(1));
-        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-        EXPECT_EQ(drawing::relativeLuminance(seen(words)) > drawing::relativeLuminance(now), staysLight);
+        fontOf(text).setColor(next);
+        ASSERT_EQ(keepTextsReadable(made.on(1), former), S_OK);
+        EXPECT_EQ(drawing::relativeLuminance(seen(text)) > drawing::relativeLuminance(now), staysLight)
+            << QColor(now).name().toStdString();
     }
 }
 

@@ -207,19 +207,22 @@ Color lightestPlain(const drawing::SchemeColorInterpreter& theme)
                             [&](const Color& plain) { return drawing::relativeLuminance(plain.toRgb(theme)); });
 }
 
-// Words that were light on a strong colour: a dark shade on the next one would be dull, and hardly clearer than white.
+// Words that were light on their ground: a dark shade on a strong colour would be dull, and hardly clearer than white.
+// An indigo sinks into violet however dark it is.
 Color lightRatherThan(const Color& shade, const SeenRun& seen, const TextContrasts::Stretch& former,
                       const drawing::SchemeColorInterpreter& theme)
 {
-    constexpr float asClear = 0.7f;
+    constexpr float asClear = 0.7f, clearOnItsHue = 2.7f;
     const QRgb ground = meanOf(seen.ground);
-    if (!former.color || !isLighter(*former.color, former.ground) || !isColored(former.ground) || !isColored(ground) ||
+    if (!former.color || !isLighter(*former.color, former.ground) || !isColored(ground) ||
         isLighter(shade.toRgb(theme), ground))
         return shade;
     const Color light = lightestPlain(theme);
-    const float reached = contrastOn(seen.ground, light.toRgb(theme));
-    return reached >= std::max(drawing::visibleContrast, asClear * contrastOn(seen.ground, shade.toRgb(theme))) ? light
-                                                                                                                : shade;
+    const float needed =
+        isTintOf(ground, shade.toRgb(theme))
+            ? clearOnItsHue
+            : std::max(drawing::visibleContrast, asClear * contrastOn(seen.ground, shade.toRgb(theme)));
+    return contrastOn(seen.ground, light.toRgb(theme)) >= needed ? light : shade;
 }
 
 // A cream on a dark colour was read like white. A theme that has an ochre in its place would make it faint.
