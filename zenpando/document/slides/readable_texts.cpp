@@ -98,6 +98,7 @@ HRESULT keepReadable(SlideBase& page, const TextContrasts& before, const std::fu
     }
     shareColors(inks, before, reader.theme(), Grounds::Each);
     shareColors(inks, before, reader.theme(), Grounds::Together);
+    shareShadesOfGradients(inks, before, reader.theme());
     shareColorsInTexts(inks, before, reader.theme());
     keepHues(inks, before, reader.theme());
     keepApart(inks, before, reader.theme());

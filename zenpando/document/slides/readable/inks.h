@@ -31,6 +31,10 @@ enum class Grounds { Each, Together };
 void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme,
                  Grounds grounds);
 
+// Headings in a gradient, each of which has become a shade of one accent for itself.
+void shareShadesOfGradients(std::vector<Ink>& inks, const TextContrasts& before,
+                            const drawing::SchemeColorInterpreter& theme);
+
 // A white heading above black lines, which had been white as well, would look like two texts in one.
 void shareColorsInTexts(std::vector<Ink>& inks, const TextContrasts& before,
                         const drawing::SchemeColorInterpreter& theme);

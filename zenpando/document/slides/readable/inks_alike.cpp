@@ -244,6 +244,27 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
     }
 }
 
+void shareShadesOfGradients(std::vector<Ink>& inks, const TextContrasts& before,
+                            const drawing::SchemeColorInterpreter& theme)
+{
+    std::map<std::pair<int, bool>, std::vector<Ink*>> alike; // by their accents and sizes
+    for (Ink& ink : inks)
+        if (const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
+            ink.isNew && former && !former->color && !former->isTitle && ink.color.isScheme())
+            alike[{ink.color.getScheme(), ink.seen->run.isLarge}].push_back(&ink);
+    for (const auto& [accent, texts] : alike) {
+        const auto faintest = [&, &all = texts](const Ink* one) {
+            float least = std::numeric_limits<float>::max();
+            for (const Ink* ink : all)
+                least = std::min(least, contrastOn(ink->seen->ground, one->color.toRgb(theme)));
+            return least;
+        };
+        const Color clearest = (*std::ranges::max_element(texts, {}, faintest))->color;
+        for (Ink* ink : texts)
+            ink->color = clearest;
+    }
+}
+
 void shareColorsInTexts(std::vector<Ink>& inks, const TextContrasts& before,
                         const drawing::SchemeColorInterpreter& theme)
 {

@@ -1,5 +1,10 @@
 #include "zenpando/document/slides/readable/written_texts_test.h"
 
+#include "host/document/design.h"
+#include "host/document/presentation.h"
+
+#include <array>
+
 TEST(ReadableTexts, aWordThatGetsBrighterStaysLikeTheLabelsInItsColour)
 {
     constexpr int large = 40;
@@ -88,4 +93,29 @@ TEST(ReadableTexts, paleCaptionsOverAPhotoStayAlikeThoughSomeNameTheirTintByHand
     fontIn(2).setColor(next);
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_EQ(fontIn(1).color(), fontIn(2).color());
+}
+
+TEST(ReadableTexts, headingsInOneGradientBecomeOneShadeThoughThePageIsDarkerBehindOne)
+{
+    const auto fade = [](const Color& from, const Color& to) {
+        drawing::Fill fill(drawing::FillType::Gradient);
+        fill.setStops({{from, 0}, {to, 1}});
+        return fill;
+    };
+    Deck made = deck().slide();
+    _Master& master = made.presentation().designs().item(1)->master();
+    drawing::ThemeColorScheme scheme = master.colorScheme();
+    scheme.setColor(Color::Accent1, Color::fromRgb(0xFF1F5FA8));
+    ASSERT_EQ(master.setColorScheme(scheme), S_OK);
+    made.shape().at(0, 0, 480, 540).fill(Color::fromRgb(0xFF0E3B4F));
+    made.shape().at(480, 0, 480, 540).fill(Color::fromRgb(0xFF11475F));
+    const std::array headings{&write(made, {20, 20}, Color(Color::Text1)),
+                              &write(made, {500, 20}, Color(Color::Text1))};
+    for (const Shape* heading : headings)
+        fontOf(*heading).setFill(fade(Color::fromRgb(0xFF94D7E4), Color::fromRgb(0xFFFFFFFF)));
+    const TextContrasts before(made.on(1));
+    for (const Shape* heading : headings)
+        fontOf(*heading).setFill(fade(accent(1), Color::fromRgb(0xFFFFFFFF)));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(fontOf(*headings[0]).color(), fontOf(*headings[1]).color());
 }
