@@ -32,7 +32,7 @@ bool bearsOthers(const Shape& shape)
     });
 }
 
-static bool isBox(const Shape& shape)
+bool isBox(const Shape& shape)
 {
     const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
     return !form || form->presetName() == "rect" || form->presetName() == "roundRect";
@@ -101,7 +101,7 @@ static bool isTorn(const Fill& fill, const Ground& ground, const ShapeReader& re
 }
 
 // Such as the cab of a lorry.
-static bool isPartOfDrawing(const Shape& shape)
+static bool isPartOfGroup(const Shape& shape)
 {
     return shape.parentGroup() && shape.type() == ShapeType::Freeform && !shape.drawing().hasText();
 }
@@ -118,7 +118,7 @@ bool keepCard(Shape& shape, const Look& before, const Look& now, const Ground& g
         return false;
     const float wanted = isThinSheet                                 ? before.fill
                          : !reader.isDark(Color(Color::Background1)) ? std::min(before.fill, onLight)
-                         : isPartOfDrawing(shape)                    ? std::max(before.fill, onDark)
+                         : isPartOfGroup(shape)                      ? std::max(before.fill, onDark)
                                                                      : onDark;
     shape.setFill(faintFill(fill, Color(Color::Background1), ground, reader, wanted));
     return true;

@@ -10,6 +10,7 @@ namespace BEAUTIFYDOCUMENT::visible
 {
 
 bool bearsOthers(const Shape& shape);
+bool isBox(const Shape& shape);
 
 // Words stay readable on a card that nobody sees any more; a large one in another colour would be too much.
 bool maySink(const Shape& shape, bool isColoredFill);

@@ -166,6 +166,21 @@ bool keepMark(Shape& shape, const Look& before, const Ground& ground, const Shap
     return color.has_value();
 }
 
+// Snow on a mountain, white as the page was: it is told from what it lies on, which has kept its colour.
+bool isPartOfDrawing(const Shape& shape, const Look& before, const Look& now, const Ground& ground,
+                     const ShapeReader& reader)
+{
+    constexpr double least = 0.3; // of its ground
+    if (!before.color || isDarkColor(*before.color) || now.color != before.color || isBox(shape) ||
+        shape.drawing().hasText() || reader.page().kind() != FillType::Solid)
+        return false;
+    const QRgb page = reader.page().color().toRgb(reader.theme());
+    const auto isThing = [&](QRgb below) {
+        return difference(below, page) >= seen && difference(below, *before.color) >= seen;
+    };
+    return double(std::ranges::count_if(ground, isThing)) >= least * double(ground.size());
+}
+
 // Grey ornaments and cards that were hardly seen. Lines as faint as that don't vanish either.
 void keepFaint(Shape& shape, const Look& before, const Look& now, const Ground& ground, const ShapeReader& reader)
 {
@@ -176,7 +191,7 @@ void keepFaint(Shape& shape, const Look& before, const Look& now, const Ground& 
         constexpr float share = 0.6f; // of what stood out
         return former >= unseen && former < seen && present - 1 < share * (former - 1);
     };
-    if (before.isColored)
+    if (before.isColored || isPartOfDrawing(shape, before, now, ground, reader))
         return;
     const Color plain = colorThatHides(ground, reader);
     if (comesToLight(before.fill, now.fill))

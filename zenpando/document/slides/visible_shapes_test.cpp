@@ -310,6 +310,27 @@ TEST(VisibleShapes, theLitHalfOfAMoonStaysTheLighterOne)
     EXPECT_GT(qGray(lit.fill().color().toRgb(made.on(1).themeAgent().interpreter())), qGray(sky));
 }
 
+TEST(VisibleShapes, snowOnAMountainStaysWhiteInTheNight)
+{
+    const Color white = Color::fromRgb(0xFFFFFFFF);
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    const Fill slopes = Fill::solid(Color::fromRgb(0xFF9FC5CC));
+    drawing::Outline none, edge;
+    none.setFill(Fill(drawing::FillType::None));
+    edge.setFill(slopes);
+    Shape& mountain = *slide.shapes().addShape("triangle", 470, 110, 420, 350);
+    mountain.setFill(slopes);
+    mountain.setLine(none);
+    Shape& snow = *slide.shapes().addShape("triangle", 640, 110, 80, 67);
+    snow.setFill(Fill::solid(white));
+    snow.setLine(edge);
+    const ShapeContrasts before(slide);
+    slide.setColorMapping(drawing::SchemeColorMapping::dark());
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+    EXPECT_EQ(snow.fill().color(), white);
+}
+
 TEST(VisibleShapes, aDiscInTheColourOfTheGroundGoesOnCuttingACrescent)
 {
     Deck made = deck().slide();
