@@ -184,12 +184,24 @@ void keepMarks(drawing::AbstractShape& leaf, const FormerText& former)
     }
 }
 
+// A line that never breaks gets longer in other letters instead.
+bool leavesPage(const drawing::AbstractShape& leaf, const FormerText& former)
+{
+    constexpr double margin = 0.05; // of the page's width
+    const double width = leaf.api().page().size().width();
+    const QRectF words = shapeWordBounds(leaf.api());
+    return leaf.api().textFrame().wordWrap() == TriFalse &&
+           (words.left() < std::min(former.words.left(), margin * width) ||
+            words.right() > std::max(former.words.right(), (1 - margin) * width));
+}
+
 // A title that the design would show in more lines than it had.
 void keepLineCount(drawing::AbstractShape& leaf, const FormerText& former, double smallest = 1)
 {
     constexpr double step = 0.95;
     const TextRange words = leaf.api().textFrame().textRange();
-    while (words.lineCount() > former.lines && FormerText::sizeOf(leaf) * step >= smallest * former.size)
+    const auto isLonger = [&] { return words.lineCount() > former.lines || leavesPage(leaf, former); };
+    while (isLonger() && FormerText::sizeOf(leaf) * step >= smallest * former.size)
         if (failed(identify::layout::scaleShapeFonts(leaf.api(), step)))
             return;
 }
@@ -201,7 +213,8 @@ void keepLinesOfTitle(drawing::AbstractShape& leaf, const FormerText& former)
     if (leaf.api().isTitle())
         leaf.api().presentation().transactionTool().change([&] {
             keepLineCount(leaf, former, smallest);
-            return leaf.api().textFrame().textRange().lineCount() <= former.lines ? S_OK : E_FAIL;
+            const bool hasItsLines = leaf.api().textFrame().textRange().lineCount() <= former.lines;
+            return hasItsLines && !leavesPage(leaf, former) ? S_OK : E_FAIL;
         });
 }
 
@@ -490,7 +503,8 @@ void FormerArrangement::enlarge(drawing::AbstractShape& leaf, double formerSize)
             identify::layout::scaleShapeFonts(leaf.api(), wanted / size);
             leaf.textBody()->layoutNow();
             const bool fits = body.textRectangle().height() <= body.outerRectangle().height() &&
-                              FormerText::sizeOf(leaf) * tolerance > wanted && contentBeside() <= beside;
+                              FormerText::sizeOf(leaf) * tolerance > wanted && contentBeside() <= beside &&
+                              !leavesPage(leaf, m_texts[leaf.id()]);
             return fits && m_seen.wordsLostIn(SeenContent(*slide)).isEmpty() ? S_OK : E_FAIL;
         });
         if (succeeded(code))

@@ -317,6 +317,32 @@ TEST(FormerArrangement, aTitleInWiderLettersKeepsItsWordsWhole)
     EXPECT_EQ(BEAUTIFYDOCUMENT::brokenWordCount(title), 0) << words.font().size() << " " << words.lineCount();
 }
 
+TEST(FormerArrangement, aTitleThatNeverBreaksStaysOnThePageInWiderLetters)
+{
+    const TestRuntime runtime;
+    testApplication();
+    auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+    Shape& title = *slide.shapes().item(1);
+    TextRange words = title.textFrame().textRange();
+    words.setText("What we have in the garden");
+    words.font().setName("Carlito");
+    words.paragraphFormat().setAlignment(AlignRight);
+    title.textFrame().setWordWrap(false);
+    title.setFrame({200, 300, 680, 130});
+    for (float size = 40; shapeWordBounds(title).left() > 60; ++size)
+        words.font().setSize(size);
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design, [&] {
+            words.font().setSize(40);
+            words.font().setName("DejaVu Sans");
+            return slide.setLayoutOnly(other);
+        });
+    }),
+              S_OK);
+    EXPECT_GT(words.font().size(), 41);
+    EXPECT_GT(shapeWordBounds(title).left(), 40);
+}
+
 TEST(FormerArrangement, anEmptyLineInOtherLettersDoesntMoveTheTitleAboveIt)
 {
     const TestRuntime runtime;
