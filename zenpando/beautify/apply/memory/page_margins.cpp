@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/page_margins.h"
 
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
+#include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/heaps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -306,7 +307,8 @@ void PageMargins::widen(_Slide& slide)
                      offMiddle = 0.03; // of the page's width
     constexpr double tallest = 2;      // heights of the title
     std::optional<Span> look = sidesOf(slide);
-    if (!m_former || m_former->length() <= 0 || !look)
+    if (!m_former || m_former->length() <= 0 || !look ||
+        page_shares::hasPageOfItsOwn(slide)) // a photo, on which words stand where they can be read
         return;
     const Shape* title = titleOn(slide);
     const bool hasTitleGone = title && std::abs(title->left() + title->textFrame().marginLeft() - look->from) < 1 &&

@@ -32,7 +32,7 @@ static HRESULT takeLookWithTitleAt(const QRectF& place, _Slide& slide)
         [&] { return changeLook({&slide}, SlideMemory::Design, [&] { return slide.setLayoutOnly(*look); }); });
 }
 
-enum class Taken { Nothing, BesideText, BesideTitle, ByPanel, ByLogo };
+enum class Taken { Nothing, BesideText, BesideTitle, ByPanel, ByLogo, ByPhotoBehindAll };
 
 TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
 {
@@ -40,7 +40,8 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
     testApplication();
     constexpr double way = 150, wayOfNumber = 50; // which takes the text beside it along
     const QRectF titlePlace(200, 30, 700, 60), textPlace(200, 120, 330, 200), photoPlace(560, 130, 340, 200);
-    for (const Taken taken : {Taken::Nothing, Taken::BesideText, Taken::BesideTitle, Taken::ByPanel, Taken::ByLogo}) {
+    for (const Taken taken : {Taken::Nothing, Taken::BesideText, Taken::BesideTitle, Taken::ByPanel, Taken::ByLogo,
+                              Taken::ByPhotoBehindAll}) {
         Deck made = deck().slide(LayoutObject);
         _Slide& slide = made.on(1);
         Shape& title = made.shape(1, 1);
@@ -55,6 +56,8 @@ TEST(PageMargins, contentsGoOutToThoseOfANewLookUnlessSomethingIsThere)
             ASSERT_TRUE(former.shapes().addShape("rect", 190, 110, 350, 220));
         else if (taken == Taken::BesideText || taken == Taken::BesideTitle)
             made.textBox("7").at(100, taken == Taken::BesideTitle ? 40 : 130, 40, 40);
+        else if (taken == Taken::ByPhotoBehindAll)
+            made.picture(plainImage(Qt::darkGray)).at(0, 0, 960, 540).lastShape().setZOrderPosition(1);
         CustomLayout* look = former.copyTo(*slide.master(), -1);
         ASSERT_TRUE(look);
         look->shapes().item(1)->setFrame(titlePlace.adjusted(-way, 0, 0, 0));
