@@ -179,22 +179,21 @@ bool PaintedPicture::hasSunk(const PictureEdges::SeenEdge& former) const
     return false;
 }
 
-// By words or lines, as the labels of its parts: a line around it would run through them. A caption that begins right
-// at its foot has some air above its letters.
-bool isCrossed(const Shape& picture, bool countsArrows)
+// By words or lines, as the labels of its parts: a line around it would run through them. An arrow came in over the
+// picture's edge before, too. A caption that begins right at its foot has some air above its letters.
+bool isCrossed(const Shape* picture)
 {
     constexpr double air = 2; // points
-    const QRectF frame = picture.frame();
-    return std::ranges::any_of(collectSlideShapes(picture.page().shapes(), Collect::Leaves),
-                               [&](const drawing::AbstractShape* leaf) {
-                                   Shape& other = leaf->api();
-                                   if (&other == &picture || !isShown(other) || leaf->isPicture() || other.fill() ||
-                                       (!countsArrows && isArrow(other)))
-                                       return false;
-                                   const QRectF place = leaf->hasText() ? shapeWordBounds(other).adjusted(0, air, 0, 0)
-                                                                        : thickened(seenFrame(other));
-                                   return place.intersects(frame) && !frame.contains(place) && !place.contains(frame);
-                               });
+    const QRectF frame = picture->frame();
+    return std::ranges::any_of(
+        collectSlideShapes(picture->page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* leaf) {
+            Shape& other = leaf->api();
+            if (&other == picture || !isShown(other) || leaf->isPicture() || other.fill() || isArrow(other))
+                return false;
+            const QRectF place =
+                leaf->hasText() ? shapeWordBounds(other).adjusted(0, air, 0, 0) : thickened(seenFrame(other));
+            return place.intersects(frame) && !frame.contains(place) && !place.contains(frame);
+        });
 }
 
 // Equal ones in a row or a column, or the same one.
@@ -284,14 +283,10 @@ void PictureEdges::keep(_Slide& slide) const
         const auto former = m_seen.constFind(picture->id());
         return former != m_seen.constEnd() && PaintedPicture(page, picture->frame(), slide.size()).hasSunk(*former);
     });
-    const auto wouldCross = [&](const Shape* picture) {
-        constexpr double some = 0.1; // the bar of a screenshot, which the rest would hang from; a plot needs no edge
-        return isCrossed(*picture, PaintedPicture(page, picture->frame(), slide.size()).seenEdge().whole < some);
-    };
     for (Shape* picture : pictures) {
         const std::vector<Shape*> all = allBeside(picture, pictures);
         const bool isOneOfThem = std::ranges::find_first_of(all, sunk) != all.end();
-        if (!isOneOfThem || std::ranges::any_of(all, wouldCross))
+        if (!isOneOfThem || std::ranges::any_of(all, isCrossed))
             continue;
         const QRgb ground = drawing::Color(drawing::Color::Background1).toRgb(slide.themeAgent().interpreter());
         picture->setLine(thinEdge(qGray(ground) < 128));

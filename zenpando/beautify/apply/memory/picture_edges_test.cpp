@@ -75,7 +75,7 @@ TEST(PictureEdges, getALineInTheDarkWhereTheyAreNearlyAsDark)
     }
 }
 
-TEST(PictureEdges, getALineThatAnArrowCrossesOnlyWhereABarIsLeftOfThem)
+TEST(PictureEdges, getALineThatAnArrowCrosses)
 {
     for (const bool hasBar : {true, false}) {
         QImage phone = plainImage(Qt::white, 200, 300);
@@ -88,7 +88,7 @@ TEST(PictureEdges, getALineThatAnArrowCrossesOnlyWhereABarIsLeftOfThem)
         made.lastShape().setLine(line);
         made.lastShape().setFill({});
         takeGround(made.on(1));
-        EXPECT_EQ(made.shape(1, 1).drawing().outline().isVisible(), hasBar);
+        EXPECT_TRUE(made.shape(1, 1).drawing().outline().isVisible()) << hasBar;
     }
 }
 
