@@ -278,6 +278,26 @@ void closeGapOfShortTitle(_Slide& slide)
     lift({std::next(title), texts.end()}, way, cover);
 }
 
+void lowerToWordsBelow(_Slide& former, _Slide& now, double way)
+{
+    const CoverWords cover(now);
+    const std::vector<Shape*> texts = fromTopToFoot(cover.texts());
+    const auto title = std::ranges::find_if(texts, [](const Shape* text) { return text->isTitle(); });
+    if (title == texts.end() || std::next(title) == texts.end())
+        return;
+    const std::vector<ShownParagraph> paragraphs = shownParagraphs(now);
+    const auto above = std::ranges::find(paragraphs, *title, &ShownParagraph::shape),
+               below = std::ranges::find(paragraphs, *std::next(title), &ShownParagraph::shape);
+    const std::optional<double> gap = Gaps(former).between(above->words, below->words);
+    if (!gap)
+        return;
+    const Line next = lineOf(*below);
+    const double spare =
+        next.place.top() - shapeWordBounds(**title).bottom() - regainedGap(gap, *gap, true) * next.size;
+    if (const double down = std::min(way, spare); down > 0)
+        lift({texts.begin(), std::next(title)}, -down, cover);
+}
+
 bool areGroupsJoined(_Slide& former, _Slide& now)
 {
     constexpr double apart = 0.8; // in heights of letters

@@ -13,6 +13,10 @@ void closeUpToTitle(_Slide& slide);
 // is missing, wherever the words come from: the same look is the same the next time. Inside the caller's step.
 void closeGapOfShortTitle(_Slide& slide);
 
+// Inside the caller's step: the title and all above it come down by as much, but no closer to the words below than they
+// stood.
+void lowerToWordsBelow(_Slide& former, _Slide& now, double way);
+
 // Inside the caller's step: where a look has put them into several texts, these keep the former distances, as far as
 // there is room.
 void regainGaps(_Slide& former, _Slide& now);

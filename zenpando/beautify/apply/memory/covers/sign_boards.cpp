@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/covers/sign_boards.h"
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
+#include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -86,12 +87,23 @@ std::optional<QRectF> roomFor(const QRectF& board, const QRectF& former, const S
     return {};
 }
 
-HRESULT putBehind(Shape& sign, const QRectF& former, const std::vector<Shape*>& board)
+// A design has the words of an end high on the page, and knows of no board above them.
+void keepOffHead(_Slide& slide, const Shape& sign, const QRectF& board, const QRectF& letters, _Slide& former)
+{
+    constexpr double rim = 0.1; // of the page's height
+    const QRectF now = shapeWordBounds(sign);
+    const double top = now.center().y() + now.height() / letters.height() * (board.top() - letters.center().y());
+    if (const double lack = std::min(board.top(), rim * slide.size().height()) - top; lack > 0)
+        lowerToWordsBelow(former, slide, lack);
+}
+
+HRESULT putBehind(Shape& sign, const QRectF& former, const std::vector<Shape*>& board, _Slide& formerSlide)
 {
     _Slide& slide = static_cast<_Slide&>(sign.page());
     QRectF all;
     for (Shape* part : board)
         all |= seenFrame(*part);
+    keepOffHead(slide, sign, all, former, formerSlide);
     const std::optional<QRectF> room = roomFor(all, former, sign);
     if (!room)
         return S_FALSE;
@@ -128,7 +140,7 @@ HRESULT bringSignBoards(_Slide& former, _Slide& now)
         if (board.empty() || sign == signs.end() ||
             !boardBehind(shapeWordBounds(**sign), now.shapes().range().shapes()).empty())
             continue;
-        if (const HRESULT code = putBehind(**sign, letters, board); failed(code))
+        if (const HRESULT code = putBehind(**sign, letters, board, former); failed(code))
             return code;
     }
     return S_OK;

@@ -37,3 +37,25 @@ TEST(SignBoards, comeAlongFromTheLayoutBehindTheirSign)
         EXPECT_EQ(next.shape(1, 1).frame(), board);
     }
 }
+
+TEST(SignBoards, comeDownFromTheHeadOfThePageWithTheTitleThatStandsFarAboveItsText)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto end = [](double sign, double title, double text) {
+        Deck made = deck().slide(LayoutTitleOnly).textBox("?").at(440, sign, 80, 50);
+        made.textBox("Ask Ann Lee in the orchard").at(100, text, 760, 40);
+        made.shape(1, 1).textFrame().textRange().setText("Questions");
+        made.shape(1, 1).setFrame({100, title, 760, 60});
+        return made;
+    };
+    const Deck former = end(130, 200, 260);
+    const QPointF middle = shapeWordBounds(former.shape(1, 2)).center();
+    former.on(1).layout()->shapes().addShape("diamond", middle.x() - 40, middle.y() - 40, 80, 80);
+    Deck now = end(10, 80, 240);
+    ASSERT_EQ(now.tool().change([&] { return bringSignBoards(former.on(1), now.on(1)); }), S_OK);
+    const Shape& board = *now.on(1).shapes().range().item(2);
+    ASSERT_FALSE(board.drawing().hasText());
+    EXPECT_GT(board.top(), 50);
+    EXPECT_LT(shapeWordBounds(now.shape(1, 1)).bottom(), 240);
+}
