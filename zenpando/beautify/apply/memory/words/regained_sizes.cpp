@@ -86,7 +86,7 @@ public:
             const bool stoodOnMore = shape->isTitle() && shape->textFrame().textRange().lineCount() < m_linesOfTitle;
             const bool isWorthLine = !shape->isTitle() && sizeOf(*shape) < nearly * formerSizeOf(*shape);
             const double wanted = (stoodOnMore || isWorthLine ? 1 : enough) * formerSizeOf(*shape);
-            if (!standsInTypedLines(*shape))
+            if (!standsInTypedLines(*shape) && !isLineAboveTitle(*shape))
                 growFrom(*shape, std::min(lackOf(*shape), wanted / sizeOf(*shape)), Lines::More);
             if (isTorn(*shape))
                 spread(*shape);
@@ -228,6 +228,14 @@ private:
     {
         const TextRange range = shape.textFrame().textRange();
         return (range.paragraphCount() > 2 || hasDividers(range)) && range.lineCount() == range.paragraphCount();
+    }
+
+    // It would take the room of the title for a second one.
+    bool isLineAboveTitle(const Shape& shape) const
+    {
+        const auto title = std::ranges::find_if(m_texts, &Shape::isTitle);
+        return title != m_texts.end() && shape.textFrame().textRange().lineCount() == 1 &&
+               shapeWordBounds(shape).bottom() <= shapeWordBounds(**title).top();
     }
 
     // Between a number and an address, say, which were typed on one line.
@@ -391,7 +399,30 @@ private:
         for (size_t i = 0; i < all.size() && down > 0; ++i)
             if (all[i] != &shape && before[i].top() >= words.bottom() - 1)
                 all[i]->setTop(all[i]->top() + float(down));
-        return !failed(m_words.leaveArtBelow()) && m_words.isClear(before) ? S_OK : E_FAIL;
+        return makeRoomAbove(shape, words, before) && !failed(m_words.leaveArtBelow()) && m_words.isClear(before)
+                   ? S_OK
+                   : E_FAIL;
+    }
+
+    // Lines that stood above it go up together where it would come closer to them. False at the head of the page.
+    bool makeRoomAbove(const Shape& grown, const QRectF& former, const std::vector<PlacedWords>& before) const
+    {
+        constexpr double air = 0.3, highest = 0.1; // of the size of its letters, of the page's height
+        const std::vector<Shape*>& all = m_words.texts();
+        const double top = shapeWordBounds(grown).top();
+        std::vector<size_t> above;
+        double up = 0, first = top;
+        for (size_t i = 0; i < all.size(); ++i)
+            if (const double gap = former.top() - before[i].bottom(); all[i] != &grown && gap >= -1) {
+                above.push_back(i);
+                up = std::max(up, before[i].bottom() + std::min(gap, air * sizeOf(grown)) - top);
+                first = std::min(first, before[i].top());
+            }
+        if (up <= 0)
+            return true;
+        for (const size_t i : above)
+            all[i]->setTop(all[i]->top() - float(up));
+        return first - up >= highest * m_slide.size().height();
     }
 
     _Slide& m_slide;

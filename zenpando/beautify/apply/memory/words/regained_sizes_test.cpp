@@ -313,6 +313,29 @@ TEST(RegainedSizes, aTitleStandsInAsManyLinesAsItHadRatherThanInSmallLetters)
     }
 }
 
+TEST(RegainedSizes, aLineAboveTheTitleMakesRoomForItsLettersBelowTheHeadOfThePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString words = "Your first hour on air", course = "Evening class for beginners, part 1 of 4";
+    for (const float top : {200.f, 80.f}) {
+        Deck made = deck().slide(LayoutTitleOnly).textBox(course).at(50, top, 360, 30);
+        made.picture(plainImage(Qt::darkGreen)).at(440, 0, 520, 540);
+        made.shape().at(50, top + 86, 60, 4); // a rule below the title
+        Shape &title = made.shape(1, 1), &line = made.shape(1, 2);
+        title.textFrame().setAnchor(AnchorBottom);
+        title.textFrame().textRange().setText(words);
+        title.textFrame().textRange().font().setSize(30);
+        title.setFrame({50, top + 30, 360, 50});
+        line.textFrame().textRange().font().setSize(16);
+        ASSERT_EQ(made.tool().change([&] { return regainSizes({{words, 70}, {course, 32}}, made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(title.textFrame().textRange().font().size() > 50, top == 200);
+        EXPECT_EQ(line.textFrame().textRange().lineCount(), 1);
+        EXPECT_LT(shapeWordBounds(line).bottom(), shapeWordBounds(title).top());
+        EXPECT_GT(shapeWordBounds(line).top(), 50);
+    }
+}
+
 TEST(RegainedSizes, linesOfOneTextStayAsLargeAsEachOtherInTwoPlaces)
 {
     const TestRuntime runtime;
