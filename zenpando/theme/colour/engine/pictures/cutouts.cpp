@@ -288,6 +288,12 @@ bool isThingOnWhite(const QImage& picture)
            !cutout.hasWords() && !isCroppedPhoto(picture);
 }
 
+static std::array<QRect, 4> sidesOf(const QRect& rim)
+{
+    return {QRect(rim.topLeft(), rim.topRight()), QRect(rim.bottomLeft(), rim.bottomRight()),
+            QRect(rim.topLeft(), rim.bottomLeft()), QRect(rim.topRight(), rim.bottomRight())};
+}
+
 // It ends there as wide as it is, or nearly so. One that reaches all four sides was trimmed to them, and is whole.
 bool isCroppedPhoto(const QImage& picture)
 {
@@ -304,11 +310,21 @@ bool isCroppedPhoto(const QImage& picture)
             }
         return longest > mostly * (side.width() > 1 ? thing.width() : thing.height());
     };
-    return std::ranges::any_of(
-               std::array{QRect(rim.topLeft(), rim.topRight()), QRect(rim.bottomLeft(), rim.bottomRight()),
-                          QRect(rim.topLeft(), rim.bottomLeft()), QRect(rim.topRight(), rim.bottomRight())},
-               runsOut) &&
-           isPhoto(picture);
+    return std::ranges::any_of(sidesOf(rim), runsOut) && isPhoto(picture);
+}
+
+bool hasBarAtEdge(const QImage& picture)
+{
+    return std::ranges::any_of(sidesOf(withoutSoiledEdge(picture)), [&](const QRect& side) {
+        const QRgb bar = picture.pixel(side.center());
+        if (differenceBetween(bar, white) <= clearly)
+            return false;
+        for (int y = side.top(); y <= side.bottom(); ++y)
+            for (int x = side.left(); x <= side.right(); ++x)
+                if (differenceBetween(picture.pixel(x, y), bar) > clearly)
+                    return false;
+        return true;
+    });
 }
 
 } // namespace theme_color

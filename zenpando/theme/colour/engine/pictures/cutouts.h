@@ -16,4 +16,7 @@ bool isThingOnWhite(const QImage& picture);
 // Of a bust, or half a car, on white: cut out of it, it would look broken off where the picture ends.
 bool isCroppedPhoto(const QImage& picture);
 
+// A bar along a whole edge, as at the head of a program's window: its white ends where the bar does.
+bool hasBarAtEdge(const QImage& picture);
+
 } // namespace theme_color

@@ -4,6 +4,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/engine/pictures/cards.h"
+#include "zenpando/theme/colour/engine/pictures/cutouts.h"
 #include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/melted_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
@@ -56,6 +57,14 @@ bool isCloseToPhotos(Shape& picture)
            !isSquareCode(paintAlone(picture)) &&
            std::ranges::none_of(opaquePicturesBut({&picture}), [&](const drawing::AbstractShape* leaf) {
                return areNeighbours(picture, leaf->api());
+           });
+}
+
+// A window of a program is seen to end where the bar at its edge does, as the other pictures in its row do.
+bool isWindowAmong(const DrawingShapes& others, const Shape& picture)
+{
+    return hasBarAtEdge(paintAlone(picture)) && std::ranges::any_of(others, [&](const drawing::AbstractShape* leaf) {
+               return isNearlyInRow(picture, leaf->api());
            });
 }
 
@@ -220,6 +229,10 @@ void layCardsBehind(std::vector<Shape*> pictures)
         std::ranges::stable_partition(pictures, [](Shape* picture) { return !isOneOfPhotos(*picture); });
     levelAmongPhotos({amongPhotos.begin(), amongPhotos.end()});
     pictures.erase(amongPhotos.begin(), amongPhotos.end());
+    if (!pictures.empty())
+        std::erase_if(pictures, [others = opaquePicturesBut(pictures)](const Shape* picture) {
+            return isWindowAmong(others, *picture);
+        });
     if (std::ranges::all_of(pictures, [](Shape* picture) { return isCloseToPhotos(*picture); }))
         return;
     std::vector<Shape*> onDark = thoseOnDark(withNeighbours(pictures));

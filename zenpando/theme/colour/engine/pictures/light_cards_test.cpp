@@ -478,6 +478,25 @@ TEST(LightCards, areNeitherForPhotosInARowWithOthersNorForRoundOnes)
     }
 }
 
+TEST(LightCards, areNeedlessForAProgramsWindowThatAPhotoJoinsToARowOfOthers)
+{
+    QImage photo = plainImage(Qt::white, 300, 300);
+    QPainter(&photo).fillRect(0, 60, 300, 180, darkRings);
+    for (const bool hasBar : {true, false}) {
+        QImage window = plainImage(Qt::white, 300, 375);
+        QPainter(&window).fillRect(60, 100, 180, 140, Qt::black);
+        if (hasBar)
+            QPainter(&window).fillRect(0, 0, 300, 30, Qt::darkBlue);
+        Deck made = deck().slide().picture(window).at(380, 100, 200, 250);
+        made.picture(photo).at(660, 130, 200, 200).picture(plainImage(Qt::darkGreen)).at(60, 155, 240, 150);
+        made.on(1).setFollowMasterBackground(false);
+
+        ASSERT_EQ(paint(made.on(1), navy), S_OK);
+
+        EXPECT_EQ(bool(made.shape(1, 1).fill()), !hasBar);
+    }
+}
+
 TEST(LightCards, areNeedlessCloseToAPhotoThatHasNone)
 {
     const QImage full = photoThatFadesAway().copy(50, 50, 200, 200);
