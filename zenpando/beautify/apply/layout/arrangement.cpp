@@ -57,6 +57,18 @@ double lettersIn(const text::TextBody& body, const text::TextSpan& span)
     return sum / std::max(1, span.length) / point * body.shownFontScale();
 }
 
+// At a dot or hyphen of theirs.
+int tornAddressCount(const text::TextBody& body)
+{
+    static const QRegularExpression address("[^\\s@]+@[^\\s@]+");
+    int count = 0;
+    for (auto found = address.globalMatch(body.text()); found.hasNext();) {
+        const QRegularExpressionMatch one = found.next();
+        count += body.layout().lineAt(one.capturedStart()) != body.layout().lineAt(one.capturedEnd() - 1);
+    }
+    return count;
+}
+
 QString nameOf(const drawing::AbstractShape& shape)
 {
     const drawing::PictureAtomPtr atom = shape.api().picture().atom();
@@ -200,7 +212,7 @@ Arrangement::Arrangement(_Slide& slide)
         if (!all.isEmpty())
             m_boxes.append(all);
         m_isCut |= !all.isEmpty() && !QRectF({}, m_page).adjusted(-4, -4, 4, 4).contains(all);
-        m_brokenWords += brokenWordCount(api) + hasTornLine(*body);
+        m_brokenWords += brokenWordCount(api) + hasTornLine(*body) + tornAddressCount(*body);
         m_spilling += textOverflowsFrame(shape);
     }
 
@@ -479,6 +491,8 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     if (growth.largest <= 1 + little &&
         ((growth.mean < worthBreaking && breaksLines(former)) || (growth.mean < worthGaps && hasUnevenCards())))
         return "lines";
+    if (growth.largest <= 1 + little && stacksLines(former))
+        return "column";
     if (squeezesTexts(former, std::max(growth.largest, growth.mean * growth.mean)))
         return "column";
     const bool hasGrown = growth.largest > 1 + little || growth.mean > 1 + little;

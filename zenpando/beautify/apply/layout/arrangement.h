@@ -91,6 +91,7 @@ private:
     bool keepsCompany(const Arrangement& former) const;
     bool keepsGroups(const Arrangement& former) const;
     bool squeezesTexts(const Arrangement& former, double gain) const; // by how much something else has grown
+    bool stacksLines(const Arrangement& former) const;
     bool keepsEdges(const Arrangement& former) const;
     int textsOnEdges() const;
     bool breaksLines(const Arrangement& former) const;

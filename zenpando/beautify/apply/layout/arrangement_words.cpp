@@ -177,3 +177,14 @@ bool Arrangement::squeezesTexts(const Arrangement& former, double gain) const
         }
     return widths < narrow * lines && lines > clearlyMore * formerLines;
 }
+
+// A few long lines are read more easily than a tall block of short ones.
+bool Arrangement::stacksLines(const Arrangement& former) const
+{
+    constexpr int tall = 6;
+    constexpr double clearlyMore = 1.75;
+    return std::ranges::any_of(former.m_texts, [&](const Text& one) {
+        const Text* now = find(one.words);
+        return now && now->lines >= tall && now->lines > clearlyMore * one.lines;
+    });
+}

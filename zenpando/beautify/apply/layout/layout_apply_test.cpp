@@ -627,6 +627,11 @@ TEST_F(Layouts, areJudgedByWhatIsSeenBeforeAndAfter)
                       text.textFrame().textRange().setText("Beans, 25 kg");
                       text.setWidth(text.textFrame().textRange().boundWidth() + 5); // less than with its margins
                   }},
+                 {"words", // an address
+                  [](auto&, Shape& text, auto&, auto&) {
+                      text.textFrame().textRange().setText("beans@early-beans.example");
+                      text.setWidth(text.textFrame().textRange().boundWidth() + 5);
+                  }},
                  {"lines", [](auto&, Shape& text, auto&, auto&) { text.setWidth(110); }},
                  {"lines", // a full card, and one with a lone word
                   [](auto&, auto&, auto&, _Slide& slide) {
@@ -696,6 +701,23 @@ TEST_F(Layouts, areRefusedWhereTheySqueezeOrTurnWhatIsSaidBesideATable)
         one.change(title, text, remark, table);
         EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), one.loss);
     }
+}
+
+TEST_F(Layouts, areRefusedWhereTheyStackALongParagraph)
+{
+    Deck made = deck().slide().textBox("Our garden").at(60, 40, 800, 60);
+    made.lastShape().textFrame().textRange().font().setSize(40);
+    Shape& text = made.textBox("All beds need more water than the tank holds, and nobody likes to carry it uphill. "
+                               "So we would like to have a pipe from the river before the beans come up in May, "
+                               "and a second tank for the dry weeks.")
+                      .at(60, 150, 840, 100)
+                      .lastShape();
+    text.textFrame().textRange().font().setSize(20);
+    const Arrangement before(made.on(1));
+    text.textFrame().textRange().font().setSize(24);
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "");
+    text.setWidth(350);
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "column");
 }
 
 TEST_F(Layouts, areRefusedWhereTwoListsRunIntoOne)

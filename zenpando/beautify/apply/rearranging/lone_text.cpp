@@ -122,7 +122,7 @@ std::pair<ShapeFrame, ShapeFrame> besideEachOther(Shape& title, Shape& text, con
 {
     constexpr double shareOfTitle = 0.3, gap = 0.05;          // of the room's width
     const double lowest = 0.58 * text.page().size().height(); // else the page is crowded above and empty below
-    constexpr int mostLines = 4;
+    constexpr int mostLines = 2;
     QRectF head(room.topLeft(), QSizeF(shareOfTitle * room.width(), room.height()));
     QRectF words(room);
     words.setLeft(head.right() + gap * room.width());

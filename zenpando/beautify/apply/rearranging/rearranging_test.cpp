@@ -115,6 +115,22 @@ TEST_F(Rearranging, ExchangesAPictureAndTheDrawnTextBesideItWithAllThatBelongsTo
         }
 }
 
+TEST_F(Rearranging, KeepsTheMarksOfAListOffThePictureThatComesBeforeIt)
+{
+    Deck made = textBesidePicture();
+    Shape& list = made.shape(1, 2);
+    list.setFrame({80, 160, 420, 140});
+    text::PropertySet look(text::PropertySet::Kind::Paragraph);
+    look.set(text::LeftIndent, 40 * 20);
+    look.set(text::FirstLineIndent, -40 * 20);
+    list.drawing().textBody()->apply(look, 0, words.size());
+    list.textFrame().textRange().paragraphFormat().setBulletKind(BulletCharacter);
+    made.shape().text("Water every day").lastShape().setFrame({160, 320, 300, 60});
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_EQ(offers.size(), 1u);
+    EXPECT_GT(offers[0][1].left(), offers[0][2].right());
+}
+
 TEST_F(Rearranging, LeavesTheWordsOfACoverTheirLinesAndMargin)
 {
     for (const double right : {900., 959.}) { // with a margin, and at the page's edge

@@ -171,6 +171,22 @@ bool isInCorner(Shape& shape, const QRectF& place, const QSizeF& page)
            isAtEnd(place.center().y(), page.height());
 }
 
+// With the marks of a list, which hang out before its words.
+QRectF placeWithMarks(Shape& shape)
+{
+    constexpr double twipsPerPoint = 20;
+    QRectF place = seenPlace(shape);
+    const text::TextBody* body = isFlowingText(shape) ? shape.drawing().textBody() : nullptr;
+    for (int number = 0; body && number < body->paragraphCount(); ++number) {
+        const text::PropertySet look = body->paragraphProperties(body->paragraph(number).start);
+        if (look.bulletKind() != BulletNone && look.get(text::RightToLeft) <= 0)
+            place.setLeft(std::min(place.left(),
+                                   shape.left() + shape.textFrame().marginLeft() +
+                                       (look.get(text::LeftIndent) + look.get(text::FirstLineIndent)) / twipsPerPoint));
+    }
+    return place;
+}
+
 struct Content {
     std::vector<Item> moving;
     std::vector<Item> staying; // head, foot, and what belongs to the deck
@@ -185,7 +201,7 @@ Content contentOf(_Slide& slide, int title, const std::vector<Shape*>& shapes)
     Content content;
     for (int i = 0; i < int(shapes.size()); ++i) {
         Shape& shape = *shapes[size_t(i)];
-        const QRectF place = seenPlace(shape);
+        const QRectF place = placeWithMarks(shape);
         const bool isEmpty = shape.isPlaceholder() && !shapeHasText(&shape) && !isFigure(shape.drawing());
         if (isEmpty || !isShown(shape) || !page.intersects(place) || areaOf(place) > ground * areaOf(page))
             continue;
