@@ -77,11 +77,14 @@ TEST_F(Layouts, areRefusedWhereLinesThatStoodTogetherAreParted)
     EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "groups");
 }
 
-TEST_F(Layouts, keepTheMarksOfAListAndTheSizeOfItsSubpoints)
+TEST_F(Layouts, keepTheMarksOfAListAndTheLookOfItsSubpoints)
 {
     Garden garden;
     const TextRange own = garden.body->textFrame().textRange();
     own.font().setSize(20);
+    own.font().setBold(true);
+    for (const int subpoint : {2, 3, 5})
+        own.paragraph(subpoint).font().setSize(15);
     own.paragraphFormat().setBulletCharacter(QStringLiteral("■"));
     const KRecognitionStoreScope inForce(garden.reading);
     Deck design = templateWithTitle();
@@ -89,13 +92,31 @@ TEST_F(Layouts, keepTheMarksOfAListAndTheSizeOfItsSubpoints)
         addTextPlace(design, "f", "1", {40, 100, 800, 400}, "Point\rSubpoint").lastShape().textFrame().textRange();
     sample.font().setSize(24);
     sample.paragraph(2).font().setSize(12);
+    sample.paragraph(2).font().setItalic(true);
     sample.paragraph(2).paragraphFormat().setLevel(2);
     ASSERT_EQ(lay(garden.slide(), design,
                   {"a*1", "l_h_a*1_1_1>f*1", "l_h_f*1_1_1>f*1", "l_h_a*1_2_1>f*1", "l_h_f*1_2_1>f*1"}),
               S_OK);
     const TextRange list = garden.slide().shapes().item("f 1")->textFrame().textRange();
-    for (const auto& [number, size] : {std::pair(1, 24), {2, 20}, {4, 24}}) {
+    for (const auto& [number, size] : {std::pair(1, 24), {2, 18}, {4, 24}}) {
         EXPECT_EQ(list.paragraph(number).font().size(), size);
+        EXPECT_EQ(list.paragraph(number).font().bold(), TriTrue);
+        EXPECT_EQ(list.paragraph(number).font().italic(), TriFalse);
         EXPECT_EQ(list.paragraph(number).paragraphFormat().bulletCharacter(), QStringLiteral("■"));
     }
+}
+
+TEST_F(Layouts, enlargeATextAsLongAsNoWordIsLeftAlone)
+{
+    Deck made = deck();
+    addTextSlide(made, "The garden", "Sow the beans early and water them all|Reap");
+    Shape& body = made.shape(1, 2);
+    body.textFrame().textRange().font().setSize(18);
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"a", "1", &made.shape(1, 1)}, {"f", "1", &body}}));
+    Deck design = templateWithTitle();
+    addTextPlace(design, "f", "1", {40, 100, 500, 400}).lastShape().textFrame().textRange().font().setSize(28);
+    ASSERT_EQ(lay(made.on(1), design, {"a*1", "f*1"}), S_OK);
+    const TextRange text = made.on(1).shapes().item("f 1")->textFrame().textRange();
+    EXPECT_EQ(text.lineCount(), 2);
+    EXPECT_GT(text.font().size(), 18);
 }

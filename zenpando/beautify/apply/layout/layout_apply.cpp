@@ -83,6 +83,7 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
     state.keepsDrawings = !choice.takesDesign;
 
     const float formerSize = usualTextSize(slide);
+    const int formerShortLines = shortLineCount(slide);
     const QRectF room = choice.keepsRoom ? contentRoom(slide) : QRectF();
     // The art of the deck's covers leaves no room for anything but their title.
     if (choice.keepsRoom && room.isEmpty() && slide.layout() && slide.layout()->code() == LayoutTitle)
@@ -119,6 +120,8 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
         code = KCorrectPrevText().correctSlide(slide, {.requireUnchangedPreset = true});
     if (succeeded(code) && !features)
         code = setItemTextsAlike(slide, formerSize);
+    if (succeeded(code) && !features)
+        code = loosenLoneText(slide, formerSize, formerShortLines);
     return failed(code) || !features ? code : fitTexts(slide, *features, category);
 }
 

@@ -291,7 +291,7 @@ TEST_F(Layouts, textsSideBySideAreSetAlike)
 {
     Garden garden;
     text::TextBody& user = *garden.body->textFrame().body();
-    ASSERT_EQ(user.insert(user.text().indexOf("early"), QString("in the sun ").repeated(25)), S_OK);
+    ASSERT_EQ(user.insert(user.text().indexOf("early"), QString("in the sun ").repeated(32)), S_OK);
     garden.reading = readingOf(garden.slide(), {{"a", "1", &garden.made.shape(1, 1)},
                                                 {"l_h_a", "1_1_1", garden.body, paragraphRanges(*garden.body, 0, 0)},
                                                 {"l_h_f", "1_1_1", garden.body, paragraphRanges(*garden.body, 1, 2)},

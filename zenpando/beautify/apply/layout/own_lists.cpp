@@ -1,14 +1,16 @@
 #include "zenpando/beautify/apply/layout/own_lists.h"
 
 #include "host/document/shape.h"
-#include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
-#include "host/text/textframe.h"
+#include "host/text/textbody.h"
 #include "zenpando/beautify/apply/layout/unit_paragraphs.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
 #include <algorithm>
+#include <array>
+#include <numeric>
+#include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
 using text::PropertySet;
@@ -16,58 +18,124 @@ using text::PropertySet;
 namespace
 {
 
-// A coloured mark may be lost on a card.
-bool isSeenAt(const Shape& place, const SlideGrounds& grounds, const PropertySet& bullet)
+using Paragraphs = std::vector<UnitParagraph>;
+using ByLevel = std::array<int, paragraphLevelCount>;
+
+ParagraphLook ownLook(const UnitParagraph& paragraph)
 {
-    const text::PropertyValue* value = bullet.find(text::BulletColor);
-    const auto* color = value ? std::get_if<drawing::Color>(value) : nullptr;
-    if (!color || bullet.get(text::BulletColorFollows) > 0)
-        return true;
-    const std::optional<QColor> ground = grounds.behind(place.frame());
-    const QRgb ink = color->toRgb(place.page().themeAgent().interpreter());
-    return !ground || drawing::contrast(ink, ground->rgb()) >= drawing::visibleContrast;
+    const text::TextBody& body = *paragraph.shape->drawing().textBody();
+    const int start = paragraph.stretches.empty() ? 0 : paragraph.stretches.front().start;
+    return {body.paragraphProperties(start), body.runProperties(start)};
 }
 
-// A square needs more room than a dot: as much as it had, by the size of the letters.
-int missingRoom(const PropertySet& own, int ownSize, const PropertySet& format, int size)
+bool hasMark(const PropertySet& format)
 {
-    constexpr double most = 1.5; // of its size
-    if (own.get(text::BulletCharacterProperty) == format.get(text::BulletCharacterProperty))
-        return 0;
-    const double share = std::min(most, -double(own.get(text::FirstLineIndent)) / std::max(1, ownSize));
-    return std::max(0, int(share * size) + format.get(text::FirstLineIndent));
+    return paragraphBulletKind(format) != BulletNone;
 }
 
-} // namespace
-
-void keepOwnList(TextLook& formats, const std::vector<UnitParagraph>& paragraphs, const Shape& place)
+bool takesMark(const PropertySet& format, const PropertySet& own)
 {
-    const bool keepsMarks = std::ranges::none_of(formats, [](const ParagraphLook& one) {
-        return one.paragraph.isOwn(text::BulletColor) && one.paragraph.get(text::BulletColorFollows) <= 0;
-    });
-    const SlideGrounds grounds(place.page());
-    int pointSize = 0, shift = 0; // of the last point above
+    return hasMark(format) && hasMark(own);
+}
+
+// The first paragraph of a level speaks for all of them.
+void keepProportions(TextLook& formats, const Paragraphs& paragraphs)
+{
+    constexpr int point = 20; // twips
+    ByLevel own{};
+    int highest = paragraphLevelCount - 1, highestSize = 0;
+    for (size_t i = 0; i < paragraphs.size(); ++i) {
+        const int level = paragraphLevel(paragraphs[i].format);
+        if (paragraphs[i].stretches.empty() || own[size_t(level)] > 0)
+            continue;
+        own[size_t(level)] = ownLook(paragraphs[i]).run.size();
+        if (level <= highest) {
+            highest = level;
+            highestSize = formats[i].run.size();
+        }
+    }
+    for (size_t i = 0; i < paragraphs.size(); ++i)
+        if (const int size = own[size_t(paragraphLevel(paragraphs[i].format))]; size > 0)
+            formats[i].run.setSize(highestSize * size / own[size_t(highest)] / point * point);
+}
+
+int hangingOf(const PropertySet& format)
+{
+    return std::max(0, -format.get(text::FirstLineIndent));
+}
+
+// A square needs more than a dot: as much as it had, for letters of their size.
+void makeRoomForMarks(TextLook& formats, const Paragraphs& paragraphs)
+{
+    ByLevel wider{};
     for (size_t i = 0; i < formats.size(); ++i) {
-        if (paragraphs[i].stretches.empty())
+        const ParagraphLook own = ownLook(paragraphs[i]);
+        int& most = wider[size_t(paragraphLevel(formats[i].paragraph))];
+        if (takesMark(formats[i].paragraph, own.paragraph) &&
+            bulletName(own.paragraph) != bulletName(formats[i].paragraph))
+            most = std::max(most, hangingOf(own.paragraph) * formats[i].run.size() / own.run.size() -
+                                      hangingOf(formats[i].paragraph));
+    }
+    for (auto& [format, run] : formats) {
+        const auto level = paragraphLevel(format);
+        if (!hasMark(format))
             continue;
-        auto& [format, run] = formats[i];
-        const text::TextBody& body = *paragraphs[i].shape->drawing().textBody();
-        const int start = paragraphs[i].stretches.front().start, ownSize = body.runProperties(start).size();
-        const bool isPoint = paragraphLevel(format) == 0;
-        if (!isPoint)
-            run.setSize(std::max(run.size(), std::min(pointSize, int(ownSize * body.shownFontScale()))));
-        pointSize = isPoint ? run.size() : pointSize;
-        const PropertySet own = body.paragraphProperties(start);
-        if (!keepsMarks || own.bulletKind() != BulletCharacter || format.bulletKind() != BulletCharacter)
-            continue;
-        const int room = missingRoom(own, ownSize, format, run.size());
-        shift = isPoint ? room : shift;
-        format.set(text::LeftIndent, format.get(text::LeftIndent) + room + (isPoint ? 0 : shift));
-        format.set(text::FirstLineIndent, format.get(text::FirstLineIndent) - room);
+        format.set(text::FirstLineIndent, -hangingOf(format) - wider[size_t(level)]);
+        format.set(text::LeftIndent,
+                   std::accumulate(wider.begin(), wider.begin() + level + 1, format.get(text::LeftIndent)));
+    }
+}
+
+class Marks
+{
+public:
+    Marks(const Shape& from, const Shape& place)
+        : m_former(from.page())
+        , m_grounds(place.page())
+        , m_place(place)
+    {
+    }
+
+    // In its own colour as long as that is as clear in the new place.
+    void keep(PropertySet& format, const PropertySet& own, const Shape& from) const
+    {
+        const int number = format.get(text::BulletStartNumber);
         copyBullet(own, format);
-        if (!isSeenAt(place, grounds, own)) {
+        if (own.bulletKind() == BulletNumbered && number > 0)
+            format.set(text::BulletStartNumber, number);
+        if (own.get(text::BulletColorFollows) == 1 || !own.has(text::BulletColor))
+            return;
+        const auto color = own.value<drawing::Color>(text::BulletColor);
+        if (contrast(color, m_place, m_grounds) < std::min(drawing::visibleContrast, contrast(color, from, m_former))) {
             format.clear(text::BulletColor);
             format.set(text::BulletColorFollows, 1);
         }
+    }
+
+private:
+    static float contrast(const drawing::Color& color, const Shape& shape, const SlideGrounds& grounds)
+    {
+        const std::optional<QColor> ground = grounds.behind(shape.frame());
+        const QRgb ink = color.toRgb(shape.page().themeAgent().interpreter());
+        return ground ? drawing::contrast(ink, ground->rgb()) : drawing::visibleContrast;
+    }
+
+    SlideGrounds m_former;
+    SlideGrounds m_grounds;
+    const Shape& m_place;
+};
+
+} // namespace
+
+void keepOwnList(TextLook& formats, const Paragraphs& paragraphs, const Shape& place)
+{
+    keepProportions(formats, paragraphs);
+    makeRoomForMarks(formats, paragraphs);
+    const Marks marks(*paragraphs.front().shape, place);
+    for (size_t i = 0; i < formats.size(); ++i) {
+        auto& [format, run] = formats[i];
+        run.set(text::RunItalic, 0); // words that lean do so by themselves
+        if (const PropertySet own = ownLook(paragraphs[i]).paragraph; takesMark(format, own))
+            marks.keep(format, own, *paragraphs[i].shape);
     }
 }

@@ -1,13 +1,10 @@
-// What a list keeps that takes another arrangement in its deck's own look.
+// A list that gets another place in its deck's own look stays as its user marked and graded it.
 #pragma once
 
 #include "zenpando/document/recognition/paragraph_formats.h"
 
-#include <vector>
-
-class Shape;
 struct UnitParagraph;
 
-// The marks of its points, unless the place has some of its own, and subpoints that are no smaller than they were. One
-// format for each paragraph.
+// The template says where its points stand, and how large the highest ones are: its formats, one for each paragraph,
+// take the marks, the proportion of the levels and the slant from the user's.
 void keepOwnList(BEAUTIFYDOCUMENT::TextLook& formats, const std::vector<UnitParagraph>& paragraphs, const Shape& place);

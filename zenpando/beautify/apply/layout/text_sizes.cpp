@@ -108,6 +108,19 @@ HRESULT growTo(float wanted, const Bodies& bodies)
     return S_OK;
 }
 
+int shortLinesIn(const text::TextBody& body)
+{
+    constexpr double hardlyAny = 0.25; // of the paragraph's first line
+    const text::TextLayout& layout = body.layout();
+    int count = 0;
+    for (int i = 0; i < body.paragraphCount(); ++i) {
+        const text::TextSpan span = body.paragraph(i);
+        const int first = layout.lineAt(span.start), last = layout.lineAt(span.start + std::max(0, span.length - 1));
+        count += last > first && layout.lineRectangle(last).width() < hardlyAny * layout.lineRectangle(first).width();
+    }
+    return count;
+}
+
 // What one of them needs less between its lines to fit.
 HRESULT shareLineReduction(const Bodies& bodies)
 {
@@ -156,6 +169,15 @@ float usualTextSize(_Slide& slide)
     return letters.isEmpty() ? 0 : std::max_element(letters.begin(), letters.end()).key();
 }
 
+int shortLineCount(_Slide& slide)
+{
+    int count = 0;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (shape->hasText() && !shape->api().isTitle())
+            count += shortLinesIn(*shape->textBody());
+    return count;
+}
+
 HRESULT setItemTextsAlike(_Slide& slide, float formerSize)
 {
     QMap<QString, Bodies> byType;
@@ -175,6 +197,43 @@ HRESULT setItemTextsAlike(_Slide& slide, float formerSize)
             return code;
     }
     return S_OK;
+}
+
+HRESULT loosenLoneText(_Slide& slide, float formerSize, int formerShortLines)
+{
+    Bodies bodies;
+    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const KBeautifyShapeUnit unit(&shape->api());
+        if (unit.isBeautifyUnit() && isTextUnitType(unit.unitTypeLetter()) && shape->hasText())
+            bodies.push_back(shape->textBody());
+    }
+    if (bodies.size() != 1)
+        return S_OK;
+    const auto countFaults = [&] {
+        return std::max(0, shortLineCount(slide) - formerShortLines) + isTight(bodies.front());
+    };
+    int fewest = countFaults();
+    if (fewest == 0)
+        return S_OK;
+
+    const LevelSizes largest = smallestSizes(bodies);
+    const float least = formerSize / usualTextSize(slide) * largest.first();
+    const auto applyHighest = [&](float highest) {
+        LevelSizes sizes = largest;
+        for (float& size : sizes)
+            size = std::round(size * highest / largest.first() / point) * point;
+        return applySizes(bodies, sizes, SmallestInLayout);
+    };
+    float best = largest.first();
+    for (float size = best - point; size >= least && fewest > 0; size -= point) {
+        if (const HRESULT code = applyHighest(size); failed(code))
+            return code;
+        if (const int count = countFaults(); count < fewest) {
+            fewest = count;
+            best = size;
+        }
+    }
+    return applyHighest(best);
 }
 
 HRESULT fitDiagramTextAutoSize(_Slide& slide)

@@ -15,7 +15,13 @@ HRESULT unifyUnitFontSizes(const BEAUTIFYDOCUMENT::DrawingShapes& shapes, Smalle
 // The same for what stands in places for points, but no text has its lines closer together than the others either.
 // They are as large as the user's text was, where there is room.
 HRESULT setItemTextsAlike(_Slide& slide, float formerSize);
-float usualTextSize(_Slide& slide); // of most letters beside the title, as shown; twips
+// The only text of a slide grows less where its lines keep their air by that, and no more of them than before are left
+// with a word or two.
+HRESULT loosenLoneText(_Slide& slide, float formerSize, int formerShortLines);
+
+// Both of what stands beside the title.
+float usualTextSize(_Slide& slide); // of most letters, as shown; twips
+int shortLineCount(_Slide& slide);
 
 // In the one family of diagrams that has room for it, a text of three lines or more makes its shape grow.
 HRESULT fitDiagramTextAutoSize(_Slide& slide);

@@ -377,9 +377,8 @@ HRESULT writeParagraph(text::TextBody& body, int start, const UnitParagraph& par
     return code;
 }
 
-HRESULT writeText(text::TextBody& body, const Paragraphs& paragraphs, const TextLook& formats)
+HRESULT writeText(text::TextBody& body, const Paragraphs& paragraphs, const TextLook& formats, const UsualMarks& usual)
 {
-    const UsualMarks usual = usualMarksOf(paragraphs);
     HRESULT code = body.setText(QString(int(paragraphs.size()) - 1, QChar::CarriageReturn));
     for (size_t i = 0; succeeded(code) && i < paragraphs.size(); ++i)
         code = writeParagraph(body, body.paragraph(int(i)).start, paragraphs[i], formats[i], usual);
@@ -439,6 +438,11 @@ void keepUsualColor(const ApplyState& state, TextLook& formats, const Paragraphs
             format.run.put(text::RunFill, usual);
 }
 
+bool isInOwnLook(const ApplyState& state)
+{
+    return !state.features && state.keepsDrawings;
+}
+
 bool isPartlyBold(const UnitParagraph& paragraph)
 {
     const text::TextBody& body = *paragraph.shape->drawing().textBody();
@@ -454,8 +458,6 @@ bool isPartlyBold(const UnitParagraph& paragraph)
 // A paragraph that were bold as a whole would hide those of its words that are.
 void leaveBoldToWords(TextLook& formats, const Paragraphs& paragraphs)
 {
-    if (usualMarksOf(paragraphs)[text::RunBold] != PropertyValue(0))
-        return;
     for (size_t i = 0; i < formats.size(); ++i)
         if (isPartlyBold(paragraphs[i]))
             formats[i].run.set(text::RunBold, 0);
@@ -465,8 +467,7 @@ void leaveBoldToWords(TextLook& formats, const Paragraphs& paragraphs)
 
 void noteHeadings(ApplyState& state, const Units& sources, const KPandoBeautifyUnit& place)
 {
-    const bool isInOwnLook = !state.features && state.keepsDrawings; // items of diagrams have no marks
-    if (!isInOwnLook || place.parentFullUnitId().isEmpty())
+    if (!isInOwnLook(state) || place.parentFullUnitId().isEmpty())
         return;
     TakenContent notYet;
     Paragraphs paragraphs;
@@ -489,13 +490,17 @@ HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUni
         keepPlainLines(formats, paragraphs);
     if (structure == Structure::List && isHeadedItem(sources, paragraphs, place))
         dropBullet(formats.front().paragraph);
-    if (structure == Structure::List && state.keepsDrawings && !state.features)
-        keepOwnList(formats, paragraphs, *place.shape());
     if (state.keepsDrawings)
         keepUsualColor(state, formats, paragraphs, *place.shape());
     if (state.hasHeadedLines && isHeadedLine(sources, paragraphs, place)) // else nothing tells the two apart
         formats.front().run.set(text::RunBold, 1);
-    leaveBoldToWords(formats, paragraphs);
+    UsualMarks usual = usualMarksOf(paragraphs);
+    if (isInOwnLook(state)) {
+        usual[text::RunBold] = 0;
+        keepOwnList(formats, paragraphs, *place.shape());
+    }
+    if (usual[text::RunBold] == PropertyValue(0))
+        leaveBoldToWords(formats, paragraphs);
 
     // The text is fitted once, at the end.
     text::FrameStyle frame = body->frameStyle();
@@ -505,7 +510,7 @@ HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUni
 
     HRESULT code = body->setFrameStyle(unfitted);
     if (succeeded(code))
-        code = writeText(*body, paragraphs, formats);
+        code = writeText(*body, paragraphs, formats, usual);
     if (succeeded(code))
         code = alignList(*body, formats, state.features && structure == Structure::List);
     if (succeeded(code))
