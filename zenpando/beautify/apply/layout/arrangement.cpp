@@ -460,7 +460,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "words";
     if (!keepsRows(former))
         return "rows";
-    if (!keepsConclusion(former))
+    if (!keepsConclusion(former) || !keepsLastWords(former))
         return "conclusion";
     if (!keepsWeights(former))
         return "weights";

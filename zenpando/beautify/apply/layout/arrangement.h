@@ -89,6 +89,7 @@ private:
     std::vector<Member> members() const;
     QVector<QRectF> placesOf(const QStringList& things) const;
     bool keepsCompany(const Arrangement& former) const;
+    bool keepsLastWords(const Arrangement& former) const;
     bool keepsGroups(const Arrangement& former) const;
     bool squeezesTexts(const Arrangement& former, double gain) const; // by how much something else has grown
     bool stacksLines(const Arrangement& former) const;

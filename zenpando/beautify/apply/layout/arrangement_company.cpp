@@ -5,7 +5,9 @@
 
 #include <algorithm>
 
-using BEAUTIFYDOCUMENT::gapBetween;
+using namespace BEAUTIFYDOCUMENT;
+
+constexpr double farAway = 1e6; // where one of two isn't there
 
 std::vector<Arrangement::Member> Arrangement::members() const
 {
@@ -26,7 +28,7 @@ std::vector<Arrangement::Member> Arrangement::members() const
 
 static double gapOf(const QVector<QRectF>& ones, const QVector<QRectF>& others)
 {
-    double least = 1e6;
+    double least = farAway;
     for (const QRectF& one : ones)
         for (const QRectF& other : others)
             least = std::min(least, gapBetween(one, other));
@@ -45,17 +47,18 @@ QVector<QRectF> Arrangement::placesOf(const QStringList& things) const
     return places;
 }
 
-// Above, below or beside it.
+// Above, below or beside the middle of one.
 static bool isInLineWith(const QVector<QRectF>& things, const QRectF& words)
 {
-    return std::ranges::any_of(things, [middle = words.center()](const QRectF& one) {
-        return (one.left() < middle.x() && middle.x() < one.right()) ||
-               (one.top() < middle.y() && middle.y() < one.bottom());
+    constexpr double half = 0.5;
+    return std::ranges::any_of(things, [way = words.center()](const QRectF& one) {
+        return std::abs(way.x() - one.center().x()) < half / 2 * one.width() ||
+               std::abs(way.y() - one.center().y()) < half / 2 * one.height();
     });
 }
 
-// A text that clearly belonged to one thing, such as a remark below a box of a drawing, is in line with it, or has
-// nothing nearer.
+// A text that clearly belonged to one thing, such as a remark below a box of a drawing, is in line with it, or about as
+// near as it was.
 bool Arrangement::keepsCompany(const Arrangement& former) const
 {
     constexpr double clearly = 2, nearly = 1.5;
@@ -67,9 +70,9 @@ bool Arrangement::keepsCompany(const Arrangement& former) const
         if (places.isEmpty())
             return false;
         const Member* nearest = nullptr;
-        double least = 1e6, next = 1e6;
+        double least = farAway, next = farAway;
         for (const Member& other : members) {
-            const double gap = &other == &one ? 1e6 : gapOf(one.boxes, other.boxes);
+            const double gap = &other == &one ? farAway : gapOf(one.boxes, other.boxes);
             if (gap < least)
                 nearest = &other;
             next = std::min(next, std::max(gap, least));
@@ -79,12 +82,25 @@ bool Arrangement::keepsCompany(const Arrangement& former) const
             return false;
         const QVector<QRectF> there = placesOf(nearest->things);
         const double now = gapOf(places, there);
-        return now < 1e6 && now > little + nearly * least && !isInLineWith(there, places.first()) &&
-               std::ranges::any_of(members, [&](const Member& other) {
-                   return &other != &one && &other != nearest &&
-                          now > little + nearly * gapOf(places, placesOf(other.things));
-               });
+        return now < farAway && now > little + nearly * least && !isInLineWith(there, unitedRect(places));
     });
+}
+
+// Thanks, or a name below a letter, don't get above it.
+bool Arrangement::keepsLastWords(const Arrangement& former) const
+{
+    const std::vector<Member> members = former.members();
+    const auto isLast = [&](const Member& one) {
+        return one.shape > 0 && std::ranges::all_of(members, [&](const Member& other) {
+                   return &other == &one || unitedRect(other.boxes).bottom() <= one.boxes.first().top();
+               });
+    };
+    const auto last = std::ranges::find_if(members, isLast);
+    const QRectF words = last == members.end() ? QRectF() : unitedRect(placesOf(last->things));
+    return words.isEmpty() || std::ranges::none_of(members, [&](const Member& other) {
+               return other.shape > 0 && &other != &*last &&
+                      unitedRect(placesOf(other.things)).center().y() > words.bottom();
+           });
 }
 
 // Lines that an empty one parts from the next are still nearer to each other than to those.
@@ -93,7 +109,7 @@ bool Arrangement::keepsGroups(const Arrangement& former) const
     const auto findOnly = [&](const QString& words) { // such as a time may stand in several lines
         return std::ranges::count(former.m_texts, words, &Text::words) == 1 ? find(words) : nullptr;
     };
-    double widest = -1, narrowest = 1e6;
+    double widest = -1, narrowest = farAway;
     for (int i = 1; i < former.m_texts.size(); ++i) {
         const Text &above = former.m_texts[i - 1], &below = former.m_texts[i];
         const Text *first = findOnly(above.words), *second = findOnly(below.words);

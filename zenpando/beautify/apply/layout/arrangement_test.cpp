@@ -52,6 +52,7 @@ TEST_F(Layouts, areRefusedWhereTextsLeaveWhatTheyStoodWith)
                   [](auto&, Shape& beans, auto&) { // of two that looked alike
                       beans.textFrame().textRange().font().setColor(drawing::Color::fromRgb(0xFFFFFFFF));
                   }},
+                 {"conclusion", [](Shape& remark, auto&, auto&) { remark.setTop(150); }},
                  {"", [](Shape& remark, Shape& beans, Shape& peas) { // all have changed sides
                       beans.setLeft(600), peas.setLeft(60), remark.setLeft(60);
                   }}};
@@ -65,6 +66,16 @@ TEST_F(Layouts, areRefusedWhereTextsLeaveWhatTheyStoodWith)
         one.change(remark, beans, peas);
         EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), one.loss);
     }
+}
+
+TEST_F(Layouts, areRefusedWhereAHeadlineIsLeftAlone)
+{
+    Deck made = deck().slide();
+    label(made, "Our garden", 60, 40, 400, 40);
+    Shape& text = label(made, "Beans and peas", 60, 90, 400);
+    const Arrangement before(made.on(1));
+    text.setTop(300);
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "headline");
 }
 
 TEST_F(Layouts, areRefusedWhereLinesThatStoodTogetherAreParted)

@@ -102,17 +102,18 @@ double Arrangement::airAtHeadline(const QString& words) const
     return air / std::max(1.0, head ? head->letters : 1);
 }
 
-// One that stood whole leaves no short word alone on a second line, and one that stood free has nothing stuck to it.
+// One that stood whole leaves no short word alone on a second line, one that stood free has nothing stuck to it, and
+// one that stood close to its text isn't left alone.
 bool Arrangement::keepsHeadline(const Arrangement& former) const
 {
-    constexpr double little = 0.3, clearlyLess = 0.6;
+    constexpr double little = 0.3, clearlyLess = 0.6, much = 2.5;
     const auto head = std::ranges::max_element(former.m_texts, {}, &Text::letters);
     const Text* now = head == former.m_texts.end() ? nullptr : find(head->words);
     if (!now)
         return true;
-    const double air = airAtHeadline(head->words);
-    return (now->lines <= head->lines || !now->endsShort) &&
-           (air > little || air > clearlyLess * former.airAtHeadline(head->words));
+    const double air = airAtHeadline(head->words), formerAir = former.airAtHeadline(head->words);
+    return (now->lines <= head->lines || !now->endsShort) && (air > little || air > clearlyLess * formerAir) &&
+           (air < much || formerAir > little);
 }
 
 QHash<int, QStringList> Arrangement::listsByShape() const
