@@ -198,19 +198,20 @@ TEST(FormerArrangement, aListStaysLevelWithThePictureBesideIt)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const double top : {124.0, 300.0}) {
+    constexpr double before = 120;
+    for (const auto& [picture, ofLook, stays] : {std::tuple(124.0, 100.0, true), {300, 100, false}, {106, 80, true}}) {
         auto [made, slide, other] = slideWithOtherLayout(LayoutObject);
-        slide.layout()->shapes().item(2)->setFrame({60, 120, 400, 360});
-        other.shapes().item(2)->setFrame({60, 100, 400, 360});
+        slide.layout()->shapes().item(2)->setFrame({60, before, 400, 360});
+        other.shapes().item(2)->setFrame({60, ofLook, 400, 480 - ofLook});
         Shape& list = *slide.shapes().item(2);
         list.textFrame().textRange().setText("Apples\rPears");
-        made.picture(plainImage(Qt::darkGreen)).at(500, float(top), 300, 150);
+        made.picture(plainImage(Qt::darkGreen)).at(500, float(picture), 300, 150);
         ASSERT_EQ(made.tool().change([&] {
             return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design,
                               [&] { return slide.setLayoutOnly(other); });
         }),
                   S_OK);
-        EXPECT_EQ(list.top(), top < 200 ? 120 : 100);
+        EXPECT_EQ(list.top(), stays ? before : ofLook) << picture;
     }
 }
 

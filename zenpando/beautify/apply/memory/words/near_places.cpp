@@ -116,8 +116,11 @@ bool leavesPictureBeside(const FormerText& now, const FormerText& former, _Slide
 {
     constexpr double level = 12, seen = 12; // points
     const auto isBeside = [&](const QRectF& picture) {
+        const double below = former.words.top() - picture.top();
+        const bool risesAbove =
+            below > 0 && former.words.bottom() < picture.bottom() && now.words.top() < picture.top() - level;
         return (picture.left() >= former.words.right() || picture.right() <= former.words.left()) &&
-               std::abs(picture.top() - former.words.top()) < level;
+               (std::abs(below) < level || risesAbove);
     };
     return std::abs(now.words.top() - former.words.top()) > seen &&
            std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves),

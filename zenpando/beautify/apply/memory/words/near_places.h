@@ -17,7 +17,8 @@ bool isNearby(const FormerText& now, const FormerText& former, const _Slide& sli
 // Beside a text with a place of its own, as the second of two columns may have. Alone it would begin higher or lower.
 bool isLevelWithOwnPlace(const KnownText& text, const KnownTexts& texts);
 
-// Words that began level with a picture beside them would begin above or below it.
+// Words that began level with a picture beside them would begin above or below it, or rise above one beside which all
+// of them stood.
 bool leavesPictureBeside(const FormerText& now, const FormerText& former, _Slide& slide);
 
 // A heading, or one of two side by side, stood close above a box, and would leave a gap there.
