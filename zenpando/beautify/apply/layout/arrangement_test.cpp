@@ -131,3 +131,31 @@ TEST_F(Layouts, enlargeATextAsLongAsNoWordIsLeftAlone)
     EXPECT_EQ(text.lineCount(), 2);
     EXPECT_GT(text.font().size(), 18);
 }
+
+TEST_F(Layouts, letNoArtShineThroughTheirPanelsInPatches)
+{
+    for (const bool hasArt : {false, true}) {
+        Garden garden;
+        if (hasArt)
+            garden.made.presentation()
+                .designs()
+                .item(1)
+                ->master()
+                .shapes()
+                .addShape("rect", 300, 100, 700, 440)
+                ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFE0E0E0)));
+        Deck design = templateWithTitle();
+        design.shape().lastShape().setFrame({100, 150, 500, 300});
+        drawing::Color tint(drawing::Color::Accent1);
+        tint.setTransparency(0.8);
+        design.lastShape().setFill(drawing::Fill::solid(tint));
+        makePlace(design, "i", "1");
+        addTextPlace(design, "f", "1", {120, 170, 460, 260});
+        const KRecognitionStoreScope inForce(garden.reading);
+        ASSERT_EQ(lay(garden.slide(), design,
+                      {"a*1", "l_h_a*1_1_1>f*1", "l_h_f*1_1_1>f*1", "l_h_a*1_2_1>f*1", "l_h_f*1_2_1>f*1"}),
+                  S_OK);
+        const drawing::Color panel = garden.slide().shapes().item("i 1")->fill().color();
+        EXPECT_EQ(panel.transparency() > 0, !hasArt);
+    }
+}

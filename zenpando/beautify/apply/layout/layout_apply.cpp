@@ -9,6 +9,7 @@
 #include "zenpando/beautify/apply/deck/shape_pairing.h"
 #include "zenpando/beautify/apply/kedittransactionscope.h"
 #include "zenpando/beautify/apply/layout/arrangement.h"
+#include "zenpando/beautify/apply/layout/calm_panels.h"
 #include "zenpando/beautify/apply/layout/content_room.h"
 #include "zenpando/beautify/apply/layout/content_transfer.h"
 #include "zenpando/beautify/apply/layout/feature_steps.h"
@@ -122,6 +123,8 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
         code = setItemTextsAlike(slide, formerSize);
     if (succeeded(code) && !features)
         code = loosenLoneText(slide, formerSize, formerShortLines);
+    if (succeeded(code) && !features && !choice.takesDesign)
+        code = calmPanelsOverArt(slide);
     return failed(code) || !features ? code : fitTexts(slide, *features, category);
 }
 

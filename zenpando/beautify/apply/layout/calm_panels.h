@@ -1,0 +1,10 @@
+// The panels that a template in the deck's own look lays below the user's words.
+#pragma once
+
+#include "host/base/result.h"
+
+class _Slide;
+
+// Where the art of the page would shine through one in patches, it takes the same shade without letting anything
+// through. On photos and soft grounds they stay as they are.
+HRESULT calmPanelsOverArt(_Slide& slide);
