@@ -17,7 +17,8 @@ MasterArt::MasterArt(_Master& master)
     const auto add = [this](SlideBase& page) {
         if (std::ranges::all_of(page.shapes().range(), &Shape::isPlaceholder))
             return;
-        Page& one = m_pages.emplace_back(Page{&page, BEAUTIFYDOCUMENT::ShapeContrasts(page), {}, {}});
+        Page& one =
+            m_pages.emplace_back(Page{&page, BEAUTIFYDOCUMENT::ShapeContrasts(page), JoinedPictures(page), {}, {}});
         if (std::ranges::any_of(page.shapes().range(), [](const Shape* shape) {
                 return BEAUTIFYDOCUMENT::isLogo(*shape) || BEAUTIFYDOCUMENT::isEmblem(*shape);
             }))
@@ -38,6 +39,8 @@ HRESULT MasterArt::keepVisible() const
             return code;
         if (one.drawings)
             one.drawings->keepLogosVisible(*one.page);
+        if (const HRESULT code = one.pictures.keep(*one.page); failed(code))
+            return code;
         const HRESULT code = one.texts.isNull() ? S_OK : BEAUTIFYDOCUMENT::keepTextsReadable(*one.page, one.texts);
         if (failed(code))
             return code;

@@ -5,6 +5,7 @@
 #include "host/base/result.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/visible_shapes.h"
+#include "zenpando/theme/colour/joined_pictures.h"
 #include "zenpando/theme/colour/object_papers.h"
 
 #include <optional>
@@ -25,6 +26,7 @@ private:
     struct Page {
         SlideBase* page;
         BEAUTIFYDOCUMENT::ShapeContrasts shapes;
+        JoinedPictures pictures;
         std::optional<DrawingContrasts> drawings; // where it has logos
         BEAUTIFYDOCUMENT::TextContrasts texts;    // null without words of its own
     };

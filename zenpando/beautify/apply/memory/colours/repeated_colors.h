@@ -8,6 +8,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/tinted_boxes.h"
 #include "zenpando/beautify/apply/memory/colours/deck_tones.h"
 #include "zenpando/beautify/apply/memory/colours/words_on_art.h"
+#include "zenpando/theme/colour/joined_pictures.h"
 
 #include "host/base/result.h"
 
@@ -43,6 +44,7 @@ private:
     std::vector<std::pair<_Slide*, EqualCards>> m_equal;
     std::vector<std::pair<_Slide*, LoneMarks>> m_marks;
     std::vector<std::pair<_Slide*, TintedBoxes>> m_tinted;
+    std::vector<std::pair<_Slide*, theme_color::JoinedPictures>> m_pictures;
     std::vector<std::pair<_Slide*, WordsOnArt>> m_onArt;
     DeckTones m_tones;
 };

@@ -2,7 +2,6 @@
 
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
-#include "zenpando/beautify/apply/memory/grounds/panel_art.h"
 #include "zenpando/beautify/apply/memory/logos/groundmarks.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -12,6 +11,7 @@
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/colour/art_pictures.h"
+#include "zenpando/theme/colour/engine/pictures/panel_art.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/placeholder.h"
@@ -370,9 +370,9 @@ HRESULT bringSidePanel(_Slide& former, _Slide& now)
                                                : withoutPageBeside(found, art);
     const QImage shown = art.copy(place);
     const std::optional<PanelColor> color = colorInLook(shown, now);
-    Shape* copy =
-        now.shapes().addPicture(drawing::PictureAtom::fromImage(color ? artOnPanel(shown, color->former) : shown),
-                                QRectF(QPointF(place.topLeft()) / scale, QSizeF(place.size()) / scale));
+    Shape* copy = now.shapes().addPicture(
+        drawing::PictureAtom::fromImage(color ? theme_color::artOnPanel(shown, color->former) : shown),
+        QRectF(QPointF(place.topLeft()) / scale, QSizeF(place.size()) / scale));
     if (!copy)
         return E_FAIL;
     copy->zOrder(Shape::ToBack);

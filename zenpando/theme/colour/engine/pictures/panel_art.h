@@ -4,4 +4,9 @@
 
 #include <QImage>
 
+namespace theme_color
+{
+
 QImage artOnPanel(const QImage& panel, QRgb ground);
+
+} // namespace theme_color

@@ -1,4 +1,4 @@
-#include "zenpando/beautify/apply/memory/grounds/panel_art.h"
+#include "zenpando/theme/colour/engine/pictures/panel_art.h"
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
@@ -88,15 +88,15 @@ std::optional<Inks> inksOn(const QImage& panel, QRgb ground)
 
 } // namespace
 
-QImage artOnPanel(const QImage& panel, QRgb ground)
+QImage theme_color::artOnPanel(const QImage& panel, QRgb ground)
 {
-    QImage art = theme_color::withoutColor(panel, ground);
+    QImage art = withoutColor(panel, ground);
     const std::optional<Inks> inks = inksOn(panel, ground);
     if (!inks)
         return art;
     for (int y = 0; y < art.height(); ++y)
         for (int x = 0; x < art.width(); ++x)
-            if (const QRgb pixel = panel.pixel(x, y); differenceBetween(pixel, ground) > theme_color::noise)
+            if (const QRgb pixel = panel.pixel(x, y); differenceBetween(pixel, ground) > noise)
                 art.setPixel(x, y, inks->seenThrough(pixel).value_or(art.pixel(x, y)));
     return art;
 }

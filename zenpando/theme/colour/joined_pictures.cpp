@@ -1,0 +1,218 @@
+#include "zenpando/theme/colour/joined_pictures.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/pictures/recolored_pictures.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/colours/own_colors.h"
+#include "zenpando/document/slides/readable_texts.h"
+#include "zenpando/theme/colour/engine/pictures/panel_art.h"
+#include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
+#include "zenpando/theme/colour/engine/pictures/seen_parts.h"
+#include "zenpando/theme/colour/engine/pictures/tinted_art.h"
+
+#include "host/document/shape.h"
+#include "host/document/slidebase.h"
+#include "host/drawing/abstractshape.h"
+
+#include <QCache>
+#include <QPainterPath>
+
+#include <algorithm>
+#include <optional>
+
+using namespace BEAUTIFYDOCUMENT;
+using drawing::Fill;
+using drawing::PictureAtomPtr;
+
+namespace theme_color
+{
+
+namespace
+{
+
+constexpr int alike = 12; // of 255
+constexpr int steps = 48; // along each side of a picture
+
+// Light ones are paper, which has its own rules.
+std::optional<QRgb> panelColorOf(const Shape& shape)
+{
+    constexpr int darkest = 128;
+    const Fill fill = shape.fill();
+    if (fill.kind() != drawing::FillType::Solid || fill.transparency() > 0)
+        return {};
+    const QRgb color = fill.color().toRgb(shape.page().themeAgent().interpreter()) | 0xFF000000;
+    return isColored(color) || qGray(color) < darkest ? std::optional(color) : std::nullopt;
+}
+
+bool isPlainPicture(const drawing::AbstractShape& shape)
+{
+    const Fill shown = shape.isPicture() ? shape.picture() : Fill();
+    if (!shown.hasBlip() || !shown.isStretched() || !shown.blip().svg().isNull() || !shown.blip().effects().isEmpty())
+        return false;
+    const PictureAtomPtr atom = shown.blip().blipAtom();
+    const bool hasOwnFill = shape.api().fill() && !isRecolored(atom);
+    return atom && atom->image().isRasterImage() && !hasOwnFill;
+}
+
+// Places at the picture's rim, in shares of its sides, beyond which the shape lies.
+std::vector<QPointF> rimBeside(const Shape& picture, const Shape& shape)
+{
+    constexpr double beyond = 1.5; // points
+    const QRectF frame = picture.frame(), area = shape.frame();
+    if (!area.adjusted(-beyond, -beyond, beyond, beyond).intersects(frame))
+        return {};
+    const QPainterPath form = shapeForm(shape.drawing());
+    std::vector<QPointF> places;
+    const auto look = [&](const QPointF& place, const QPointF& outwards) {
+        const QPointF seen =
+            frame.topLeft() + QPointF(place.x() * frame.width(), place.y() * frame.height()) + beyond * outwards;
+        if (form.isEmpty() ? area.contains(seen) : form.contains(seen))
+            places.push_back(place);
+    };
+    for (int step = 0; step < steps; ++step) {
+        const double share = (step + 0.5) / steps;
+        look({share, 0}, {0, -1});
+        look({share, 1}, {0, 1});
+        look({0, share}, {-1, 0});
+        look({1, share}, {1, 0});
+    }
+    return places;
+}
+
+QRgb pixelAtRim(const QImage& picture, const QPointF& place)
+{
+    constexpr int soft = 2; // pixels
+    const auto within = [soft](double share, int length) {
+        return std::clamp(int(share * length), std::min(soft, length / 2), std::max(length / 2, length - 1 - soft));
+    };
+    return picture.pixel(within(place.x(), picture.width()), within(place.y(), picture.height()));
+}
+
+bool goesOnIn(QRgb color, const QImage& picture, const std::vector<QPointF>& rim)
+{
+    constexpr double nearlyAll = 0.8;
+    const auto same = std::ranges::count_if(rim, [&](const QPointF& place) {
+        const QRgb pixel = pixelAtRim(picture, place);
+        return qAlpha(pixel) == 255 && differenceBetween(pixel, color) <= alike;
+    });
+    return double(same) >= nearlyAll * double(rim.size());
+}
+
+// The ground itself: what was chosen for the shape may differ a little.
+QRgb groundOf(const QImage& picture, const std::vector<QPointF>& rim, QRgb color)
+{
+    const auto place = std::ranges::min_element(
+        rim, {}, [&](const QPointF& one) { return differenceBetween(pixelAtRim(picture, one), color); });
+    return pixelAtRim(picture, *place);
+}
+
+PictureAtomPtr withoutGround(const PictureAtomPtr& picture, QRgb ground)
+{
+    constexpr int mostKnown = 8;
+    static QCache<QByteArray, PictureAtomPtr> known(mostKnown); // each slide asks
+    const QByteArray key = picture->digest() + QByteArray::number(ground);
+    if (const PictureAtomPtr* made = known.object(key))
+        return *made;
+    const PictureAtomPtr made = pictureWithOriginal(
+        artOnPanel(ofSeenPixels(picture->image().toImage()).convertToFormat(QImage::Format_ARGB32), ground),
+        *originalOf(picture));
+    known.insert(key, new PictureAtomPtr(made));
+    return made;
+}
+
+void show(Shape& picture, const PictureAtomPtr& atom, const Fill& behind)
+{
+    Fill shown = picture.drawing().picture();
+    shown.mutableBlip().setBlipAtom(atom);
+    picture.drawing().setPicture(shown);
+    picture.setFill(behind);
+}
+
+// False when it has to stay as its user knows it, which it does then.
+bool takeGround(Shape& picture, const Shape& shape, QRgb former, QRgb now)
+{
+    const std::vector<QPointF> rim = rimBeside(picture, shape);
+    if (rim.empty())
+        return true;
+    const Fill none(drawing::FillType::None);
+    show(picture, picture.drawing().picture().blip().blipAtom(), none);
+    QImage alone = paintAlone(picture);
+    if (!goesOnIn(former, alone, rim)) {
+        show(picture, originalOf(picture.drawing().picture().blip().blipAtom()), none);
+        alone = paintAlone(picture);
+    }
+    const QRgb ground = groundOf(alone, rim, former);
+    if (differenceBetween(ground, now) <= alike)
+        return true;
+    const PictureAtomPtr whole = picture.drawing().picture().blip().blipAtom();
+    const PictureAtomPtr cut = hasFewColors(opaquePixels(alone)) ? withoutGround(whole, ground) : nullptr;
+    if (!cut)
+        return false;
+    show(picture, cut, none);
+    const QImage art = paintAlone(picture);
+    const bool isSeen = !losesParts({art, ground}, {art, now}, PartsOf::Drawing);
+    show(picture, isSeen ? cut : whole, isSeen ? shape.fill() : none);
+    return isSeen;
+}
+
+} // namespace
+
+JoinedPictures::JoinedPictures(SlideBase& page)
+{
+    std::vector<std::pair<Shape*, QRgb>> panels;
+    const DrawingShapes leaves = collectSlideShapes(page.shapes(), Collect::Leaves);
+    for (const drawing::AbstractShape* leaf : leaves)
+        if (const std::optional<QRgb> color = leaf->isPicture() || !isShown(leaf->api()) || leaf->api().rotation() != 0
+                                                  ? std::nullopt
+                                                  : panelColorOf(leaf->api()))
+            panels.emplace_back(&leaf->api(), *color);
+    for (const drawing::AbstractShape* leaf : leaves) {
+        if (!isPlainPicture(*leaf) || !isShown(leaf->api()) || leaf->api().rotation() != 0 || hasPaper(leaf->api()))
+            continue;
+        QImage alone;
+        size_t longest = steps / 2;
+        std::optional<Pair> joined;
+        for (const auto& [panel, color] : panels) {
+            const std::vector<QPointF> rim = rimBeside(leaf->api(), *panel);
+            if (rim.size() <= longest)
+                continue;
+            if (alone.isNull())
+                alone = paintAlone(leaf->api());
+            if (goesOnIn(color, alone, rim)) {
+                joined = Pair{leaf->id(), panel->id(), color};
+                longest = rim.size();
+            }
+        }
+        if (joined)
+            m_pairs.push_back(*joined);
+    }
+}
+
+HRESULT JoinedPictures::keep(SlideBase& page) const
+{
+    std::optional<TextContrasts> texts;
+    for (const Pair& pair : m_pairs) {
+        Shape* picture = page.shapes().findById(pair.picture);
+        Shape* shape = page.shapes().findById(pair.shape);
+        const std::optional<QRgb> now = shape ? panelColorOf(*shape) : std::nullopt;
+        if (!now || !picture || !isPlainPicture(picture->drawing()) || hasPaper(*picture) ||
+            goesOnIn(*now, paintAlone(*picture), rimBeside(*picture, *shape)))
+            continue;
+        if (!texts)
+            texts.emplace(page);
+        if (takeGround(*picture, *shape, pair.color, *now))
+            continue;
+        const OwnColors own(*shape);
+        HRESULT code = shape->setFill(Fill::solid(drawing::Color::fromRgb(pair.color)));
+        if (succeeded(code))
+            code = own.note();
+        if (failed(code))
+            return code;
+    }
+    return texts ? keepTextsReadable(page, *texts) : S_OK;
+}
+
+} // namespace theme_color

@@ -1,0 +1,72 @@
+#include "zenpando/theme/colour/colours_test.h"
+
+#include <QPainter>
+
+namespace
+{
+
+constexpr QRgb red = 0xFFC8102E;
+
+// A strip's upper end with rings on it.
+QImage rings(int width, int height, QRgb ground = red)
+{
+    QImage picture(width, height, QImage::Format_RGB32);
+    picture.fill(ground);
+    QPainter painter(&picture);
+    painter.setPen(QPen(Qt::white, 6));
+    for (const int radius : {20, 40, 60})
+        painter.drawEllipse(QPoint(width / 2, height / 2), radius, radius);
+    return picture;
+}
+
+QImage photo(int width, int height)
+{
+    QImage picture = rings(width, height);
+    for (int y = 0; y < height - 10; ++y)
+        for (int x = 0; x < width; ++x)
+            picture.setPixel(x, y, qRgb((x * 7 + y * y) % 255, (x * x + y * 3) % 255, (x * y) % 255));
+    return picture;
+}
+
+} // namespace
+
+TEST(JoinedPictures, aStripAndThePictureAtItsEndStayInOneColour)
+{
+    for (const bool isPhoto : {false, true}) {
+        Deck made = deck().slide();
+        addCard(made, {0, 0, 120, 540}, rgb(red));
+        made.on(1).shapes().addPicture(drawing::PictureAtom::fromImage(isPhoto ? photo(240, 300) : rings(240, 300)),
+                                       {0, 0, 120, 150});
+        for (const QRgb color : {0xFF1F5FA8U, 0xFF2E7D4FU, red}) {
+            ASSERT_EQ(made.tool().change([&] {
+                return changeLook({&made.on(1)}, SlideMemory::Colors,
+                                  [&] { return made.shape(1, 1).setFill(drawing::Fill::solid(rgb(color))); });
+            }),
+                      S_OK);
+            const QImage page = made.painted(1);
+            const double scale = page.width() / 960.0;
+            const auto at = [&](double y) { return page.pixel(int(60 * scale), int(y * scale)) | 0xFF000000; };
+            EXPECT_EQ(at(400), isPhoto ? red : color);
+            EXPECT_EQ(at(148), at(400));
+        }
+    }
+}
+
+TEST(JoinedPictures, thoseOfAMasterTakeEachNextTheme)
+{
+    Deck made = deck().slide();
+    _Master& master = *made.on(1).master();
+    const drawing::Color accent(drawing::Color::Accent1);
+    Shape& strip = *master.shapes().addShape("rect", 0, 0, 120, 540);
+    strip.lineFormat().setVisible(false);
+    ASSERT_EQ(strip.setFill(drawing::Fill::solid(accent)), S_OK);
+    master.shapes().addPicture(drawing::PictureAtom::fromImage(rings(240, 300, shownOn(master, accent))),
+                               {0, 0, 120, 150});
+    for (const QVector<QColor>& scheme : {sea, wine}) {
+        ASSERT_EQ(applyThemeColorsToMaster(&master, scheme, BackgroundLight1), S_OK);
+        const QImage page = made.painted(1);
+        const double scale = page.width() / 960.0;
+        for (const int y : {148, 400})
+            EXPECT_EQ(page.pixel(int(60 * scale), int(y * scale)), scheme[drawing::Color::Accent1].rgb());
+    }
+}
