@@ -117,19 +117,25 @@ TEST_F(Layouts, keepTheMarksOfAListAndTheLookOfItsSubpoints)
     }
 }
 
-TEST_F(Layouts, enlargeATextAsLongAsNoWordIsLeftAlone)
+TEST_F(Layouts, enlargeATextAsLongAsItKeepsItsAirAndNoWordIsLeftAlone)
 {
-    Deck made = deck();
-    addTextSlide(made, "The garden", "Sow the beans early and water them all|Reap");
-    Shape& body = made.shape(1, 2);
-    body.textFrame().textRange().font().setSize(18);
-    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"a", "1", &made.shape(1, 1)}, {"f", "1", &body}}));
-    Deck design = templateWithTitle();
-    addTextPlace(design, "f", "1", {40, 100, 500, 400}).lastShape().textFrame().textRange().font().setSize(28);
-    ASSERT_EQ(lay(made.on(1), design, {"a*1", "f*1"}), S_OK);
-    const TextRange text = made.on(1).shapes().item("f 1")->textFrame().textRange();
-    EXPECT_EQ(text.lineCount(), 2);
-    EXPECT_GT(text.font().size(), 18);
+    const QString points = QStringLiteral("Sow|Water|Reap|Cook|Eat|Rest|Dig|Plan|Write|Tell");
+    for (const auto& [words, lines] :
+         {std::pair(QString("Sow the beans early and water them all|Reap"), 2), {points, 10}}) {
+        Deck made = deck();
+        addTextSlide(made, "The garden", words);
+        Shape& body = made.shape(1, 2);
+        body.textFrame().textRange().font().setSize(18);
+        const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"a", "1", &made.shape(1, 1)}, {"f", "1", &body}}));
+        Deck design = templateWithTitle();
+        addTextPlace(design, "f", "1", {40, 100, 500, 320}).lastShape().textFrame().textRange().font().setSize(28);
+        ASSERT_EQ(lay(made.on(1), design, {"a*1", "f*1"}), S_OK);
+        const TextRange text = made.on(1).shapes().item("f 1")->textFrame().textRange();
+        EXPECT_EQ(text.lineCount(), lines);
+        EXPECT_GT(text.font().size(), 18);
+        const text::TextLayout& layout = made.on(1).shapes().item("f 1")->textFrame().body()->layout();
+        EXPECT_LT(layout.textRectangle().height(), 0.96 * layout.frameRectangle().height());
+    }
 }
 
 TEST_F(Layouts, letNoArtShineThroughTheirPanelsInPatches)

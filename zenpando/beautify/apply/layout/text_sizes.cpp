@@ -108,6 +108,14 @@ HRESULT growTo(float wanted, const Bodies& bodies)
     return S_OK;
 }
 
+// Down to the last line, where the page may have a band.
+bool isFull(const text::TextBody& body)
+{
+    constexpr double nearly = 0.95;
+    const text::TextLayout& layout = body.layout();
+    return isTight(&body) || layout.textRectangle().height() > nearly * layout.frameRectangle().height();
+}
+
 int shortLinesIn(const text::TextBody& body)
 {
     constexpr double hardlyAny = 0.25; // of the paragraph's first line
@@ -210,7 +218,7 @@ HRESULT loosenLoneText(_Slide& slide, float formerSize, int formerShortLines)
     if (bodies.size() != 1)
         return S_OK;
     const auto countFaults = [&] {
-        return std::max(0, shortLineCount(slide) - formerShortLines) + isTight(bodies.front());
+        return std::max(0, shortLineCount(slide) - formerShortLines) + isFull(*bodies.front());
     };
     int fewest = countFaults();
     if (fewest == 0)
