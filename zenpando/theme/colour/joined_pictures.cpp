@@ -53,8 +53,13 @@ bool isPlainPicture(const drawing::AbstractShape& shape)
     if (!shown.hasBlip() || !shown.isStretched() || !shown.blip().svg().isNull() || !shown.blip().effects().isEmpty())
         return false;
     const PictureAtomPtr atom = shown.blip().blipAtom();
-    const bool hasOwnFill = shape.api().fill() && !isRecolored(atom);
-    return atom && atom->image().isRasterImage() && !hasOwnFill;
+    return atom && atom->image().isRasterImage();
+}
+
+// Its user's, not that of a shape which it has taken.
+bool hasOwnFill(const drawing::AbstractShape& picture)
+{
+    return picture.api().fill() && !isRecolored(picture.picture().blip().blipAtom());
 }
 
 // Places at the picture's rim, in shares of its sides, beyond which the shape lies.
@@ -170,7 +175,8 @@ JoinedPictures::JoinedPictures(SlideBase& page)
                                                   : panelColorOf(leaf->api()))
             panels.emplace_back(&leaf->api(), *color);
     for (const drawing::AbstractShape* leaf : leaves) {
-        if (!isPlainPicture(*leaf) || !isShown(leaf->api()) || leaf->api().rotation() != 0 || hasPaper(leaf->api()))
+        if (!isPlainPicture(*leaf) || hasOwnFill(*leaf) || !isShown(leaf->api()) || leaf->api().rotation() != 0 ||
+            hasPaper(leaf->api()))
             continue;
         QImage alone;
         size_t longest = steps / 2;
