@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <functional>
 #include <map>
+#include <tuple>
 
 using namespace BEAUTIFYDOCUMENT;
 using colored::Thing;
@@ -49,13 +50,19 @@ bool areAsClearlyApart(const std::vector<QRgb>& colors, const std::vector<double
     return true;
 }
 
+// For shades between a plain colour and the page.
+double roomBelow(double plain, bool isOnDark)
+{
+    constexpr double darkest = 0.25, lightest = 0.9; // on a dark page, on a light one
+    return isOnDark ? plain - darkest : lightest - plain;
+}
+
 // From the one that stood out most from a page that was light, or the other way round: this one has the plain colour,
 // and the others come nearer to the page.
 std::vector<double> turnedRound(const std::vector<double>& former, double plain, bool isOnDark)
 {
-    constexpr double darkest = 0.25, lightest = 0.9; // on a dark page, on a light one
-    const double whole = former.front() - former.back(), room = isOnDark ? plain - darkest : lightest - plain;
-    const double narrower = std::clamp(room / whole, 0.0, 1.0);
+    const double whole = former.front() - former.back();
+    const double narrower = std::clamp(roomBelow(plain, isOnDark) / whole, 0.0, 1.0);
     std::vector<double> turned;
     for (const double lightness : former)
         turned.push_back(isOnDark ? plain - narrower * (lightness - former.back())
@@ -159,19 +166,24 @@ void ShadeRamps::keep(_Slide& slide) const
                                [&](const Step& step) { return present.at(step.place).toRgb(theme); });
         std::vector<double> former;
         std::ranges::transform(ramp, std::back_inserter(former), &Step::lightness);
-        const auto votesFor = [&](QRgb color) { // the darkest step goes first
+        // The darkest step goes first, but in shades of a theme's dark colour all would sink into a dark page.
+        const auto votesFor = [&](const Step& step) {
+            const drawing::Color own = present.at(step.place);
+            const QRgb color = own.toRgb(theme);
             const auto isNear = [&](QRgb other) { return hueDistance(color, other) < colored::otherHue; };
-            return std::pair(std::ranges::count_if(colors, isNear), -lightnessOf(color));
+            const bool hasRoom =
+                isOnDark == m_wasOnDark || roomBelow(lightnessOf(own.base().toRgb(theme)), isOnDark) > 0;
+            return std::tuple(hasRoom, std::ranges::count_if(colors, isNear), -lightnessOf(color));
         };
-        const auto main = std::ranges::max_element(colors, {}, votesFor);
+        const std::pair<int, int> lead = std::ranges::max_element(ramp, {}, votesFor)->place;
+        const QRgb main = present.at(lead).toRgb(theme);
         if (const auto now = odd ? present.find(odd->first) : present.end();
-            now != present.end() && hueDistance(now->second.toRgb(theme), *main) < colored::otherHue)
+            now != present.end() && hueDistance(now->second.toRgb(theme), main) < colored::otherHue)
             changed.insert_or_assign(odd->first, odd->second.fill.color());
-        const std::pair<int, int> lead = ramp[size_t(main - colors.begin())].place;
         const bool turns = isOnDark != m_wasOnDark && present.at(lead).isScheme();
         if (!turns && isRamp(colors) && areAsClearlyApart(colors, former))
             continue;
-        const double lift = isOnDark ? liftOnDark(*main, former) : 0;
+        const double lift = isOnDark ? liftOnDark(main, former) : 0;
         const std::vector<double> turned =
             turnedRound(former, lightnessOf(present.at(lead).base().toRgb(theme)), isOnDark);
         for (size_t i = 0; i < ramp.size(); ++i) {

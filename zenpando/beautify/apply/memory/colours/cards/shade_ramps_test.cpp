@@ -29,26 +29,28 @@ TEST(ShadeRamps, theFirstToBeSeenStaysItWhenThePageTurnsDark)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide();
-    std::vector<Shape*> bars;
-    for (const QRgb color : {0xFFF89728, 0xFFF9AE5B, 0xFFFBC78D}) {
-        const float number = float(bars.size());
-        bars.push_back(&made.shape().at(40, 100 + 70 * number, 470 - 60 * number, 60).text("Orders").lastShape());
-        bars.back()->setFill(plain(color));
+    for (const Color& ofFirst : {accent(1), Color(Color::Dark2)}) { // in whose shades all would sink
+        Deck made = deck().slide();
+        std::vector<Shape*> bars;
+        for (const QRgb color : {0xFFF89728, 0xFFF9AE5B, 0xFFFBC78D}) {
+            const float number = float(bars.size());
+            bars.push_back(&made.shape().at(40, 100 + 70 * number, 470 - 60 * number, 60).text("Orders").lastShape());
+            bars.back()->setFill(plain(color));
+        }
+        _Slide& slide = made.on(1);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors, [&] {
+                for (Shape* bar : bars)
+                    bar->setFill(Fill::solid(bar == bars.front() ? ofFirst : accent(1)));
+                return slide.setColorMapping(drawing::SchemeColorMapping::dark());
+            });
+        }),
+                  S_OK);
+        const auto contrastOf = [&](const Shape* bar) {
+            const auto seen = [&](const Color& color) { return color.toRgb(slide.themeAgent().interpreter()); };
+            return drawing::contrast(seen(bar->fill().color()), seen(Color(Color::Background1)));
+        };
+        EXPECT_GT(contrastOf(bars[0]), contrastOf(bars[1]));
+        EXPECT_GT(contrastOf(bars[1]), contrastOf(bars[2]));
     }
-    _Slide& slide = made.on(1);
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] {
-            for (Shape* bar : bars)
-                bar->setFill(Fill::solid(accent(1)));
-            return slide.setColorMapping(drawing::SchemeColorMapping::dark());
-        });
-    }),
-              S_OK);
-    const auto contrastOf = [&](const Shape* bar) {
-        const auto seen = [&](const Color& color) { return color.toRgb(slide.themeAgent().interpreter()); };
-        return drawing::contrast(seen(bar->fill().color()), seen(Color(Color::Background1)));
-    };
-    EXPECT_GT(contrastOf(bars[0]), contrastOf(bars[1]));
-    EXPECT_GT(contrastOf(bars[1]), contrastOf(bars[2]));
 }
