@@ -310,15 +310,15 @@ void ColorRelations::findQuietOnes(const std::vector<Thing>& things, _Slide& see
     const auto liesOnOthers = [&](const Thing& thing) {
         return std::ranges::any_of(things, [&](const Thing& other) { return colored::liesOn(thing, other); });
     };
-    colored::Things strongOnes, quietOnes;
+    colored::Things strongOnes, paleOnes;
     for (const Thing& thing : things) {
         if (thing.isOfTable() || !thing.ground || thing.ground->isOfPage || thing.text.trimmed().isEmpty())
             continue;
         const bool isPale = colored::isPale(thing.ground->color);
         if (thing.fill && !isPale)
             strongOnes.push_back(&thing);
-        else if (isPale && contrastOf(thing) < quiet && (thing.fill || isGrey(thing)) && !liesOnOthers(thing))
-            quietOnes.push_back(&thing);
+        else if (isPale && (thing.fill || isGrey(thing)) && !liesOnOthers(thing))
+            paleOnes.push_back(&thing);
     }
     const auto standsBehind = [&](const Thing& one, const Thing& strong) {
         if (contrastOf(one) < faint && isBehind(one, strong))
@@ -328,17 +328,18 @@ void ColorRelations::findQuietOnes(const std::vector<Thing>& things, _Slide& see
                                  hueDistance(strong.fill->color, one.fill->color) < colored::otherHue;
     };
     const auto isQuiet = [&](const Thing& one) {
-        return std::ranges::any_of(strongOnes, [&](const Thing* strong) { return standsBehind(one, *strong); });
+        return contrastOf(one) < quiet &&
+               std::ranges::any_of(strongOnes, [&](const Thing* strong) { return standsBehind(one, *strong); });
     };
-    // Which stays so, as the column beside it, or another house in the same grey.
+    // Which stays so, as the column or the step beside it, or another house in the same grey.
     const auto hasPaleFellow = [&](const Thing& one) {
-        return isGrey(one) && std::ranges::any_of(quietOnes, [&](const Thing* other) {
-                   return (other->isLike(one) || other->hasColorsOf(one)) && !isQuiet(*other);
-               });
+        return std::ranges::any_of(paleOnes, [&](const Thing* other) {
+            return (other->isLike(one) || (isGrey(one) && other->hasColorsOf(one))) && !isQuiet(*other);
+        });
     };
     for (const Thing* strong : strongOnes)
-        for (const Thing* other : quietOnes)
-            if (standsBehind(*other, *strong) && !hasPaleFellow(*other)) {
+        for (const Thing* other : paleOnes)
+            if (isQuiet(*other) && standsBehind(*other, *strong) && !hasPaleFellow(*other)) {
                 m_all.emplace(other->place, *other->ground);
                 m_quiet.push_back({other->place.first, strong->place.first, contrastOf(*other)});
             }

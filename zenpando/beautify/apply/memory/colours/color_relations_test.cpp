@@ -197,7 +197,11 @@ TEST(ColorRelations, aPaleCardOrLayerAmongOthersInColoursOfTheirOwnStaysPale)
                              Cards{{{70, 182, 360, 54}, 0xFFDCE6EC}, // two columns with their heads
                                    {{70, 100, 360, 62}, 0xFF1F3B4D},
                                    {{532, 100, 360, 62}, 0xFFE0812B},
-                                   {{532, 182, 360, 54}, 0xFFFBE5D3}}}) {
+                                   {{532, 182, 360, 54}, 0xFFFBE5D3}},
+                             Cards{{{255, 268, 122, 62}, 0xFFF8CBAD}, // steps from yellow to red
+                                   {{112, 330, 122, 62}, 0xFFFFE699},
+                                   {{398, 206, 122, 62}, 0xFFF4B183},
+                                   {{541, 144, 122, 62}, 0xFFE0512F}}}) {
         Deck made = deck().slide();
         std::vector<Shape*> cards;
         for (const auto& [frame, color] : row) {
