@@ -5,6 +5,7 @@
 #include "zenpando/theme/colour/engine/fill_agents.h"
 
 #include "host/document/slide.h"
+#include "host/drawing/contrast.h"
 
 #include <algorithm>
 #include <map>
@@ -25,6 +26,14 @@ Tone meaningOf(QRgb color)
         return Tone::None;
     const int hue = shown.hslHue();
     return hue <= 14 || hue >= 340 ? Tone::Red : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
+}
+
+// Two colours that are as far from each other as ever, or clearly so.
+bool standsOut(const std::pair<QRgb, QRgb>& now, const std::pair<QRgb, QRgb>& before)
+{
+    constexpr float clearly = 0.08f, stillApart = 0.5f; // of lightness and hue, as the eye tells them; of what it was
+    const float difference = drawing::difference(now.first, now.second);
+    return difference >= clearly || difference >= stillApart * drawing::difference(before.first, before.second);
 }
 
 // In one hue, and about as light.
@@ -79,9 +88,16 @@ void OddColors::keep(_Slide& slide) const
     for (const auto& [own, others] : m_odd) {
         if (!present.contains(own.place) || !present.contains(others.front().place))
             continue;
-        const QRgb now = present[own.place], like = present[others.front().place];
-        const Tone tone = meaningOf(now);
+        const QRgb now = present[own.place], formerLike = others.front().fill.color;
+        QRgb like = present[others.front().place];
         const bool hasJoined = areAlike(now, like);
+        const std::pair before(own.fill.color, formerLike);
+        if (!hasJoined && !standsOut({now, like}, before) && standsOut({now, formerLike}, before)) {
+            for (const Look& other : others)
+                former.emplace(other.place, &other);
+            like = formerLike;
+        }
+        const Tone tone = meaningOf(now);
         if (!hasJoined && (tone == Tone::None || tone == meaningOf(own.fill.color) || tone == meaningOf(like)))
             continue;
         former.emplace(own.place, &own);
