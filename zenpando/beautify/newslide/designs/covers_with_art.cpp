@@ -5,6 +5,7 @@
 #include "zenpando/beautify/apply/memory/covers/room_below_title.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/beautify/apply/memory/losses/plainer_pages.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -145,6 +146,12 @@ static HRESULT standOn(CustomLayout& cover, _Slide& slide)
     return code;
 }
 
+// Sections in the middle of the deck that were all in colour would stand on the white page of texts.
+static bool isSectionInColor(_Slide& former, _Slide& now)
+{
+    return hasHeadingLayout(former) && becomesWhiter(former, now);
+}
+
 // Such as a logo in its corner.
 static bool cutsDrawings(_Slide& slide)
 {
@@ -160,7 +167,8 @@ static bool cutsDrawings(_Slide& slide)
 HRESULT takeCoverWithArt(_Slide& former, _Slide& now)
 {
     CustomLayout* cover = now.master()->layoutByName(QStringLiteral("cover with art"));
-    if (!cover || !now.layout() || !isFirstOrLast(now) || !isCover(former) || page_shares::groundPictureOf(former))
+    if (!cover || !now.layout() || !isCover(former) || page_shares::groundPictureOf(former) ||
+        !(isFirstOrLast(now) || isSectionInColor(former, now)))
         return S_FALSE;
     const HRESULT taken = now.presentation().transactionTool().change([&] {
         HRESULT code =

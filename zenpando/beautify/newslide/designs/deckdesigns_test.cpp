@@ -199,6 +199,24 @@ TEST_F(DeckDesigns, giveTheirArtAlsoToACoverWithAnEmptySubtitle)
     EXPECT_EQ(own.on(1).layout()->name(), "cover with art");
 }
 
+TEST_F(DeckDesigns, giveTheirArtToASectionThatWasAllInColour)
+{
+    for (const bool isInColor : {false, true}) {
+        Deck made = deck().slide(LayoutTitle).slide(LayoutSectionHeader);
+        if (isInColor)
+            made.on(2)
+                .layout()
+                ->shapes()
+                .addShape("rect", 0, 0, 960, 540)
+                ->setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkYellow)));
+        made.shape(2, 1).textFrame().textRange().setText("Volcanoes");
+        made.slide(LayoutObject);
+        const Deck own = open(made.saved());
+        ASSERT_TRUE(apply(catalogueSet(2, 2)));
+        EXPECT_EQ(own.on(2).layout()->name() == "cover with art", isInColor);
+    }
+}
+
 TEST_F(DeckDesigns, leaveALineAboveTheTitleOfACoverThere)
 {
     Deck made = deck().slide(LayoutTitle);
