@@ -175,6 +175,23 @@ PageMargins::Span PageMargins::widestGap(const std::vector<Item>& items) const
     return widest;
 }
 
+// A text in its place, and what stands at the other margin. Wide words leave little between them.
+bool PageMargins::partsTextFromMargin(const Span& gap, const std::vector<Item>& items) const
+{
+    if (gap.length() < closeTogether || gap.from <= m_former->from)
+        return false;
+    bool isAtMargin = false;
+    for (const Item& item : items) {
+        if (!isRigid(item))
+            continue;
+        const bool isBefore = item.seen.right() <= gap.from;
+        if (isBefore && !(item.role == InPlace && item.shape->drawing().hasText()))
+            return false;
+        isAtMargin |= !isBefore && item.seen.right() > m_former->to - nearlyInLine;
+    }
+    return isAtMargin;
+}
+
 // That begins where the title does, and goes on beside something.
 bool PageMargins::hasTextBeside(const std::vector<Item>& items) const
 {
@@ -356,7 +373,8 @@ void PageMargins::widen(_Slide& slide)
     const bool isBelowTitle = isOnMiddle && std::ranges::any_of(items, [&](const Item& item) {
                                   return isRigid(item) && item.seen.left() < middle && item.seen.right() > middle;
                               });
-    const bool hasGap = !isBelowTitle && widest.length() > clearGap * slide.size().width();
+    const bool hasGap =
+        !isBelowTitle && (widest.length() > clearGap * slide.size().width() || partsTextFromMargin(widest, items));
     const Span gap = hasGap ? widest : *m_former;
     const std::vector<Span> columns = columnsOf(items);
     const bool isRow = hasGap && isEvenRow(columns) && gap.from >= columns.front().to && gap.to <= columns.back().from;

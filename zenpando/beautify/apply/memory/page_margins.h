@@ -52,6 +52,7 @@ private:
     bool isElastic(const Item& item, const std::vector<Item>& items) const;
     bool isTakenByLogo(const std::vector<Item>& items) const;
     Span widestGap(const std::vector<Item>& items) const;
+    bool partsTextFromMargin(const Span& gap, const std::vector<Item>& items) const;
     bool hasTextBeside(const std::vector<Item>& items) const;
     static std::vector<Span> columnsOf(const std::vector<Item>& items);
     static bool isEvenRow(const std::vector<Span>& columns);

@@ -195,6 +195,21 @@ TEST(PageMargins, aNarrowTitleWithItsTextGoesOutBesideAPicture)
     EXPECT_EQ(photo.frame(), photoPlace);
 }
 
+TEST(PageMargins, aPictureAtTheRightMarginStaysThereBesideWideWordsToo)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 30, 700, 60), photoPlace(500, 130, 400, 300);
+    Deck made = deckWithTitleAt(titlePlace, LayoutObject);
+    Shape& text = made.shape(1, 2);
+    text.textFrame().textRange().setText("Apples, pears and all the plums of the orchard behind the house");
+    text.setFrame({200, 120, 270, 300});
+    const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(500, 130, 400, 300).lastShape();
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), made.on(1)), S_OK);
+    EXPECT_NEAR(text.left(), 50, 0.1);
+    EXPECT_EQ(photo.frame(), photoPlace);
+}
+
 TEST(PageMargins, wordsStayBelowThePictureThatTheyStoodBelow)
 {
     const TestRuntime runtime;
