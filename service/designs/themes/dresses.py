@@ -179,6 +179,7 @@ class Scales(Dress):
         with c.group():
             ring(c, 770, 330, 176, "accent2 @50")
             disc(c, 770, 330, 156, (90, "accent2 60", "accent2"))
+        with c.group():
             self.waves(c, 0, 960, 462, "accent1 -22", "accent2")
         return Words(72, 490, "bg1", "bg1", "accent2 40", rise=44)
 

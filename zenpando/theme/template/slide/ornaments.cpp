@@ -10,6 +10,7 @@
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
+#include "zenpando/theme/template/slide/art_beside_content.h"
 #include "zenpando/theme/template/slide/logos_off_bars.h"
 #include "zenpando/theme/template/slide/own_content.h"
 #include "zenpando/theme/template/slide/title_marks.h"
@@ -63,34 +64,49 @@ bool isRuleOfTitle(const QRectF& frame, _Slide& slide)
            (std::abs(frame.left() - words.left()) < near || std::abs(frame.center().x() - words.center().x()) < near);
 }
 
-// From the lowest to the highest. None where they can't go: with them a panel, a logo or words would.
-Ornaments ornamentsBehind(_Slide& slide)
+// From the lowest to the highest. None where they can't go: with them a logo or words would.
+Ornaments artBehind(_Slide& slide)
 {
-    Ornaments ornaments;
+    Ornaments art;
     for (SlideBase* page = &slide; page->displayMasterShapes() != TriFalse && page->parentPage();) {
         page = page->parentPage();
         Ornaments ofPage;
         for (Shape* shape : page->shapes().range()) {
             if (shape->isPlaceholder() || !isShown(*shape))
                 continue;
-            const QRectF frame = seenFrame(*shape);
-            if (isGround(*shape, frame, slide.size()) || isLogo(*shape) || shape->drawing().hasText())
+            if (isLogo(*shape) || shape->drawing().hasText())
                 return {};
-            ofPage.push_back({shape, frame});
+            ofPage.push_back({shape, seenFrame(*shape)});
         }
-        ornaments.insert(ornaments.begin(), ofPage.begin(), ofPage.end());
+        art.insert(art.begin(), ofPage.begin(), ofPage.end());
     }
-    return ornaments;
+    return art;
+}
+
+bool hasPanel(const Ornaments& art, const QSizeF& page)
+{
+    return std::ranges::any_of(art, [&](const Ornament& one) { return isGround(*one.shape, one.frame, page); });
+}
+
+Ornaments ornamentsBehind(_Slide& slide)
+{
+    const Ornaments art = artBehind(slide);
+    return hasPanel(art, slide.size()) ? Ornaments() : art;
 }
 
 Ornaments ornamentsOn(_Slide& slide, const ShapeRange& art)
 {
-    Ornaments ornaments;
-    for (Shape* shape : slide.shapes().range())
-        if (const QRectF frame = seenFrame(*shape);
-            (std::ranges::find(art, shape) != art.end() || shape->tags().contains(hiddenTag)) &&
-            !isGround(*shape, frame, slide.size()) && !shape->drawing().hasText())
+    Ornaments copies, ornaments;
+    for (Shape* shape : slide.shapes().range()) {
+        const QRectF frame = seenFrame(*shape);
+        if (shape->tags().contains(hiddenTag))
+            copies.push_back({shape, frame});
+        else if (std::ranges::find(art, shape) != art.end() && !isGround(*shape, frame, slide.size()) &&
+                 !shape->drawing().hasText())
             ornaments.push_back({shape, frame});
+    }
+    if (!hasPanel(copies, slide.size()))
+        ornaments.insert(ornaments.begin(), copies.begin(), copies.end());
     return ornaments;
 }
 
@@ -294,6 +310,18 @@ HRESULT showHiddenOrnaments(_Slide& slide)
     return failed(code) ? code : slide.setDisplayMasterShapes(true);
 }
 
+static HRESULT moveArtBesideContent(_Slide& slide)
+{
+    const Ornaments behind = artBehind(slide);
+    const std::optional<ArtChanges> changes =
+        behind.empty() || hasOwnPicture(slide) ? std::nullopt : changesBesideContent(slide, behind);
+    if (!changes)
+        return S_FALSE;
+    const TextContrasts before(slide);
+    const HRESULT code = hideBehind(slide, behind, changes->leaving, changes->places);
+    return failed(code) ? code : keepTextsReadable(slide, before);
+}
+
 HRESULT hideOrnamentsBelowPictures(_Slide& slide, _Slide& former)
 {
     std::vector<QRectF> kept, ofDesign;
@@ -309,10 +337,10 @@ HRESULT hideOrnamentsBelowPictures(_Slide& slide, _Slide& former)
         const auto isOn = [frame = seenFrame(*shape)](const QRectF& picture) { return picture.intersects(frame); };
         return std::ranges::none_of(kept, isOn) || std::ranges::any_of(ofDesign, isOn);
     });
-    return art.empty() ? S_FALSE : hideOrnamentsInTheWay(slide, ShapeRange(art));
+    return art.empty() ? moveArtBesideContent(slide) : hideOrnamentsInTheWay(slide, ShapeRange(art));
 }
 
-HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
+static HRESULT hideOthersInTheWay(_Slide& slide, const ShapeRange& art)
 {
     const Ornaments behind = ornamentsBehind(slide);
     Ornaments all = ornamentsOn(slide, art);
@@ -379,6 +407,15 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
             !failed(code) && std::ranges::any_of(places, [&](const QRectF& one) { return one.intersects(words); }))
             code = returnOwnInk(leaf->api());
     return failed(code) ? code : keepTextsReadable(slide, before);
+}
+
+HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
+{
+    const HRESULT moved = moveArtBesideContent(slide);
+    if (failed(moved))
+        return moved;
+    const HRESULT hidden = hideOthersInTheWay(slide, art);
+    return hidden == S_FALSE ? moved : hidden;
 }
 
 } // namespace theme_template

@@ -1,0 +1,21 @@
+// The large art of a cover, and the photo that a slide has where it would be.
+#pragma once
+
+#include "zenpando/theme/template/slide/own_content.h"
+
+#include <map>
+#include <optional>
+
+namespace theme_template
+{
+
+struct ArtChanges {
+    std::vector<Shape*> leaving;
+    std::map<const Shape*, QRectF> places; // of those that are smaller now
+};
+
+// Discs and plants stand beside the photo, smaller, as long as they are still large; what can't do so leaves. None
+// where nothing is in the way, or a panel is, without which the page would be another one.
+std::optional<ArtChanges> changesBesideContent(_Slide& slide, const Ornaments& art);
+
+} // namespace theme_template
