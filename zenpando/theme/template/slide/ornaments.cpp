@@ -313,8 +313,9 @@ HRESULT showHiddenOrnaments(_Slide& slide)
 static HRESULT moveArtBesideContent(_Slide& slide)
 {
     const Ornaments behind = artBehind(slide);
-    const std::optional<ArtChanges> changes =
-        behind.empty() || hasOwnPicture(slide) ? std::nullopt : changesBesideContent(slide, behind);
+    const std::optional<ArtChanges> changes = behind.empty() || hasOwnPicture(slide) || isLongTitle(slide)
+                                                  ? std::nullopt
+                                                  : changesBesideContent(slide, behind);
     if (!changes)
         return S_FALSE;
     const TextContrasts before(slide);
