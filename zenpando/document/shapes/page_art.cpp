@@ -151,4 +151,15 @@ std::vector<QRectF> artBeside(const SlideBase& slide, const QRectF& place)
     return art;
 }
 
+std::vector<QRectF> allArtBeside(SlideBase& slide, const QRectF& place)
+{
+    std::vector<QRectF> art = artBeside(slide, place);
+    for (Shape* shape : slide.shapes().range())
+        if (shape->tags().contains(artOnSlideTag) && isShown(*shape))
+            for (const drawing::AbstractShape* leaf : collectRangeShapes(ShapeRange({shape}), Collect::Leaves))
+                if (const QRectF frame = thickened(leaf->api().frame()); !frame.intersects(place))
+                    art.push_back(frame);
+    return art;
+}
+
 } // namespace BEAUTIFYDOCUMENT

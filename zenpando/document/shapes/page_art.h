@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QRectF>
+#include <QString>
 
 #include <vector>
 
@@ -38,5 +39,10 @@ std::vector<QRectF> placesOnPage(Shape& shape);
 // Places of the shapes of layout and master that stand beside this one, in points. What it lies on already is its
 // ground.
 std::vector<QRectF> artBeside(const SlideBase& slide, const QRectF& place);
+
+// On slides that hide the ornaments of their design, and on the copies of those that stay. The next design shows its
+// own.
+inline const QString artOnSlideTag = QStringLiteral("hiddenOrnaments");
+std::vector<QRectF> allArtBeside(SlideBase& slide, const QRectF& place); // with these copies
 
 } // namespace BEAUTIFYDOCUMENT

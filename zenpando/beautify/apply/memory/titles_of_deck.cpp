@@ -38,7 +38,7 @@ bool isInLineWithArt(const Shape& title)
 {
     constexpr double nearly = 2, close = 30; // points
     const QRectF words = shapeWordBounds(title);
-    return std::ranges::any_of(artBeside(title.page(), words), [&](const QRectF& art) {
+    return std::ranges::any_of(allArtBeside(title.page(), words), [&](const QRectF& art) {
         const bool isInMiddle = art.width() < words.width() && std::abs(art.center().x() - words.center().x()) < nearly;
         return (isInMiddle || std::abs(art.left() - words.left()) < nearly) && art.bottom() > words.top() - close &&
                art.top() < words.bottom() + close;
@@ -260,7 +260,7 @@ bool hasGapBelow(const TitleInDeck& one)
 HRESULT moveBesideArt(Shape& text, const QRectF& frame)
 {
     constexpr double air = 6; // points
-    const std::vector<QRectF> art = artBeside(text.page(), shapeWordBounds(text));
+    const std::vector<QRectF> art = allArtBeside(text.page(), shapeWordBounds(text));
     if (const HRESULT code = text.setFrame(frame); failed(code))
         return code;
     const QRectF words = shapeWordBounds(text).adjusted(-air, -air, air, air);

@@ -33,9 +33,6 @@ namespace theme_template
 namespace
 {
 
-// On slides that hide the ornaments of their design, and on the copies of those that stay. The next design shows its
-// own.
-const QString hiddenTag = QStringLiteral("hiddenOrnaments");
 const QString markOfTitle = QStringLiteral("title"); // the tag's value on a copy that goes with the title
 
 using Places = std::map<const Shape*, QRectF>;
@@ -99,7 +96,7 @@ Ornaments ornamentsOn(_Slide& slide, const ShapeRange& art)
     Ornaments copies, ornaments;
     for (Shape* shape : slide.shapes().range()) {
         const QRectF frame = seenFrame(*shape);
-        if (shape->tags().contains(hiddenTag))
+        if (shape->tags().contains(artOnSlideTag))
             copies.push_back({shape, frame});
         else if (std::ranges::find(art, shape) != art.end() && !isGround(*shape, frame, slide.size()) &&
                  !shape->drawing().hasText())
@@ -227,7 +224,8 @@ std::optional<QTransform> changeThatFits(const Ornaments& figure, const OwnConte
 bool goesWithTitle(const Ornament& ornament, _Slide& slide)
 {
     const Tags& tags = ornament.shape->tags();
-    return tags.contains(hiddenTag) ? tags.value(hiddenTag) == markOfTitle : isMarkOfTitle(ornament.frame, slide);
+    return tags.contains(artOnSlideTag) ? tags.value(artOnSlideTag) == markOfTitle
+                                        : isMarkOfTitle(ornament.frame, slide);
 }
 
 // Of the slide itself.
@@ -288,11 +286,12 @@ HRESULT hideBehind(_Slide& slide, const Ornaments& behind, const std::vector<Sha
         if (const auto place = changed.find(one.shape); succeeded(code) && place != changed.end())
             code = copies.item(1)->setFrame(place->second);
         if (succeeded(code))
-            code = copies.item(1)->tags().add(hiddenTag, goesWithTitle(one, slide) ? markOfTitle : QStringLiteral("1"));
+            code = copies.item(1)->tags().add(artOnSlideTag,
+                                              goesWithTitle(one, slide) ? markOfTitle : QStringLiteral("1"));
         if (failed(code))
             return code;
     }
-    const HRESULT code = slide.tags().add(hiddenTag, QStringLiteral("1"));
+    const HRESULT code = slide.tags().add(artOnSlideTag, QStringLiteral("1"));
     return failed(code) ? code : slide.setDisplayMasterShapes(false);
 }
 
@@ -300,13 +299,13 @@ HRESULT hideBehind(_Slide& slide, const Ornaments& behind, const std::vector<Sha
 
 HRESULT showHiddenOrnaments(_Slide& slide)
 {
-    if (!slide.tags().contains(hiddenTag))
+    if (!slide.tags().contains(artOnSlideTag))
         return S_FALSE;
     std::vector<Shape*> copies = slide.shapes().range().shapes();
-    std::erase_if(copies, [](Shape* shape) { return !shape->tags().contains(hiddenTag); });
+    std::erase_if(copies, [](Shape* shape) { return !shape->tags().contains(artOnSlideTag); });
     HRESULT code = copies.empty() ? S_OK : ShapeRange(copies).remove();
     if (succeeded(code))
-        code = slide.tags().remove(hiddenTag);
+        code = slide.tags().remove(artOnSlideTag);
     return failed(code) ? code : slide.setDisplayMasterShapes(true);
 }
 
