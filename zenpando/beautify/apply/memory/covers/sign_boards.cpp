@@ -9,6 +9,7 @@
 #include "zenpando/document/slides/readable_texts.h"
 
 #include "host/document/design.h"
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -97,6 +98,47 @@ void keepOffHead(_Slide& slide, const Shape& sign, const QRectF& board, const QR
         lowerToWordsBelow(former, slide, lack);
 }
 
+QRectF nextWordsBelow(const Shape& sign)
+{
+    const QRectF letters = shapeWordBounds(sign);
+    QRectF next;
+    for (const Shape* shape : sign.page().shapes().range())
+        if (const QRectF words = shapeWordBounds(*shape);
+            shape != &sign && isShown(*shape) && shape->drawing().hasText() && words.top() > letters.bottom() &&
+            (next.isEmpty() || words.top() < next.top()))
+            next = words;
+    return next;
+}
+
+// Designs take the sign for a small line above the title. There it is as large as it was, as far as its board has room,
+// and this begins where the title does.
+void regainSizeAboveTitle(Shape& sign, const QRectF& board, const QRectF& former)
+{
+    constexpr double gap = 8, rim = 0.1, step = 0.1, hardly = 1.05; // points, of the page's height
+    const QRectF below = nextWordsBelow(sign);
+    const double lost = former.height() / shapeWordBounds(sign).height();
+    const bool isAtLeft = sign.textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
+    const float size = sign.textFrame().textRange().font().size();
+    const auto takeSize = [&](double growth) {
+        QRectF place({}, board.size() * growth / lost);
+        place.moveCenter(shapeWordBounds(sign).center());
+        place.moveBottom(below.top() - gap);
+        if (isAtLeft)
+            place.moveLeft(below.left());
+        if (place.top() < rim * sign.page().size().height())
+            return E_FAIL;
+        if (const HRESULT code = sign.textFrame().textRange().font().setSize(float(size * growth)); failed(code))
+            return code;
+        const QPointF middle = place.center() + (former.center() - board.center()) * growth / lost;
+        const HRESULT code = sign.setFrame(sign.frame().translated(middle - shapeWordBounds(sign).center()));
+        return failed(code) || roomFor(board, former, sign) ? code : E_FAIL;
+    };
+    auto& steps = static_cast<_Slide&>(sign.page()).presentation().transactionTool();
+    for (double growth = lost; growth > hardly && !below.isEmpty(); growth -= step)
+        if (succeeded(steps.change([&] { return takeSize(growth); })))
+            return;
+}
+
 HRESULT putBehind(Shape& sign, const QRectF& former, const std::vector<Shape*>& board, _Slide& formerSlide)
 {
     _Slide& slide = static_cast<_Slide&>(sign.page());
@@ -104,6 +146,7 @@ HRESULT putBehind(Shape& sign, const QRectF& former, const std::vector<Shape*>& 
     for (Shape* part : board)
         all |= seenFrame(*part);
     keepOffHead(slide, sign, all, former, formerSlide);
+    regainSizeAboveTitle(sign, all, former);
     const std::optional<QRectF> room = roomFor(all, former, sign);
     if (!room)
         return S_FALSE;

@@ -59,3 +59,30 @@ TEST(SignBoards, comeDownFromTheHeadOfThePageWithTheTitleThatStandsFarAboveItsTe
     EXPECT_GT(board.top(), 50);
     EXPECT_LT(shapeWordBounds(now.shape(1, 1)).bottom(), 240);
 }
+
+TEST(SignBoards, areAsLargeAsBeforeAboveATitleAndBeginWhereItDoes)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto end = [](float size, Alignment alignment) {
+        Deck made = deck().slide(LayoutTitleOnly).textBox("?").at(200, 180, 560, 40);
+        made.shape(1, 1).textFrame().textRange().setText("Questions");
+        made.shape(1, 1).setFrame({200, 240, 560, 60});
+        made.shape(1, 2).textFrame().textRange().font().setSize(size);
+        for (const int text : {1, 2})
+            made.shape(1, text).textFrame().textRange().paragraphFormat().setAlignment(alignment);
+        return made;
+    };
+    const Deck former = end(32, AlignCenter);
+    const QPointF middle = shapeWordBounds(former.shape(1, 2)).center();
+    former.on(1).layout()->shapes().addShape("diamond", middle.x() - 40, middle.y() - 40, 80, 80);
+    for (const Alignment alignment : {AlignCenter, AlignLeft}) {
+        Deck now = end(14, alignment);
+        ASSERT_EQ(now.tool().change([&] { return bringSignBoards(former.on(1), now.on(1)); }), S_OK);
+        const QRectF board = now.on(1).shapes().range().item(2)->frame(), title = shapeWordBounds(now.shape(1, 1));
+        EXPECT_NEAR(board.height(), 80, 1);
+        EXPECT_LT(board.bottom(), title.top());
+        EXPECT_NEAR(alignment == AlignLeft ? board.left() : board.center().x(),
+                    alignment == AlignLeft ? title.left() : title.center().x(), 1);
+    }
+}
