@@ -16,15 +16,17 @@ TEST(Ornaments, besideTheTitleStayLevelWithItOrGo)
     enum Mark { Stays, Follows, Goes };
     const struct {
         const char* what;
-        double titleTop;
+        QPointF title;
         QRectF other;
         Alignment alignment;
         Mark mark;
-    } cases[] = {{"in its place", 28, {300, 300, 50, 50}, AlignLeft, Stays},
-                 {"below a header", 70, {300, 300, 50, 50}, AlignLeft, Follows},
-                 {"beside something", 70, {0, 100, 30, 50}, AlignLeft, Goes},
-                 {"in the middle of the page", 250, {300, 400, 50, 50}, AlignCenter, Goes}};
-    for (const auto& [what, titleTop, other, alignment, mark] : cases) {
+    } cases[] = {{"in its place", {56, 28}, {300, 300, 50, 50}, AlignLeft, Stays},
+                 {"below a header", {56, 70}, {300, 300, 50, 50}, AlignLeft, Follows},
+                 {"beside something", {56, 70}, {0, 100, 30, 50}, AlignLeft, Goes},
+                 {"in the middle of the page", {56, 250}, {300, 400, 50, 50}, AlignCenter, Goes},
+                 {"in the middle of its line", {56, 28}, {300, 400, 50, 50}, AlignCenter, Goes},
+                 {"behind a number", {396, 28}, {300, 36, 80, 70}, AlignLeft, Goes}};
+    for (const auto& [what, place, other, alignment, mark] : cases) {
         Deck made = deck().slide(LayoutTitleOnly);
         _Slide& slide = made.on(1);
         Shape& title = made.shape(1, 1);
@@ -32,15 +34,15 @@ TEST(Ornaments, besideTheTitleStayLevelWithItOrGo)
         title.textFrame().textRange().setText("Garden");
         title.textFrame().textRange().paragraphFormat().setAlignment(alignment);
         title.textFrame().setAnchor(AnchorMiddle);
-        title.setFrame({56, titleTop, 848, 72});
-        const QRectF place(0, 42, 22, 44);
+        title.setFrame({place, QSizeF(848, 72)});
+        const QRectF bar(0, 42, 22, 44);
         slide.layout()->shapes().addShape("rect", 0, 42, 22, 44);
         slide.layout()->shapes().addShape("rect", 0, 530, 960, 10);
         made.shape().at(other.x(), other.y(), other.width(), other.height());
 
         EXPECT_EQ(hideOrnamentsInTheWay(slide), mark == Stays ? S_FALSE : S_OK) << what;
         const auto isLevel = [&](Shape* shape) {
-            return shape->frame().size() == place.size() && std::abs(shape->top() - place.top() - titleTop + 28) < 3;
+            return shape->frame().size() == bar.size() && std::abs(shape->top() - bar.top() - place.y() + 28) < 3;
         };
         EXPECT_EQ(std::ranges::any_of(slide.shapes().range(), isLevel), mark == Follows) << what;
     }

@@ -25,18 +25,19 @@ bool isMarkOfTitle(const QRectF& art, _Slide& slide)
 
 std::optional<double> wayToTitle(const QRectF& mark, _Slide& slide, const std::vector<QRectF>& others)
 {
-    constexpr double hardlySeen = 8, far = 56; // points
+    constexpr double hardlySeen = 8, far = 60; // points
     const Shape* title = titleOf(slide);
     const QRectF words = title ? BEAUTIFYDOCUMENT::shapeWordBounds(*title) : QRectF();
-    const double way = words.center().y() - mark.center().y();
-    if (words.isEmpty() || std::abs(way) < hardlySeen)
+    if (words.isEmpty())
         return 0;
     const double gap = words.left() - mark.right();
-    const bool beginsThere = gap < far && title->textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
-    const bool isInRow = std::abs(way) < (words.height() + mark.height()) / 2;
+    if (gap < 0 || gap > far || title->textFrame().textRange().paragraphFormat().alignment() == AlignCenter)
+        return {};
+    const double way = words.center().y() - mark.center().y();
+    if (std::abs(way) < hardlySeen)
+        return 0;
     const QRectF level = mark.translated(0, way);
-    const auto isThere = [&](const QRectF& other) { return other.intersects(level); };
-    if (gap < 0 || !(beginsThere || isInRow) || std::ranges::any_of(others, isThere))
+    if (std::ranges::any_of(others, [&](const QRectF& other) { return other.intersects(level); }))
         return {};
     return way;
 }

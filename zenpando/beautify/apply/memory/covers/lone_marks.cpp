@@ -21,11 +21,13 @@ HRESULT removeLoneMarks(_Slide& slide)
     if (!title)
         return S_FALSE;
     const QRectF beside(0, title->top(), title->left(), title->height());
-    const auto isLevel = [&](const Shape* text) {
+    const auto standsThere = [&](const Shape* text) {
+        constexpr double far = 36; // points
         const QRectF words = shapeWordBounds(*text);
-        return words.top() < beside.bottom() && words.bottom() > beside.top();
+        return words.top() < beside.bottom() && words.bottom() > beside.top() && words.left() < beside.right() + far;
     };
-    if (std::ranges::any_of(textsOfCover(slide), isLevel))
+    const Shape* own = titlePlaceholderOf(slide.shapes());
+    if (own ? standsThere(own) : std::ranges::any_of(textsOfCover(slide), standsThere))
         return S_FALSE;
     std::vector<int> marks;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.layout()->shapes(), Collect::Leaves))

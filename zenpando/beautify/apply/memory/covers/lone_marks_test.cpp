@@ -11,7 +11,8 @@
 
 TEST(LoneMarks, goFromSlidesWhoseWordsStandElsewhere)
 {
-    for (const bool hasHeadline : {true, false}) {
+    for (const QPointF& way : {QPointF(0, 0), {0, 200}, {300, 0}}) {
+        const bool hasHeadline = way.isNull();
         Deck made = deck().slide(LayoutTitleOnly);
         Shape& title = made.shape(1, 1);
         title.textFrame().textRange().setText("Harvest");
@@ -20,7 +21,7 @@ TEST(LoneMarks, goFromSlidesWhoseWordsStandElsewhere)
         const float top = place.top() + 10;
         const int mark = made.on(1).layout()->shapes().addShape("rect", 4, top, 8, 28)->id();
         const int band = made.on(1).layout()->shapes().addShape("rect", 0, 530, 960, 10)->id();
-        title.setFrame(place.frame().translated(0, hasHeadline ? 0 : 200));
+        title.setFrame(place.frame().translated(way));
 
         ASSERT_EQ(made.tool().change([&] { return removeLoneMarks(made.on(1)); }), hasHeadline ? S_FALSE : S_OK);
 
