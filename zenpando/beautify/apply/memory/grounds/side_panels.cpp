@@ -315,7 +315,7 @@ int ornamentsBelow(const QRectF& panel, _Slide& former, _Slide& now)
     for (const Shape* shape : now.shapes().range()) {
         if (number > 0 && (shape->drawing().hasText() || former.shapes().findById(shape->id())))
             break;
-        if (number > 0 && panel.contains(shape->frame()))
+        if (number > 0 && panel.intersects(thickened(shape->frame())))
             count = number;
         ++number;
     }

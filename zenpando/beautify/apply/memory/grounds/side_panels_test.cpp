@@ -136,12 +136,12 @@ TEST(SidePanels, aTitleKeepsItsBandInTheLightAndCoversWhatTheLookHasThere)
     ASSERT_EQ(SlideRange({&slide}).copyTo(*copies, 0, nullptr), S_OK);
     page.remove();
     band.remove();
-    Shape& dot = made.shape().at(930, 10, 10, 10).fill(accent(2)).lastShape();
-    dot.zOrder(Shape::ToBack);
+    Shape& wave = made.shape().at(930, 510, 60, 60).fill(accent(2)).lastShape(); // cut by the page
+    wave.zOrder(Shape::ToBack);
 
     ASSERT_EQ(bringSidePanel(*copies->slides().item(1), slide), S_OK);
 
-    EXPECT_EQ(slide.shapes().item(1), &dot);
+    EXPECT_EQ(slide.shapes().item(1), &wave);
     EXPECT_TRUE(slide.shapes().item(2)->drawing().isPicture());
 }
 
