@@ -21,6 +21,7 @@
 #include "zenpando/beautify/apply/memory/covers/torn_cover.h"
 #include "zenpando/beautify/apply/memory/footers_in_place.h"
 #include "zenpando/beautify/apply/memory/formerarrangement.h"
+#include "zenpando/beautify/apply/memory/grounds/corner_ornaments.h"
 #include "zenpando/beautify/apply/memory/grounds/covered_art.h"
 #include "zenpando/beautify/apply/memory/grounds/edge_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/gauges.h"
@@ -118,6 +119,7 @@ struct SlideMemory::Parts {
     std::optional<PhotosAtBands> photos;
     std::optional<LayoutRules> rules;
     std::optional<QuietArt> art;
+    std::optional<CornerOrnaments> corners;
     std::optional<CoveredArt> covered;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
@@ -196,6 +198,7 @@ void SlideMemory::Parts::rememberLook(_Slide& before)
     placeholders.emplace(before);
     directions.emplace(before);
     logos.emplace(before);
+    corners.emplace(before);
     hidden.emplace(before);
     footers.emplace(before);
     edges.emplace(before);
@@ -341,6 +344,9 @@ HRESULT SlideMemory::Parts::settleLines()
 
 HRESULT SlideMemory::Parts::settleBesideWords()
 {
+    if (corners)
+        if (const HRESULT code = corners->giveWay(slide); failed(code))
+            return code;
     if (levels)
         levels->follow(slide);
     if (logos)
