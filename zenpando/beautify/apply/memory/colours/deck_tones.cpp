@@ -212,7 +212,8 @@ HRESULT DeckTones::keep() const
     OfDeck ofDeck(found, ofDress);
     ofDeck.ofCharts = std::move(ofCharts);
     for (auto& [known, present] : slides) {
-        const Present areas(*known->slide, known->areas), heads(*known->slide, known->cells);
+        Present areas(*known->slide, known->areas);
+        const Present heads(*known->slide, known->cells);
         std::set<QRgb> ofFamilies;
         for (const std::vector<QRgb>& family : present.familiesOfContent(*this)) {
             ofFamilies.insert(family.begin(), family.end());
@@ -222,7 +223,8 @@ HRESULT DeckTones::keep() const
         for (const auto& [former, places] : known->tones) {
             if (!present.mainOf(former) || ofFamilies.contains(former))
                 continue;
-            std::optional<Color> leading = areas.mainOf(former);
+            const bool stays = known->telling.contains(former) || ofDeck.ofCharts.contains(former);
+            std::optional<Color> leading = leadOfAreas(former, stays, present, areas);
             if (const std::optional<Color> head = heads.mainOf(former);
                 !leading && head && head->isScheme() && present.isOfWordsAlone(former))
                 leading = head;
@@ -255,6 +257,17 @@ std::optional<Color> DeckTones::nextOfFamily(const std::vector<QRgb>& family, co
             usual != ofDeck.usual.end() && !present.isTaken(former, usual->second))
             return usual->second;
     return {};
+}
+
+// A band that comes back has the theme's colour, and what this slide alone shows in the former one may have kept it.
+std::optional<Color> DeckTones::leadOfAreas(QRgb former, bool stays, const Present& present, Present& areas) const
+{
+    const std::optional<Color> main = areas.mainOf(former);
+    if (!main || !main->isScheme() || !areas.hasContentStayed(former, *this))
+        return main;
+    const bool isFree = !stays && !present.isTaken(former, *main) && !areas.isTaken(former, *main);
+    return isFree && areas.share(former, *main, *this, Sharing::Content, false) == S_OK ? main
+                                                                                        : areas.sharedColorFor(former);
 }
 
 // All take the new hue of the leading one, each as light as it was, or none does.

@@ -55,6 +55,8 @@ private:
     };
     HRESULT share(QRgb former, bool says, const OfDeck& ofDeck, const std::optional<drawing::Color>& ofArea,
                   Present& present) const;
+    // All of them go, or the lead is with those that stay.
+    std::optional<drawing::Color> leadOfAreas(QRgb former, bool stays, const Present& present, Present& areas) const;
     // That of a band in one of its colours, as boxes in a single one go with theirs; else what the deck has found.
     static std::optional<drawing::Color> nextOfFamily(const std::vector<QRgb>& family, const OfDeck& ofDeck,
                                                       const Present& areas, const Present& present);

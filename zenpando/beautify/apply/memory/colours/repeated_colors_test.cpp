@@ -2,9 +2,13 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/theme/colour/charts_test.h"
 
+#include "host/document/design.h"
+#include "host/document/fillformat.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/scheme.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
@@ -155,4 +159,39 @@ TEST(RepeatedColors, titlesAreLikeTheHeadlinesInBoxesButFiguresBelowThemArent)
               S_OK);
     EXPECT_EQ(words[4].color(), black);
     EXPECT_EQ(words[6].color(), amber);
+}
+
+TEST(RepeatedColors, circlesOfAllSizesGoWithTheBandsInTheirColourOrStayTogetherBesideAWarning)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb blue = 0xFF4472C4, red = 0xFFC00000, green = 0xFF2A7758, coral = 0xFFD23B47;
+    for (const QRgb next : {green, coral}) {
+        Deck made = deck();
+        _Master& master = made.presentation().designs().item(1)->master();
+        drawing::ThemeColorScheme scheme = master.colorScheme();
+        scheme.setColor(Color::Accent1, Color::fromRgb(next));
+        ASSERT_EQ(master.setColorScheme(scheme), S_OK);
+        for (int slide = 0; slide < 3; ++slide) {
+            made.slide().shape().at(0, 0, 960, 54).fill(Color::fromRgb(blue));
+            made.lastShape().lineFormat().setVisible(false);
+        }
+        const auto addCircle = [&](double left, double size, QRgb color) -> Shape& {
+            Shape& circle = made.shape().at(left, 150, size, size).fill(Color::fromRgb(color)).lastShape();
+            circle.drawing().setGeometry(drawing::Geometry2D("ellipse"));
+            circle.lineFormat().setVisible(false);
+            return circle;
+        };
+        const Shape &large = addCircle(70, 210, blue), &small = addCircle(530, 146, blue);
+        addCircle(720, 180, red);
+        ASSERT_EQ(made.tool().change([&] {
+            const RepeatedColors repeated(made.presentation().slides().all());
+            for (int slide = 1; slide <= 3; ++slide)
+                made.shape(slide, 1).setFill(Fill::solid(accent(1)));
+            return repeated.keep();
+        }),
+                  S_OK);
+        for (const Shape* circle : {&large, &small})
+            EXPECT_EQ(circle->fill().color(), next == green ? accent(1) : Color::fromRgb(blue)) << circle->width();
+    }
 }
