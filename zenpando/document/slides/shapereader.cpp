@@ -225,6 +225,20 @@ std::optional<QRgb> ShapeReader::pointerColor(const Shape& shape) const
     return isPointing ? plainColorOf(*line.fill()) : std::nullopt;
 }
 
+Ground ShapeReader::groundBesidePictures(const Shape& pointer) const
+{
+    constexpr int steps = 10;
+    const QRectF frame = thickened(pointer.frame());
+    QPolygonF beside;
+    for (int row = 0; row <= steps; ++row)
+        for (int column = 0; column <= steps; ++column) {
+            const QPointF at = frame.topLeft() + QPointF(frame.width() * column, frame.height() * row) / steps;
+            if (std::ranges::none_of(m_pictures, [&](const QRectF& picture) { return picture.contains(at); }))
+                beside.push_back(at);
+        }
+    return m_grounds.colorsAt(beside);
+}
+
 decltype(Look::ground) ShapeReader::groundOfSlide(const Shape& shape) const
 {
     constexpr double clear = 0.5;  // a thicker veil decides how dark the slide is

@@ -56,6 +56,9 @@ public:
     // An arrow may begin beside the picture; other lines there belong to the slide, as do frames.
     std::optional<QRgb> pointerColor(const Shape& shape) const;
 
+    // Where that begins. Nothing if it lies on pictures as a whole.
+    Ground groundBesidePictures(const Shape& pointer) const;
+
     decltype(Look::ground) groundOfSlide(const Shape& shape) const;
 
     bool isDark(const drawing::Color& color) const;

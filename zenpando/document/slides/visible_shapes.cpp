@@ -8,6 +8,7 @@
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/document/slides/colours/showing_colors.h"
+#include "zenpando/document/slides/colours/staying_colors.h"
 #include "zenpando/document/slides/colours/visible_lines.h"
 #include "zenpando/document/slides/colours/visible_marks.h"
 #include "zenpando/document/slides/visible_cards.h"
@@ -97,35 +98,6 @@ void keepGlowFaint(Shape& shape, const Look& before, const Ground& ground, const
     faint.setStops(stops);
     if (faint != fill)
         shape.setFill(faint);
-}
-
-// The picture has kept its colours, too. Where the line begins on the page, it is to be seen there as well.
-bool keepPointer(Shape& shape, const Look& before, const Look& now, const Ground& ground, const ShapeReader& reader)
-{
-    constexpr float striking = 2.5f;
-    const auto isSeenOnPage = [&] {
-        return drawing::contrast(*before.pointer, Color(Color::Background1).toRgb(reader.theme())) >= striking;
-    };
-    if (!before.pointer || !now.pointer || contrastOn(ground, *before.pointer) < seen ||
-        (!reader.isInPicture(shape) && !isSeenOnPage()))
-        return false;
-    if (now.pointer != before.pointer)
-        setLineFill(shape, recolored(*shape.line().fill(), Color::fromRgb(*before.pointer)));
-    return true;
-}
-
-// It hides a part of a picture, which has kept its colours.
-bool keepPatch(Shape& shape, const Look& before, const Look& now, const ShapeReader& reader)
-{
-    if (!before.color || !now.color || before.color == now.color || before.isColored || before.fill >= seen ||
-        shape.drawing().hasText() || shape.fill().transparency() > 0 || !reader.isInPicture(shape))
-        return false;
-    const std::optional<Fill> line = shape.line().isVisible() ? shape.line().fill() : std::nullopt;
-    const Color own = Color::fromRgb(*before.color);
-    if (line && line->kind() == FillType::Solid && line->color() == shape.fill().color())
-        setLineFill(shape, Fill::solid(own));
-    shape.setFill(Fill::solid(own));
-    return true;
 }
 
 // White dots and rings on a coloured band, which the page's colours would turn dark beside its light words.

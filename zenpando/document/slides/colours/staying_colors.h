@@ -1,0 +1,16 @@
+// Shapes that keep the colours that their user gave them, as what they belong to or show does.
+#pragma once
+
+#include "zenpando/document/slides/shapereader.h"
+
+namespace BEAUTIFYDOCUMENT::visible
+{
+
+// The picture has kept its colours, too. Where the line begins on the page, it is to be seen there as well: a yellow
+// one on a page that has become white in the nearest amber that is.
+bool keepPointer(Shape& shape, const Look& before, const Look& now, const Ground& ground, const ShapeReader& reader);
+
+// It hides a part of a picture, which has kept its colours.
+bool keepPatch(Shape& shape, const Look& before, const Look& now, const ShapeReader& reader);
+
+} // namespace BEAUTIFYDOCUMENT::visible
