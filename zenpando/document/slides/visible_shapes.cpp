@@ -269,6 +269,8 @@ void keepVisible(Shape& shape, const ShapeContrasts& all, const ShapeContrasts::
         return;
     if (const Look settled = reader.lookOf(shape, ground); std::max(settled.fill, settled.line) >= needed)
         return;
+    if (keepPaleForm(shape, before, ground, reader))
+        return;
     const bool wasFilled = before.fill >= seen;
     const Fill fill = wasFilled ? shape.fill() : shape.line().fill().value_or(Fill());
     const std::vector<Color> colors = changeableColorsOf(fill);

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/colours/showing_colors.h"
+#include "zenpando/document/slides/visible_cards.h"
 
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
@@ -45,6 +46,29 @@ bool keepPatch(Shape& shape, const Look& before, const Look& now, const ShapeRea
         setLineFill(shape, Fill::solid(own));
     shape.setFill(Fill::solid(own));
     return true;
+}
+
+bool keepPaleForm(Shape& shape, const Look& before, const Ground& ground, const ShapeReader& reader)
+{
+    constexpr double lightest = 0.85, step = 0.02, most = 0.2;
+    constexpr float stillSeen = 1.25f;
+    constexpr int leastHue = 8; // of 255, between the channels
+    if (!before.color || !before.isLighter || before.fill < clear || QColor(*before.color).lightnessF() < lightest ||
+        shape.drawing().hasText() || shape.fill().kind() != FillType::Solid || bearsOthers(shape) ||
+        contrastOn(ground, *before.color) >= seen)
+        return false;
+    const std::optional<Fill> edge = shape.line().isVisible() ? shape.line().fill() : std::nullopt;
+    if (edge && contrastOf(*edge, ground, reader.theme()) >= seen) {
+        shape.setFill(recolored(shape.fill(), Color::fromRgb(*before.color)));
+        return true;
+    }
+    for (double darker = step; chromaOf(*before.color) >= leastHue && darker <= most; darker += step)
+        if (const QRgb shade = drawing::withBrightness(*before.color, -darker);
+            contrastOn(ground, shade) >= stillSeen) {
+            shape.setFill(recolored(shape.fill(), Color::fromRgb(shade)));
+            return true;
+        }
+    return false;
 }
 
 } // namespace BEAUTIFYDOCUMENT::visible

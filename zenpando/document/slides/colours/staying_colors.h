@@ -13,4 +13,8 @@ bool keepPointer(Shape& shape, const Look& before, const Look& now, const Ground
 // It hides a part of a picture, which has kept its colours.
 bool keepPatch(Shape& shape, const Look& before, const Look& now, const ShapeReader& reader);
 
+// A tooth or a sheet of paper, drawn on a dark page, which would be something else in black. On a light one its edge
+// shows it, or a little more of its hue. White icons without either turn with the page.
+bool keepPaleForm(Shape& shape, const Look& before, const Ground& ground, const ShapeReader& reader);
+
 } // namespace BEAUTIFYDOCUMENT::visible

@@ -10,7 +10,7 @@
 
 #include <gtest/gtest.h>
 
-#include <utility>
+#include <tuple>
 
 using namespace BEAUTIFYDOCUMENT;
 using drawing::Color;
@@ -44,5 +44,27 @@ TEST(StayingColors, aYellowArrowIntoAPhotoIsAsNearToYellowAsThePageAllows)
         EXPECT_LE(hueDistance(now, yellow), 20);
         EXPECT_GE(drawing::contrast(now, page), 2);
         EXPECT_GE(QColor(now).lightnessF(), 0.45);
+    }
+}
+
+TEST(StayingColors, aToothStaysPaleOnAWhitePageByItsEdgeOrItsHue)
+{
+    constexpr QRgb cream = 0xFFFFFDF0, grey = 0xFFBFBFBF;
+    for (const auto& [color, hasEdge, isPale] :
+         {std::tuple(cream, true, true), {cream, false, true}, {white, true, true}, {white, false, false}}) {
+        Deck made = deck().slide();
+        Shape& ground = *made.on(1).background().item(1);
+        ground.setFill(Fill::solid(Color::fromRgb(night)));
+        Shape& tooth = made.shape().at(100, 170, 75, 110).fill(Color::fromRgb(color)).lastShape();
+        tooth.drawing().setGeometry(drawing::Geometry2D("flowChartMerge"));
+        drawing::Outline edge = tooth.line();
+        edge.setFill(hasEdge ? Fill::solid(Color::fromRgb(grey)) : Fill(drawing::FillType::None));
+        tooth.setLine(edge);
+        const ShapeContrasts before(made.on(1));
+        ground.setFill(Fill::solid(Color::fromRgb(white)));
+        ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+        const QColor now(tooth.fill().color().toRgb(made.on(1).themeAgent().interpreter()));
+        EXPECT_EQ(now.lightnessF() > 0.75, isPale) << hasEdge;
+        EXPECT_EQ(now.rgb() == color, hasEdge);
     }
 }
