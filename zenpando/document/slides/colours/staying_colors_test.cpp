@@ -41,7 +41,7 @@ TEST(StayingColors, aYellowArrowIntoAPhotoIsAsNearToYellowAsThePageAllows)
         ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
         const QRgb now = arrow.line().fill()->color().toRgb();
         EXPECT_EQ(now == yellow, page == night);
-        EXPECT_LE(hueDistance(now, yellow), 20);
+        EXPECT_LE(hueDistance(now, yellow), 10);
         EXPECT_GE(drawing::contrast(now, page), 2);
         EXPECT_GE(QColor(now).lightnessF(), 0.45);
     }
