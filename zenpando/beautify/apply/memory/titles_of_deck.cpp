@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/titles_of_deck.h"
 
 #include "zenpando/beautify/apply/memory/logos/title_beside_logo.h"
+#include "zenpando/beautify/apply/memory/titleindeck.h"
 #include "zenpando/beautify/apply/memory/words/formertext.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
@@ -22,16 +23,6 @@
 #include <set>
 
 using namespace BEAUTIFYDOCUMENT;
-
-static size_t linesOf(const Shape& shape) // as it is seen: the former slide may be the user's own
-{
-    return shape.drawing().hasText() ? seenLines(shape.drawing()).size() : 0;
-}
-
-static double leftOf(const Shape& shape)
-{
-    return shape.left() + (shape.drawing().hasText() ? shape.textFrame().marginLeft() : 0);
-}
 
 // A rule of the look below it, or a bar above.
 bool isInLineWithArt(const Shape& title)
@@ -55,24 +46,6 @@ struct MovedTitle {
     std::vector<Shape*> texts; // in their places in line below it
 };
 
-std::vector<Shape*> wordsInLineBelow(const Shape& title)
-{
-    constexpr double nearly = 2; // points
-    std::vector<Shape*> words;
-    for (Shape* shape : title.page().shapes().range())
-        if (!placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind())) && shape->drawing().hasText() &&
-            shape->top() > title.top() && std::abs(leftOf(*shape) - leftOf(title)) < nearly)
-            words.push_back(shape);
-    return words;
-}
-
-std::vector<Shape*> textsInLineBelow(const Shape& title) // in places of the layout
-{
-    std::vector<Shape*> texts = wordsInLineBelow(title);
-    std::erase_if(texts, [](const Shape* text) { return !text->isPlaceholder(); });
-    return texts;
-}
-
 // Covers and the like have them from their design, with a rule between them.
 bool isInLineWithNewWords(const Shape& title, _Slide& former)
 {
@@ -92,7 +65,7 @@ std::optional<MovedTitle> movedTitle(const SlideBeforeAndNow& slide)
         return shape.textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
     };
     Shape* title = titlePlaceholderOf(slide.now->shapes());
-    const Shape* before = title ? titlePlaceholderOf(slide.former->shapes()) : nullptr;
+    const Shape* before = title ? formerTitle(*title, *slide.former) : nullptr;
     const bool isAgenda = slide.now->tags().value(TagKey::slideType) == QLatin1String("contents"); // set anew
     if (!before || isAgenda || title->rotation() != 0 || !beginsAtLeft(*before) || !beginsAtLeft(*title) ||
         isInLineWithNewWords(*title, *slide.former) || isInLineWithArt(*title))
@@ -169,149 +142,19 @@ void moveBack(const MovedTitle& moved, const std::vector<SlideBeforeAndNow>& sli
 // A subtitle that began nearly where the title did, on its next line, goes as far as the title has gone.
 void bringSubtitleAlong(const MovedTitle& moved)
 {
-    constexpr double nearly = 8, hardly = 0.5; // points
+    constexpr double nearly = 8; // points
     const QRectF title = shapeWordBounds(*moved.before);
     for (Shape* shape : moved.title->page().shapes().range()) {
         const Shape* own = shape == moved.title ? nullptr : moved.before->page().shapes().findById(shape->id());
-        if (!own || !own->drawing().hasText() || !shape->drawing().hasText() || own->fill() ||
-            std::abs(leftOf(*shape) - leftOf(*own)) > hardly || std::abs(leftOf(*own) - moved.former) > nearly)
+        const double way = own ? leftOf(*shape) - leftOf(*own) : 0; // off a mark of the look
+        const bool isOnWay = std::min(0.0, moved.by) <= way && way <= std::max(0.0, moved.by);
+        if (!own || !own->drawing().hasText() || !shape->drawing().hasText() || own->fill() || !isOnWay ||
+            std::abs(leftOf(*own) - moved.former) > nearly)
             continue;
         const QRectF words = shapeWordBounds(*own);
         if (words.top() > title.center().y() && words.top() < title.bottom() + words.height())
-            shape->setLeft(shape->left() + float(moved.by));
+            shape->setLeft(shape->left() + float(moved.by - way));
     }
-}
-
-// Where its words stand: their height, and the side or the middle that they are aligned by.
-QPointF placeOf(const Shape& title)
-{
-    const QRectF words = shapeWordBounds(title);
-    const int alignment = title.textFrame().textRange().paragraphFormat().alignment();
-    return {alignment == AlignCenter  ? words.center().x()
-            : alignment == AlignRight ? words.right()
-                                      : words.left(),
-            words.center().y()};
-}
-
-double gapBelow(const Shape& title)
-{
-    const QRectF words = shapeWordBounds(title);
-    double gap = title.page().size().height() - words.bottom();
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(title.page().shapes(), Collect::Leaves)) {
-        const QRectF place = leaf->hasText() ? shapeWordBounds(leaf->api()) : seenFrame(leaf->api());
-        const bool isBlank = leaf->isPlaceholder() && leaf->textBody() && !leaf->hasText();
-        if (&leaf->api() != &title && !isBlank && isShown(leaf->api()) && place.center().y() > words.center().y() &&
-            place.left() < words.right() && place.right() > words.left())
-            gap = std::min(gap, place.top() - words.bottom());
-    }
-    return gap;
-}
-
-struct TitleInDeck {
-    const SlideBeforeAndNow& slide;
-    Shape* title;
-    const Shape* before;
-    QPointF former, way; // back there
-
-    bool wasLevelWith(const TitleInDeck& other) const
-    {
-        constexpr double same = 2; // points
-        const QPointF apart = other.former - former;
-        return std::max(std::abs(apart.x()), std::abs(apart.y())) < same;
-    }
-
-    bool isAway() const
-    {
-        constexpr double seen = 5; // points
-        return std::max(std::abs(way.x()), std::abs(way.y())) > seen;
-    }
-
-    bool hasGoneOut() const // to wider margins
-    {
-        constexpr double seen = 5; // points
-        return way.x() > seen && title->width() > before->width() + seen;
-    }
-};
-
-std::vector<TitleInDeck> titlesOf(const std::vector<SlideBeforeAndNow>& slides)
-{
-    std::vector<TitleInDeck> titles;
-    for (const SlideBeforeAndNow& slide : slides) {
-        Shape* title = titlePlaceholderOf(slide.now->shapes());
-        const Shape* before = titlePlaceholderOf(slide.former->shapes());
-        if (!title || !before || !title->drawing().hasText() || !before->drawing().hasText() ||
-            title->rotation() != 0 || before->rotation() != 0 || linesOf(*title) != linesOf(*before) ||
-            title->textFrame().textRange().paragraphFormat().alignment() !=
-                before->textFrame().textRange().paragraphFormat().alignment())
-            continue;
-        const QPointF former = placeOf(*before);
-        titles.push_back({slide, title, before, former, former - placeOf(*title)});
-    }
-    return titles;
-}
-
-bool hasGapBelow(const TitleInDeck& one)
-{
-    constexpr double least = 0.5; // of the former one
-    return gapBelow(*one.title) >= least * gapBelow(*one.before);
-}
-
-// Not onto the art of the new look.
-HRESULT moveBesideArt(Shape& text, const QRectF& frame)
-{
-    constexpr double air = 6; // points
-    const std::vector<QRectF> art = allArtBeside(text.page(), shapeWordBounds(text));
-    if (const HRESULT code = text.setFrame(frame); failed(code))
-        return code;
-    const QRectF words = shapeWordBounds(text).adjusted(-air, -air, air, air);
-    const bool isFree = std::ranges::none_of(art, [&](const QRectF& place) { return place.intersects(words); });
-    return isFree ? S_OK : E_FAIL;
-}
-
-// What a text was that stood below the title; null for others.
-const Shape* formerTextBelow(const TitleInDeck& one, const Shape& text)
-{
-    if (&text == one.title || !text.isPlaceholder() || !text.drawing().hasText() ||
-        placeholder::isHeaderOrFooter(PlaceholderKind(text.placeholderKind())))
-        return nullptr;
-    const Shape* own = one.slide.former->shapes().findById(text.id());
-    return own && own->top() > one.before->top() ? own : nullptr;
-}
-
-// How much begins where the title begins, and did so before.
-ptrdiff_t countInLine(const TitleInDeck& one)
-{
-    constexpr double nearly = 12; // points: a text begins a little right of its frame
-    return std::ranges::count_if(one.slide.now->shapes().range(), [&](const Shape* shape) {
-        const Shape* own = shape == one.title ? nullptr : one.slide.former->shapes().findById(shape->id());
-        return own && isShown(*shape) && std::abs(leftOf(*own) - leftOf(*one.before)) < nearly &&
-               std::abs(leftOf(*shape) - leftOf(*one.title)) < nearly;
-    });
-}
-
-HRESULT moveBackWithText(const TitleInDeck& one)
-{
-    _Slide& slide = *one.slide.now;
-    const SeenContent seen(slide);
-    const ptrdiff_t inLine = countInLine(one);
-    const std::vector<Shape*> inLineBelow = textsInLineBelow(*one.title);
-    QRectF frame = one.title->frame().translated(one.way);
-    if (one.hasGoneOut())
-        frame = {one.before->left(), frame.top(), one.before->width(), frame.height()};
-    if (const HRESULT code = moveBesideArt(*one.title, frame); failed(code))
-        return code;
-    if (!hasGapBelow(one)) { // the text below has gone to a place of the design as well
-        for (Shape* text : slide.shapes().range())
-            if (const Shape* own = formerTextBelow(one, *text))
-                if (const HRESULT code = moveBesideArt(*text, own->frame()); failed(code))
-                    return code;
-    } else if (std::abs(one.way.x()) > sameLine) {
-        for (Shape* text : inLineBelow)
-            if (const HRESULT code = moveBesideArt(*text, text->frame().translated(one.way.x(), 0)); failed(code))
-                return code;
-    }
-    return hasGapBelow(one) && countInLine(one) >= inLine && seen.wordsLostIn(SeenContent(slide)).isEmpty() ? S_OK
-                                                                                                            : E_FAIL;
 }
 
 // One may have grown beside the large text of its slide. Where most others have their size still, it has it again.
@@ -348,7 +191,7 @@ void keepTitlesTogether(const std::vector<SlideBeforeAndNow>& slides)
             one.hasGoneOut() && 2 * std::ranges::count_if(titles, isOut) > std::ranges::count_if(titles, isLevel);
         if (one.isAway() && !isOutWithMost && std::ranges::any_of(titles, hasStayed) &&
             !isInLineWithNewWords(*one.title, *one.slide.former) && !isInLineWithArt(*one.title))
-            one.slide.now->presentation().transactionTool().change([&] { return moveBackWithText(one); });
+            moveWithText(one);
     }
 }
 
@@ -373,7 +216,7 @@ void keepTitlesLevel(const std::vector<SlideBeforeAndNow>& slides)
             continue;
         TitleInDeck joining = one;
         joining.way = {0, by};
-        one.slide.now->presentation().transactionTool().change([&] { return moveBackWithText(joining); });
+        moveWithText(joining);
     }
 }
 
@@ -421,8 +264,78 @@ void keepAirAbove(const std::vector<SlideBeforeAndNow>& slides)
         const auto hasRoom = [&](const TitleInDeck& other) { return isLevel(other) && other.way.y() > seen; };
         if (hasRoom(one) && 2 * std::ranges::count_if(titles, hasRoom) > std::ranges::count_if(titles, isLevel) &&
             isCrowdedFromAbove(one) && !isInLineWithArt(*one.title))
-            one.slide.now->presentation().transactionTool().change([&] { return moveBackWithText(one); });
+            moveWithText(one);
     }
+}
+
+// To the edge of the page, or to what the look has drawn above.
+double gapToArtAbove(const Shape& title)
+{
+    const QRectF words = shapeWordBounds(title);
+    double foot = 0;
+    for (const QRectF& art : allArtBeside(title.page(), words))
+        if (art.bottom() <= words.top() && art.left() < words.right() && art.right() > words.left())
+            foot = std::max(foot, art.bottom());
+    return words.top() - foot;
+}
+
+bool hasSomethingBeside(const Shape& title) // on its line
+{
+    const QRectF words = shapeWordBounds(title);
+    return std::ranges::any_of(title.page().shapes().range(), [&](Shape* shape) {
+        const double middle = shape != &title && isShown(*shape) ? seenRect(*shape).center().y() : 0;
+        return middle > words.top() && middle < words.bottom();
+    });
+}
+
+bool isInLineWithOthers(const TitleInDeck& one) // but for texts that go along
+{
+    constexpr double nearly = 2; // points
+    return std::ranges::any_of(one.slide.now->shapes().range(), [&](Shape* shape) {
+        return shape != one.title && !shape->isPlaceholder() && isShown(*shape) &&
+               std::abs(leftOf(*shape) - leftOf(*one.title)) < nearly;
+    });
+}
+
+// To the place that the look has for titles, but no closer to what is below than to what is above.
+QPointF wayToPlaceOfLook(const Shape& title)
+{
+    const Shape* place = title.placeholderSource();
+    if (!place || title.textFrame().textRange().paragraphFormat().alignment() != AlignLeft)
+        return {};
+    const QRectF words = shapeWordBounds(title);
+    const double room = (gapBelow(title) - gapToArtAbove(title)) / 2;
+    return {place->left() + place->textFrame().marginLeft() - leftOf(title),
+            std::min(place->frame().center().y() - words.center().y(), room)};
+}
+
+// Where a band or nothing was above them, the look may have a line: back in their place, titles would be squeezed up
+// under it.
+void keepOffLinesOfLook(const std::vector<SlideBeforeAndNow>& slides)
+{
+    constexpr double crowded = 0.5, seen = 5; // of the former gap, points
+    std::vector<TitleInDeck> titles = titlesOf(slides);
+    std::erase_if(titles, [](const TitleInDeck& one) {
+        return gapToArtAbove(*one.title) > crowded * gapToArtAbove(*one.before);
+    });
+    for (TitleInDeck& one : titles)
+        one.way = hasSomethingBeside(*one.title) ? QPointF() : wayToPlaceOfLook(*one.title);
+    std::vector<TitleInDeck> moving;
+    for (TitleInDeck one : titles) {
+        std::vector<TitleInDeck> level = titles;
+        std::erase_if(level, [&](const TitleInDeck& other) { return !one.wasLevelWith(other); });
+        const size_t all = level.size();
+        std::erase_if(level, [&](const TitleInDeck& other) { return other.way.y() < seen; });
+        if (one.way.y() < seen || 2 * level.size() <= all)
+            continue;
+        for (const TitleInDeck& other : level)
+            one.way.setY(std::min(one.way.y(), other.way.y()));
+        if (2 * std::ranges::count_if(level, isInLineWithOthers) > std::ssize(level))
+            one.way.setX(0);
+        moving.push_back(one);
+    }
+    for (const TitleInDeck& one : moving)
+        moveWithText(one, false);
 }
 
 // Such as a logo above its beginning, which a look may have it come up to.
@@ -448,6 +361,7 @@ void alignTitlesAgain(const std::vector<SlideBeforeAndNow>& slides)
     keepTitlesTogether(slides);
     keepAirAbove(slides);
     keepTitlesLevel(slides);
+    keepOffLinesOfLook(slides);
     std::vector<MovedTitle> titles;
     std::set<int> lines; // that something else still begins at
     for (const SlideBeforeAndNow& slide : slides)

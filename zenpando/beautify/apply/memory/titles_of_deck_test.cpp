@@ -68,3 +68,36 @@ TEST(TitlesOfDeck, goDownAgainFromALineAboveThemWhereTheyHaveRoom)
         EXPECT_NEAR(now.shape(2, 1).top(), hasRoom ? 60 : 48, 0.1);
     }
 }
+
+TEST(TitlesOfDeck, goDownFromALineOfTheLookTowardsItsPlaceForThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasLine : {true, false}) {
+        Deck former = titleAndText(40, 16), now = titleAndText(40, 16);
+        CustomLayout& layout = *now.on(2).layout();
+        now.shape(2, 1).placeholderSource()->setFrame({56, 30, 848, 72});
+        if (hasLine)
+            layout.shapes().addShape("rect", 56, shapeWordBounds(now.shape(2, 1)).top() - 6, 848, 3);
+        ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain({{&former.on(2), &now.on(2)}}), S_OK; }), S_OK);
+        EXPECT_NEAR(now.shape(2, 1).left(), hasLine ? 56 : 40, 0.1);
+        EXPECT_NEAR(shapeWordBounds(now.shape(2, 1)).center().y(), hasLine ? 66 : 46, 2);
+    }
+}
+
+TEST(TitlesOfDeck, stayInLineWithASubtitleThatOnlyMovedOffAMark)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const float moved : {0, 12}) {
+        Deck former = deck().slide(LayoutTitleOnly), now = deck().slide(LayoutTitleOnly);
+        for (Deck* one : {&former, &now}) {
+            one->shape(1, 1).textFrame().textRange().setText("Harvest");
+            one->shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+            one->shape(1, 1).setFrame({one == &now ? 50.0 : 14.0, 10, 700, 46});
+            one->textBox("of apples").at(one == &now ? 14 + moved : 14, 54, 700, 30);
+        }
+        ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain({{&former.on(1), &now.on(1)}}), S_OK; }), S_OK);
+        EXPECT_NEAR(now.shape(1, 2).left(), now.shape(1, 1).left(), 0.1) << moved;
+    }
+}
