@@ -369,7 +369,10 @@ TEST(FormerSlides, leaveTheBandOfTheirOldLookAndKeepTheirPicturesOnAPageOfTheNew
     const TestRuntime runtime;
     testApplication();
     const QImage photo = colorfulPhoto();
-    for (const bool losesPhoto : {false, true}) {
+    const struct {
+        bool losesPhoto, hasPagesOfTheirOwn;
+    } cases[] = {{false, false}, {true, false}, {true, true}};
+    for (const auto& [losesPhoto, hasPagesOfTheirOwn] : cases) {
         Deck made = deck();
         for (int number = 1; number <= 4; ++number) {
             made.slide(LayoutTitleOnly);
@@ -381,8 +384,13 @@ TEST(FormerSlides, leaveTheBandOfTheirOldLookAndKeepTheirPicturesOnAPageOfTheNew
         CustomLayout* plain = look.layoutByName(made.on(1).layout()->name());
         ASSERT_TRUE(plain);
         plain->shapes().range().shapes().back()->remove();
-        made.on(1).master()->background().item(1)->setFill( // which all slides leave
-            drawing::Fill::picture(drawing::PictureAtom::fromImage(photo)));
+        std::vector<SlideBase*> pages{made.on(1).master()};
+        if (hasPagesOfTheirOwn)
+            pages = {&made.on(1), &made.on(2), &made.on(3), &made.on(4)};
+        for (SlideBase* page : pages) { // which all slides leave
+            page->setFollowMasterBackground(false);
+            page->background().item(1)->setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(photo)));
+        }
         CustomLayout* sheet = made.on(1).layout()->copyTo(*made.on(1).master(), -1);
         ASSERT_TRUE(sheet && made.on(1).setLayoutOnly(*sheet) == S_OK);
         sheet->shapes()
@@ -394,8 +402,8 @@ TEST(FormerSlides, leaveTheBandOfTheirOldLookAndKeepTheirPicturesOnAPageOfTheNew
             for (_Slide* slide : slides)
                 copies.add(*slide);
             for (_Slide* slide : slides)
-                if (const HRESULT code = slide->setLayoutOnly(*plain); failed(code))
-                    return code;
+                if (failed(slide->setLayoutOnly(*plain)) || failed(slide->setFollowMasterBackground(true)))
+                    return E_FAIL;
             if (losesPhoto)
                 made.shape(1, 2).remove();
             for (_Slide* slide : slides)
