@@ -185,10 +185,11 @@ HRESULT changeShape(const ChangeFontFlags& flags, Shape& shape, const FontComman
     const bool hasText = shape.hasTextFrame() == TriTrue;
     if (!isHeading && !isTextType(type))
         return S_OK;
-    if ((isHeading && (isTitleOfSlide(shape, type) || !hasText || !looks.ofPlainTexts.contains(lookOf(shape)))) ||
-        (hasText && looks.ofTitles.contains(lookOf(shape)))) {
+    const bool isLikeTitle = hasText && looks.ofTitles.contains(lookOf(shape));
+    if (isLikeTitle ||
+        (isHeading && (isTitleOfSlide(shape, type) || !hasText || !looks.ofPlainTexts.contains(lookOf(shape))))) {
         ChangeFontFlags ofTitles = flags;
-        ofTitles.areTitles = isTitleOfSlide(shape, type);
+        ofTitles.areTitles = isLikeTitle || isTitleOfSlide(shape, type);
         return changeTextFont(ofTitles, shape, command.value(TitleEastAsian), command.value(TitleLatin));
     }
     return changeText(changeTextFont);
