@@ -105,17 +105,20 @@ TEST_F(ChangeFont, labelsThatLookAlikeGetOneFace)
 
 TEST_F(ChangeFont, aHeadingLikeTheLargeTitleGetsItsFace)
 {
-    for (const float size : {48.F, 18.F}) {
-        Deck made = deck().slide(LayoutTitleOnly);
-        made.shape(1, 1).textFrame().textRange().setText("Gardens");
-        Shape& heading = made.textBox("Rivers").tagged(TagKey::unitType, "f").lastShape();
-        for (const Shape* shape : {&made.shape(1, 1), &heading}) {
-            shape->textFrame().textRange().font().setName("Carlito");
-            shape->textFrame().textRange().font().setSize(size);
+    for (const char* face : {"Carlito", "+mn-lt"})
+        for (const float size : {48.F, 18.F}) {
+            Deck made = deck().slide(LayoutTitleOnly);
+            made.shape(1, 1).textFrame().textRange().setText("Gardens");
+            Shape& heading = made.textBox("Rivers").tagged(TagKey::unitType, "f").lastShape();
+            for (const Shape* shape : {&made.shape(1, 1), &heading}) {
+                shape->textFrame().textRange().font().setName(face);
+                shape->textFrame().textRange().font().setSize(size);
+            }
+            const QString own = facesOf(heading).last();
+            const bool followsTheme = face[0] == '+';
+            ASSERT_EQ(changeShapesFont({!followsTheme, true}, &made.on(1), pair, nullptr), S_OK);
+            EXPECT_EQ(facesOf(heading).last(), size > 40 ? "Title" : followsTheme ? own : "Text") << face;
         }
-        ASSERT_EQ(changeShapesFont({}, &made.on(1), pair, nullptr), S_OK);
-        EXPECT_EQ(facesOf(heading).last(), size > 40 ? "Title" : "Text");
-    }
 }
 
 TEST_F(ChangeFont, aLongDashStaysOneStroke)
@@ -357,6 +360,22 @@ TEST_F(ChangeFont, aLineStaysOneAndTakesFreeRoomForIt)
         EXPECT_EQ(text.font().size() == 28, isFree);
         EXPECT_EQ(line.frame().width() > before.width() + 1, isFree);
     }
+}
+
+TEST_F(ChangeFont, aLineThatEndsAtTheEdgeOfThePageGetsSmallerLettersRatherThanAnotherLine)
+{
+    Deck made = deck().slide().textBox("THE GARDENERS LOOK AT ALL TREES");
+    Shape& line = made.lastShape();
+    line.textFrame().setWordWrap(true);
+    line.textFrame().setAutoSize(FitNone);
+    const TextRange text = line.textFrame().textRange();
+    text.font().setName("Carlito");
+    text.font().setBold(true);
+    text.font().setSize(28);
+    line.setFrame({430, 34, 500, 50});
+    ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TextLatin, "Liberation Sans"}}, nullptr), S_OK);
+    EXPECT_EQ(text.lineCount(), 1);
+    EXPECT_GT(text.font().size(), 23);
 }
 
 TEST_F(ChangeFont, aNumberStaysOnTheMarkBehindIt)

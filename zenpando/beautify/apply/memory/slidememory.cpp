@@ -51,6 +51,7 @@
 #include "zenpando/beautify/apply/memory/words/tight_lines.h"
 #include "zenpando/beautify/apply/memory/words/typed_blanks.h"
 #include "zenpando/beautify/apply/memory/words/typed_gaps.h"
+#include "zenpando/beautify/apply/memory/words/underlines.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -131,6 +132,7 @@ struct SlideMemory::Parts {
     std::optional<TypedBlanks> blanks;
     std::optional<TypedGaps> gaps;
     std::optional<TabbedColumns> tabs;
+    std::optional<Underlines> underlines;
     std::optional<LevelColumns> columns;
     std::optional<TablesInPlace> tables;
     std::optional<KeptPlaceholders> placeholders;
@@ -246,6 +248,7 @@ void SlideMemory::add(int touches)
         m_parts->blanks.emplace(before);
         m_parts->gaps.emplace(before);
         m_parts->tabs.emplace(before);
+        m_parts->underlines.emplace(before);
     }
     if (touches & (Places | Design) && !m_parts->arrangement) {
         m_parts->arrangement.emplace(before);
@@ -336,6 +339,8 @@ HRESULT SlideMemory::Parts::settleLines()
     if (tables && touches & Fonts)
         if (const HRESULT code = tables->keep(slide); failed(code))
             return code;
+    if (underlines)
+        underlines->keep(slide);
     if (places)
         if (const HRESULT code = runAll(lineSteps(), slide); failed(code))
             return code;

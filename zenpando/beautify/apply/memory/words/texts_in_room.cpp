@@ -252,7 +252,7 @@ TextsInRoom::TextsInRoom(_Slide& slide)
 
 void TextsInRoom::keep(_Slide& slide) const
 {
-    constexpr double nearly = 0.97, smaller = 0.95;
+    constexpr double nearly = 0.97, smaller = 0.95, smallestLine = 0.8;
     constexpr int mostSteps = 4;
     for (drawing::AbstractShape* leaf : shrinkingTexts(slide)) {
         const auto former = m_texts.find(leaf->id());
@@ -299,7 +299,8 @@ void TextsInRoom::keep(_Slide& slide) const
             identify::layout::scaleShapeFonts(shape, smaller);
         const QRectF higher = shape.frame();
         shape.setFrame(own);
-        if (!former->isAsLargeIn(*leaf) || lineCountOf(*leaf) > former->lineCount)
+        const bool isLineStill = former->lineCount == 1 && sizeOf(*leaf) > smallestLine * former->size;
+        if (lineCountOf(*leaf) > former->lineCount || !(isLineStill || former->isAsLargeIn(*leaf)))
             shape.setFrame(higher);
     }
     keepLevel(slide);
