@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/titleindeck.h"
 
+#include "zenpando/beautify/apply/memory/words/formertext.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -47,8 +48,12 @@ std::vector<Shape*> textsInLineBelow(const Shape& title)
 
 const Shape* formerTitle(const Shape& title, _Slide& former)
 {
-    const Shape* place = titlePlaceholderOf(former.shapes());
-    return place ? place : former.shapes().findById(title.id());
+    if (const Shape* place = titlePlaceholderOf(former.shapes()))
+        return place;
+    const Shape* box = former.shapes().findById(title.id());
+    const bool isSame = box && title.drawing().hasText() && box->drawing().hasText() &&
+                        FormerText::lettersOf(box->drawing()) == FormerText::lettersOf(title.drawing());
+    return isSame ? box : nullptr; // several may have become one title
 }
 
 double gapBelow(const Shape& title)
@@ -56,10 +61,8 @@ double gapBelow(const Shape& title)
     const QRectF words = shapeWordBounds(title);
     double gap = title.page().size().height() - words.bottom();
     for (const drawing::AbstractShape* leaf : collectSlideShapes(title.page().shapes(), Collect::Leaves)) {
-        const QRectF place = leaf->hasText() ? shapeWordBounds(leaf->api()) : seenFrame(leaf->api());
-        const bool isBlank = leaf->isPlaceholder() && leaf->textBody() && !leaf->hasText();
-        if (&leaf->api() != &title && !isBlank && isShown(leaf->api()) && place.center().y() > words.center().y() &&
-            place.left() < words.right() && place.right() > words.left())
+        const QRectF place = &leaf->api() != &title && isShown(leaf->api()) ? seenRect(leaf->api()) : QRectF();
+        if (place.center().y() > words.center().y() && place.left() < words.right() && place.right() > words.left())
             gap = std::min(gap, place.top() - words.bottom());
     }
     return gap;
