@@ -248,7 +248,8 @@ static bool runsAcrossArt(_Slide& slide) // its words, or a picture
 static bool joinLook(_Slide& former, _Slide& slide, _Master& look)
 {
     const bool isOnWall = groundPictureOf(slide) != nullptr;
-    if (isOnWall ? !isOnPictureOfDeck(former) : hasPageOfItsOwn(slide)) // which all others leave as well
+    const bool haveOthersLeftIt = isOnPictureOfDeck(former) && !isOnPictureOfDeck(slide);
+    if (isOnWall ? !haveOthersLeftIt : hasPageOfItsOwn(slide))
         return false;
     const std::vector<CustomLayout*>& layouts = look.layouts();
     const int code = slide.layout()->code();

@@ -370,9 +370,9 @@ TEST(FormerSlides, leaveTheBandOfTheirOldLookAndKeepTheirPicturesOnAPageOfTheNew
     testApplication();
     const QImage photo = colorfulPhoto();
     const struct {
-        bool losesPhoto, hasPagesOfTheirOwn;
-    } cases[] = {{false, false}, {true, false}, {true, true}};
-    for (const auto& [losesPhoto, hasPagesOfTheirOwn] : cases) {
+        bool losesPhoto, hasPagesOfTheirOwn, doOthersLeave;
+    } cases[] = {{false, false, true}, {true, false, true}, {true, true, true}, {true, true, false}};
+    for (const auto& [losesPhoto, hasPagesOfTheirOwn, doOthersLeave] : cases) {
         Deck made = deck();
         for (int number = 1; number <= 4; ++number) {
             made.slide(LayoutTitleOnly);
@@ -387,7 +387,7 @@ TEST(FormerSlides, leaveTheBandOfTheirOldLookAndKeepTheirPicturesOnAPageOfTheNew
         std::vector<SlideBase*> pages{made.on(1).master()};
         if (hasPagesOfTheirOwn)
             pages = {&made.on(1), &made.on(2), &made.on(3), &made.on(4)};
-        for (SlideBase* page : pages) { // which all slides leave
+        for (SlideBase* page : pages) {
             page->setFollowMasterBackground(false);
             page->background().item(1)->setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(photo)));
         }
@@ -402,7 +402,7 @@ TEST(FormerSlides, leaveTheBandOfTheirOldLookAndKeepTheirPicturesOnAPageOfTheNew
             for (_Slide* slide : slides)
                 copies.add(*slide);
             for (_Slide* slide : slides)
-                if (failed(slide->setLayoutOnly(*plain)) || failed(slide->setFollowMasterBackground(true)))
+                if (failed(slide->setLayoutOnly(*plain)) || failed(slide->setFollowMasterBackground(doOthersLeave)))
                     return E_FAIL;
             if (losesPhoto)
                 made.shape(1, 2).remove();
@@ -412,7 +412,7 @@ TEST(FormerSlides, leaveTheBandOfTheirOldLookAndKeepTheirPicturesOnAPageOfTheNew
             return copies.bringBackLosers(made.presentation(), look);
         }),
                   losesPhoto ? S_OK : S_FALSE);
-        EXPECT_EQ(made.on(1).master(), &look) << losesPhoto;
+        EXPECT_EQ(made.on(1).master() == &look, doOthersLeave) << losesPhoto << hasPagesOfTheirOwn;
         ASSERT_EQ(made.on(1).shapes().count(), 2);
         EXPECT_EQ(made.shape(1, 2).frame(), QRectF(200, 140, 560, 280));
     }
