@@ -501,3 +501,24 @@ TEST(SmallTables, keepANoteWithinTheMarginsThatEndsPastThem)
     EXPECT_GT(endOfTable, 840);
     EXPECT_LT(endOfNote - endOfTable, 34); // as before
 }
+
+TEST(SmallTables, goOnBeginningWhereTheHeadlineDoes)
+{
+    const QRectF box(140, 128, 640, 90);
+    const SlideFile file = smallTableWithNote(
+        {{"", "Practice", "The real thing"},
+         {"How long", "Under 30 seconds, or all over the place, and never for long", "45 to 60 seconds, then longer"},
+         {"How strong", "It stays the same all the time", "Stronger each time, until you stop talking"}});
+    for (const SlideShape& shape : readSlide(file).shapes) {
+        const bool isTable = shape.kind == SlideShape::Kind::Table;
+        setBox(shape.node, isTable                        ? box
+                           : shape.placeholder == "title" ? QRectF(150, 36, 720, 60)
+                                                          : QRectF(150, 350, 720, 30));
+        for (const pugi::xml_node column : descendants(shape.node, "a:gridCol"))
+            set(column, "w", emu(box.width() / 3));
+    }
+    const Work work = tidiedInPlace(SlideFile::open(file.save()).value());
+    ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+    const SlideFile result = SlideFile::open(work.file).value();
+    EXPECT_NEAR(boxOf(findShape(result.shapeTree(), 300)).left(), box.left(), 1);
+}

@@ -314,10 +314,13 @@ QRectF Drawing::withinMargins() const
 
 QRectF Drawing::inLineWithHeadline(QRectF room, const QRectF& used) const
 {
-    constexpr double most = 0.12; // of the page's width; else it is centred, or set off
+    constexpr double most = 0.12, nearly = 0.02; // of the page's width; else it is centred, or set off
     const Passages& title = order.drawing.title;
-    const double margin = title.isEmpty() ? 0 : letters[title.first().parts.first().shape].left();
-    if (margin <= 0 || margin > most * page.width())
+    const int headline = title.isEmpty() ? -1 : title.first().parts.first().shape;
+    const double margin = title.isEmpty() ? 0 : letters[headline].left();
+    const bool isInLine =
+        headline >= 0 && std::abs(used.left() - margin) < nearly * page.width() && alignmentOf(headline) != "ctr";
+    if (margin <= 0 || (margin > most * page.width() && !isInLine))
         return title.isEmpty() ? room : betweenDecksMargins(room, used);
     room.setLeft(std::max(room.left(), std::min(margin, used.left())));
     room.setRight(std::min(room.right(), std::max(margins.endFrom(margin), used.right())));
