@@ -6,6 +6,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/leading_boxes.h"
 #include "zenpando/beautify/apply/memory/colours/cards/outgrown_cards.h"
 #include "zenpando/beautify/apply/memory/colours/cards/quiet_cards.h"
+#include "zenpando/beautify/apply/memory/colours/cards/words_at_edges.h"
 #include "zenpando/beautify/apply/memory/colours/cell_grounds.h"
 #include "zenpando/beautify/apply/memory/colours/chart_contrasts.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/arrows_from_boxes.h"
@@ -441,6 +442,8 @@ HRESULT SlideMemory::Parts::settleContrasts()
     theme_color::layCardsBehind(onCards); // on which edges needn't be seen
     if (footers)
         footers->keepInSight(slide);
+    if (touches & Colors && isPageDark(slide))
+        moveWordsOntoAreas(slide);
     if (const std::optional<QRgb> page = shapes->page(); page && !isDarkColor(*page) && isPageDark(slide))
         darkenCrossedBars(slide);
     return S_OK;
