@@ -214,6 +214,22 @@ TEST(FormerSlides, missTheStringOnWhichTheirPictureHung)
     EXPECT_TRUE(losesContent(made.on(1), made.on(2)));
 }
 
+TEST(FormerSlides, missTheStripOfAnEndThatBoreAPictureAndWords)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasPicture : {false, true}) {
+        Deck made = deck().slide().shape("Strip").at(0, 380, 960, 160);
+        made.textBox("Ask in room 106").at(300, 420, 400, 60);
+        if (hasPicture)
+            made.picture(plainImage(Qt::darkGreen)).at(40, 394, 230, 130);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        EXPECT_FALSE(losesContent(made.on(1), made.on(2)));
+        made.on(2).shapes().item("Strip")->remove();
+        EXPECT_EQ(losesContent(made.on(1), made.on(2)), hasPicture);
+    }
+}
+
 TEST(FormerSlides, missADrawingInThinLinesOnAnEnd)
 {
     const TestRuntime runtime;

@@ -142,6 +142,24 @@ static bool tearsGroups(_Slide& former, _Slide& now)
     });
 }
 
+// The strip at the foot of a last page, with a picture and whom to ask: they would lie about on the page.
+static bool losesGroundOfContent(_Slide& former, _Slide& now)
+{
+    constexpr double smallest = 0.05, largest = 0.6; // of the page
+    const DrawingShapes leaves = collectSlideShapes(former.shapes(), Collect::Leaves);
+    return std::ranges::any_of(former.shapes().range(), [&](Shape* ground) {
+        const bool isGround = !ground->isPlaceholder() && isShown(*ground) && ground->fill() &&
+                              !ground->drawing().hasText() && !ground->drawing().isPicture();
+        const double share = isGround && !now.shapes().findById(ground->id()) ? shareOfPage(*ground) : 0;
+        const auto bears = [&](const drawing::AbstractShape* leaf) {
+            return isShown(leaf->api()) && ground->frame().contains(leaf->api().frame());
+        };
+        return share > smallest && share < largest &&
+               std::ranges::any_of(leaves, [&](const auto* leaf) { return leaf->isPicture() && bears(leaf); }) &&
+               std::ranges::any_of(leaves, [&](const auto* leaf) { return leaf->hasText() && bears(leaf); });
+    });
+}
+
 bool losesDrawing(_Slide& former, _Slide& now)
 {
     constexpr double smallest = 0.03, largest = 0.6; // of the page
@@ -150,7 +168,7 @@ bool losesDrawing(_Slide& former, _Slide& now)
     if (spoilsSketches(former, now))
         return true;
     if (isFirstOrLast(former))
-        return tearsGroups(former, now) || losesBoxesWithWords(former, now);
+        return tearsGroups(former, now) || losesBoxesWithWords(former, now) || losesGroundOfContent(former, now);
     LikeShapes likes;
     return std::ranges::any_of(former.shapes().range(), [&](Shape* shape) {
         const double share = shape->isPlaceholder() || !isShown(*shape) || shape->drawing().hasText() ||
