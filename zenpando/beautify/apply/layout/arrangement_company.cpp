@@ -109,17 +109,22 @@ bool Arrangement::keepsGroups(const Arrangement& former) const
     const auto findOnly = [&](const QString& words) { // such as a time may stand in several lines
         return std::ranges::count(former.m_texts, words, &Text::words) == 1 ? find(words) : nullptr;
     };
-    double widest = -1, narrowest = farAway;
+    struct Gaps {
+        double widest = -1;
+        double narrowest = farAway; // of the parted ones
+    };
+    QHash<int, Gaps> gaps; // by text
     for (int i = 1; i < former.m_texts.size(); ++i) {
         const Text &above = former.m_texts[i - 1], &below = former.m_texts[i];
         const Text *first = findOnly(above.words), *second = findOnly(below.words);
         if (above.shape != below.shape || !first || !second)
             continue;
         const double gap = gapBetween(first->box, second->box);
+        Gaps& own = gaps[below.shape];
         if (below.isParted)
-            narrowest = std::min(narrowest, gap);
+            own.narrowest = std::min(own.narrowest, gap);
         else
-            widest = std::max(widest, gap);
+            own.widest = std::max(own.widest, gap);
     }
-    return widest < narrowest;
+    return std::ranges::all_of(gaps, [](const Gaps& own) { return own.widest < own.narrowest; });
 }

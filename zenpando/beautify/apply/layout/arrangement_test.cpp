@@ -80,12 +80,33 @@ TEST_F(Layouts, areRefusedWhereAHeadlineIsLeftAlone)
 
 TEST_F(Layouts, areRefusedWhereLinesThatStoodTogetherAreParted)
 {
+    for (const auto& [loss, now] : {std::pair("groups", "Ann\rHill Road\rAccount\r2020 51"),
+                                    {"difference", "Ann\rHill Road\r\rAccount\r2020 51"}}) {
+        Deck made = deck().slide();
+        label(made, "Our garden", 60, 40, 800, 40);
+        Shape& lines = label(made, "Ann\rHill Road\r\rAccount\r2020 51", 60, 150, 400);
+        ParagraphFormat wide = label(made, "Beans\rPeas", 500, 150, 400).textFrame().textRange().paragraphFormat();
+        wide.setRuleBefore(false);
+        wide.setSpaceBefore(60);
+        const Arrangement before(made.on(1));
+        lines.textFrame().textRange().setText(now);
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), loss);
+    }
+}
+
+TEST_F(Layouts, areRefusedWhereARemarkGetsLargerThanItsTable)
+{
     Deck made = deck().slide();
     label(made, "Our garden", 60, 40, 800, 40);
-    Shape& lines = label(made, "Ann\rHill Road\r\rAccount\r2020 51", 60, 150, 400);
+    Shape& table = *made.on(1).shapes().addTable(1, 1, 60, 150, 600, 100);
+    TextRange cell = table.table()->cell(1, 1)->textFrame().textRange();
+    cell.setText("Beans");
+    cell.font().setSize(24);
+    Shape& remark = label(made, "From Ann", 60, 300, 400, 14);
     const Arrangement before(made.on(1));
-    lines.textFrame().textRange().setText("Ann\rHill Road\rAccount\r2020 51");
-    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "groups");
+    cell.font().setSize(14);
+    remark.textFrame().textRange().font().setSize(18);
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "weights");
 }
 
 TEST_F(Layouts, keepTheMarksOfAListAndTheLookOfItsSubpoints)

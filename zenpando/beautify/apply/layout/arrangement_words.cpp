@@ -37,15 +37,18 @@ bool Arrangement::keepsConclusion(const Arrangement& former) const
 bool Arrangement::keepsWeights(const Arrangement& former) const
 {
     constexpr double small = 0.8, nearlyAlike = 0.95, larger = 1.1;
-    const auto table = std::ranges::find_if(former.m_objects, [](const Object& one) { return one.letters > 0; });
-    const double cells = table == former.m_objects.end() ? 0 : table->letters;
+    const auto lettersOfTable = [](const Arrangement& one) {
+        const auto table = std::ranges::find_if(one.m_objects, [](const Object& object) { return object.letters > 0; });
+        return table == one.m_objects.end() ? 0 : table->letters;
+    };
+    const double cells = lettersOfTable(former), cellsNow = lettersOfTable(*this);
     const auto isTurned = [&](double one, double other, double now, double there) {
         return (one < small * other && now > nearlyAlike * there) ||
                (one < nearlyAlike * other && now > larger * there);
     };
     return std::ranges::none_of(former.m_texts, [&](const Text& one) {
         const Text* now = find(one.words);
-        return now && (isTurned(one.letters, cells, now->letters, cells) ||
+        return now && ((cellsNow > 0 && isTurned(one.letters, cells, now->letters, cellsNow)) ||
                        std::ranges::any_of(former.m_texts, [&](const Text& other) {
                            const Text* there = one.letters < other.letters ? find(other.words) : nullptr;
                            return there && isTurned(one.letters, other.letters, now->letters, there->letters);
