@@ -286,8 +286,9 @@ void lowerToWordsBelow(_Slide& former, _Slide& now, double way)
     if (title == texts.end() || std::next(title) == texts.end())
         return;
     const std::vector<ShownParagraph> paragraphs = shownParagraphs(now);
-    const auto above = std::ranges::find(paragraphs, *title, &ShownParagraph::shape),
-               below = std::ranges::find(paragraphs, *std::next(title), &ShownParagraph::shape);
+    const auto above = std::find_if(paragraphs.rbegin(), paragraphs.rend(),
+                                    [&](const ShownParagraph& one) { return one.shape == *title; });
+    const auto below = std::ranges::find(paragraphs, *std::next(title), &ShownParagraph::shape);
     const std::optional<double> gap = Gaps(former).between(above->words, below->words);
     if (!gap)
         return;

@@ -98,16 +98,20 @@ void keepOffHead(_Slide& slide, const Shape& sign, const QRectF& board, const QR
         lowerToWordsBelow(former, slide, lack);
 }
 
-QRectF nextWordsBelow(const Shape& sign)
+// None where other words come first.
+QRectF titleBelow(const Shape& sign)
 {
     const QRectF letters = shapeWordBounds(sign);
-    QRectF next;
+    const Shape* next = nullptr;
+    QRectF place;
     for (const Shape* shape : sign.page().shapes().range())
         if (const QRectF words = shapeWordBounds(*shape);
             shape != &sign && isShown(*shape) && shape->drawing().hasText() && words.top() > letters.bottom() &&
-            (next.isEmpty() || words.top() < next.top()))
-            next = words;
-    return next;
+            (!next || words.top() < place.top())) {
+            next = shape;
+            place = words;
+        }
+    return next && next == titlePlaceholderOf(sign.page().shapes()) ? place : QRectF();
 }
 
 // Designs take the sign for a small line above the title. There it is as large as it was, as far as its board has room,
@@ -115,7 +119,7 @@ QRectF nextWordsBelow(const Shape& sign)
 void regainSizeAboveTitle(Shape& sign, const QRectF& board, const QRectF& former)
 {
     constexpr double gap = 8, rim = 0.1, step = 0.1, hardly = 1.05; // points, of the page's height
-    const QRectF below = nextWordsBelow(sign);
+    const QRectF below = titleBelow(sign);
     const double lost = former.height() / shapeWordBounds(sign).height();
     const bool isAtLeft = sign.textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
     const float size = sign.textFrame().textRange().font().size();
@@ -145,9 +149,13 @@ HRESULT putBehind(Shape& sign, const QRectF& former, const std::vector<Shape*>& 
     QRectF all;
     for (Shape* part : board)
         all |= seenFrame(*part);
-    keepOffHead(slide, sign, all, former, formerSlide);
-    regainSizeAboveTitle(sign, all, former);
-    const std::optional<QRectF> room = roomFor(all, former, sign);
+    std::optional<QRectF> room;
+    slide.presentation().transactionTool().change([&] {
+        keepOffHead(slide, sign, all, former, formerSlide);
+        regainSizeAboveTitle(sign, all, former);
+        room = roomFor(all, former, sign);
+        return room ? S_OK : E_FAIL;
+    });
     if (!room)
         return S_FALSE;
     ShapeRange copies;

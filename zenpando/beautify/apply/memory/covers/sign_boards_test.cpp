@@ -42,22 +42,55 @@ TEST(SignBoards, comeDownFromTheHeadOfThePageWithTheTitleThatStandsFarAboveItsTe
 {
     const TestRuntime runtime;
     testApplication();
-    const auto end = [](double sign, double title, double text) {
+    const auto end = [](const QString& words, double sign, double title, double text) {
         Deck made = deck().slide(LayoutTitleOnly).textBox("?").at(440, sign, 80, 50);
         made.textBox("Ask Ann Lee in the orchard").at(100, text, 760, 40);
-        made.shape(1, 1).textFrame().textRange().setText("Questions");
+        made.shape(1, 1).textFrame().textRange().setText(words);
         made.shape(1, 1).setFrame({100, title, 760, 60});
+        made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+        made.shape(1, 1).textFrame().textRange().font().setSize(24);
         return made;
     };
-    const Deck former = end(130, 200, 260);
+    const struct {
+        const char* words;
+        double title;
+        bool hasRoom;
+    } cases[] = {{"Questions", 80, true}, {"Questions\rand answers", 80, true}, {"Questions", 30, false}};
+    for (const auto& one : cases) {
+        const Deck former = end(one.words, 130, 200, 280);
+        const QPointF middle = shapeWordBounds(former.shape(1, 2)).center();
+        former.on(1).layout()->shapes().addShape("diamond", middle.x() - 40, middle.y() - 40, 80, 80);
+        Deck now = end(one.words, 10, one.title, 240);
+        ASSERT_EQ(now.tool().change([&] { return bringSignBoards(former.on(1), now.on(1)); }), S_OK);
+        ASSERT_EQ(now.on(1).shapes().count(), one.hasRoom ? 4 : 3);
+        const Shape& title = now.shape(1, 1);
+        if (one.hasRoom)
+            EXPECT_GT(now.on(1).shapes().range().item(2)->top(), 50) << one.words;
+        else
+            EXPECT_EQ(title.top(), one.title) << "it made room for nothing";
+        EXPECT_LT(shapeWordBounds(title).bottom(), 240);
+    }
+}
+
+TEST(SignBoards, stayBesideATitleThatIsNotBelowTheirSign)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto end = [](float size, double sign) {
+        Deck made =
+            deck().slide(LayoutTitleOnly).textBox("?").at(200, sign, 560, 40).textBox("12").at(860, 500, 60, 30);
+        made.shape(1, 1).textFrame().textRange().setText("Questions");
+        made.shape(1, 1).setFrame({200, 120, 560, 60});
+        made.shape(1, 2).textFrame().textRange().font().setSize(size);
+        return made;
+    };
+    const Deck former = end(32, 250);
     const QPointF middle = shapeWordBounds(former.shape(1, 2)).center();
     former.on(1).layout()->shapes().addShape("diamond", middle.x() - 40, middle.y() - 40, 80, 80);
-    Deck now = end(10, 80, 240);
+    Deck now = end(14, 220);
     ASSERT_EQ(now.tool().change([&] { return bringSignBoards(former.on(1), now.on(1)); }), S_OK);
-    const Shape& board = *now.on(1).shapes().range().item(2);
-    ASSERT_FALSE(board.drawing().hasText());
-    EXPECT_GT(board.top(), 50);
-    EXPECT_LT(shapeWordBounds(now.shape(1, 1)).bottom(), 240);
+    ASSERT_EQ(now.on(1).shapes().count(), 4);
+    EXPECT_LT(shapeWordBounds(now.shape(1, 3)).top(), 300);
 }
 
 TEST(SignBoards, areAsLargeAsBeforeAboveATitleAndBeginWhereItDoes)
