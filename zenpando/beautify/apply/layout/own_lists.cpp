@@ -89,15 +89,13 @@ void makeRoomForMarks(TextLook& formats, const Paragraphs& paragraphs)
 class Marks
 {
 public:
-    Marks(const Shape& from, const Shape& place)
-        : m_former(from.page())
-        , m_grounds(place.page())
-        , m_place(place)
+    explicit Marks(const Shape& place)
+        : m_place(place)
     {
     }
 
     // In its own colour as long as that is as clear in the new place.
-    void keep(PropertySet& format, const PropertySet& own, const Shape& from) const
+    void keep(PropertySet& format, const PropertySet& own, const Shape& from)
     {
         const int number = format.get(text::BulletStartNumber);
         copyBullet(own, format);
@@ -113,15 +111,17 @@ public:
     }
 
 private:
-    static float contrast(const drawing::Color& color, const Shape& shape, const SlideGrounds& grounds)
+    static float contrast(const drawing::Color& color, const Shape& shape, std::optional<SlideGrounds>& grounds)
     {
-        const std::optional<QColor> ground = grounds.behind(shape.frame());
+        if (!grounds)
+            grounds.emplace(shape.page());
+        const std::optional<QColor> ground = grounds->behind(shape.frame());
         const QRgb ink = color.toRgb(shape.page().themeAgent().interpreter());
         return ground ? drawing::contrast(ink, ground->rgb()) : drawing::visibleContrast;
     }
 
-    SlideGrounds m_former;
-    SlideGrounds m_grounds;
+    std::optional<SlideGrounds> m_former; // painted for the first mark in a colour of its own
+    std::optional<SlideGrounds> m_grounds;
     const Shape& m_place;
 };
 
@@ -131,7 +131,7 @@ void keepOwnList(TextLook& formats, const Paragraphs& paragraphs, const Shape& p
 {
     keepProportions(formats, paragraphs);
     makeRoomForMarks(formats, paragraphs);
-    const Marks marks(*paragraphs.front().shape, place);
+    Marks marks(place);
     for (size_t i = 0; i < formats.size(); ++i) {
         auto& [format, run] = formats[i];
         run.set(text::RunItalic, 0); // words that lean do so by themselves

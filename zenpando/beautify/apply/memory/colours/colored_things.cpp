@@ -380,8 +380,13 @@ std::vector<Thing> thingsOf(_Slide& slide, const Theme& theme)
     return things;
 }
 
+QRgb mainColorOf(_Slide& slide)
+{
+    return drawing::Color(drawing::Color::Accent1).toRgb(slide.themeAgent().interpreter());
+}
+
 Dress::Dress(_Slide& slide)
-    : m_main(drawing::Color(drawing::Color::Accent1).toRgb(slide.themeAgent().interpreter()))
+    : m_main(mainColorOf(slide))
 {
     LikeShapes likes;
     for (SlideBase* page = &slide; page; page = page->parentPage()) {

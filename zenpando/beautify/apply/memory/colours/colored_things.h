@@ -99,6 +99,8 @@ void forEachThing(_Slide& slide,
 // `theme`: of the look in which the slide is seen.
 std::vector<Thing> thingsOf(_Slide& slide, const drawing::SchemeColorInterpreter& theme);
 
+QRgb mainColorOf(_Slide& slide); // the theme's first accent
+
 // The colours in which the deck is dressed: those of its titles and of what its master and layouts paint.
 class Dress
 {
@@ -109,7 +111,7 @@ public:
     bool has(QRgb color) const;
     bool hasWordsIn(QRgb color) const;
     bool hasArtIn(QRgb color) const;
-    bool isMain(QRgb color) const; // the theme's first accent
+    bool isMain(QRgb color) const;
     bool hasMainHue(QRgb color, int within) const;
     bool hasHueOf(QRgb color, int within = otherHue) const; // in any shade
     bool writesInHueOf(QRgb color, int within) const;       // in its headlines; where these have none, its art tells

@@ -124,7 +124,8 @@ bool standsOutAlone(const Headline& own, _Slide& slide)
     constexpr int strong = 96;   // of 255, between the channels
     constexpr int fewest = 4;    // others
     constexpr double most = 0.3; // of them in colours that were chosen for them
-    if (!own.isPicked || slide.index() == 1 || chromaOf(own.color) < strong || colored::Dress(slide).isMain(own.color))
+    if (!own.isPicked || slide.index() == 1 || chromaOf(own.color) < strong ||
+        differenceBetween(colored::mainColorOf(slide), own.color) <= colored::same)
         return false;
     const bool isRed = isPureRed(own.color);
     Slides& slides = slide.presentation().slides();
@@ -161,6 +162,12 @@ bool hasAccentLike(QRgb color, _Slide& slide)
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     const std::vector<drawing::Color> accents = accentsLike(color, theme);
     return !accents.empty() && areOfOneHue(accents.front().toRgb(theme), color);
+}
+
+bool hasMainHue(QRgb color, _Slide& slide)
+{
+    const QRgb main = colored::mainColorOf(slide);
+    return isColored(main) && hueDistance(main, color) < otherHue / 2;
 }
 
 // By hand, on the slide or behind it.
@@ -240,7 +247,7 @@ HeadlineColor::HeadlineColor(const std::vector<_Slide*>& slides)
     const auto goesWithTheme = [&, color = color](size_t place) {
         _Slide& slide = *slides[place];
         return haveWordsGivenWay(headlineShapeOf(slide)->api()) ||
-               (areNearlyAll ? hasAccentLike(color, slide) : colored::Dress(slide).hasMainHue(color, otherHue / 2));
+               (areNearlyAll ? hasAccentLike(color, slide) : hasMainHue(color, slide));
     };
     const bool areOfTheme = (areNearlyAll || colored == alike.size()) && std::ranges::any_of(alike, goesWithTheme);
     if (!areOfTheme || std::ranges::any_of(slides, [&, color = color](_Slide* one) { return paintsWith(color, *one); }))
@@ -261,11 +268,11 @@ HRESULT HeadlineColor::follow(const std::vector<_Slide*>& slides) const
     if (alike.empty() || std::ranges::any_of(alike, isSettled))
         return S_FALSE;
     const drawing::SchemeColorInterpreter theme = alike.front()->themeAgent().interpreter();
-    const auto isTaken = [&](const drawing::Color& color) { // by words or things that somebody has picked there
-        return std::ranges::any_of(alike, [&](_Slide* slide) {
-            return std::ranges::any_of(colorsByHand(*slide),
-                                       [&](const auto& one) { return areOfOneHue(one.first, color.toRgb(theme)); });
-        });
+    std::map<QRgb, int> taken; // by words or things that somebody has picked there
+    for (_Slide* slide : alike)
+        taken.merge(colorsByHand(*slide));
+    const auto isTaken = [&](const drawing::Color& color) {
+        return std::ranges::any_of(taken, [&](const auto& one) { return areOfOneHue(one.first, color.toRgb(theme)); });
     };
     std::vector<QRgb> grounds;
     for (_Slide* slide : alike)
