@@ -2,6 +2,7 @@
 
 #include "zenpando/core/services/itablefitting.h"
 #include "zenpando/document/base/geometry.h"
+#include "zenpando/document/shapes/page_art.h"
 
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
@@ -81,6 +82,18 @@ HRESULT centerShapesInRect(const QRectF& target, const ShapeRange& shapes, const
 {
     const QPointF way = stretched(target, scale).center() - blockOf(shapes, source).center();
     return place(shapes, [&](const QRectF& old) { return old.translated(way); });
+}
+
+HRESULT mirrorOnPage(const ShapeRange& shapes)
+{
+    for (Shape* shape : shapes) {
+        HRESULT code = shape->setLeft(float(shape->page().size().width() - shape->frame().right()));
+        if (!failed(code) && !shape->isPlaceholder() && isDrawnOnly(*shape))
+            code = shape->flip(Shape::Horizontal);
+        if (failed(code))
+            return code;
+    }
+    return S_OK;
 }
 
 QRectF shapesOuterRect(const DrawingShapes& shapes)

@@ -16,6 +16,8 @@ HRESULT layoutShapesInRect(const QRectF& target, const ShapeRange& shapes, bool 
                            const QRectF& source = {}, double scale = 1);
 // Moves the shapes so that the middle of the source comes to the middle of the target. Sizes stay.
 HRESULT centerShapesInRect(const QRectF& target, const ShapeRange& shapes, const QRectF& source = {}, double scale = 1);
+// To the other side of their page. What is only drawn is turned over, too.
+HRESULT mirrorOnPage(const ShapeRange& shapes);
 
 QRectF shapesOuterRect(const DrawingShapes& shapes); // turned shapes as they are seen; selects nothing
 

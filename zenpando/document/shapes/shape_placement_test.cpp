@@ -122,3 +122,17 @@ TEST_F(PlacesOnScreen, shapesAreFoundInTheirView)
     shape->remove();
     EXPECT_TRUE(shapeRectInView(core, shape).isNull());
 }
+
+TEST(ShapePlacement, photosGoToTheOtherSideAsTheyAre)
+{
+    Deck made = deck().slide().shape("arrow").at(100, 100, 50, 100);
+    made.picture(plainImage(Qt::darkGreen)).at(200, 100, 100, 50).shape("frame").at(200, 100, 100, 60);
+    Shapes& shapes = made.on(1).shapes();
+    Shape* photo = ShapeRange({shapes.range().item(2), shapes.range().item(3)}).group();
+    ASSERT_EQ(mirrorOnPage(shapes.range()), S_OK);
+    const double width = made.on(1).size().width();
+    EXPECT_EQ(photo->left(), width - 300);
+    EXPECT_FALSE(photo->horizontalFlip());
+    EXPECT_EQ(made.shape(1, 1).left(), width - 150);
+    EXPECT_TRUE(made.shape(1, 1).horizontalFlip());
+}

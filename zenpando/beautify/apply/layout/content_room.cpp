@@ -261,13 +261,18 @@ bool tablesStandInRoom(_Slide& slide, const QRectF& room)
     });
 }
 
+static std::vector<Shape*> placesOf(_Slide& templateSlide)
+{
+    std::vector<Shape*> places = templateSlide.shapes().range().shapes();
+    std::erase_if(places, [](Shape* shape) { return isTitle(*shape) || isHeaderOrFooter(*shape); });
+    return places;
+}
+
 HRESULT fitPlacesIntoRoom(_Slide& copy, const QRectF& room, PlacesInRoom* fitted)
 {
-    std::vector<Shape*> places = copy.shapes().range().shapes();
-    std::erase_if(places, [](Shape* shape) { return isTitle(*shape) || isHeaderOrFooter(*shape); });
-    const ShapeRange shapes(places);
+    const ShapeRange shapes(placesOf(copy));
     const QRectF own = shapes.outerRectangle();
-    if (places.empty() || room.contains(own))
+    if (shapes.count() == 0 || room.contains(own))
         return S_OK;
     double left = own.left(), top = own.top(), width = own.width(), height = own.height();
     fitSide(left, width, room.left(), room.width());
@@ -278,15 +283,5 @@ HRESULT fitPlacesIntoRoom(_Slide& copy, const QRectF& room, PlacesInRoom* fitted
 
 HRESULT mirrorPlaces(_Slide& templateSlide)
 {
-    const double width = templateSlide.size().width();
-    for (Shape* shape : templateSlide.shapes().range()) {
-        if (isTitle(*shape) || isHeaderOrFooter(*shape))
-            continue;
-        HRESULT code = shape->setLeft(float(width - shape->frame().right()));
-        if (succeeded(code) && !shape->drawing().isPicture() && !shape->table())
-            code = shape->flip(Shape::Horizontal);
-        if (failed(code))
-            return code;
-    }
-    return S_OK;
+    return mirrorOnPage(ShapeRange(placesOf(templateSlide)));
 }

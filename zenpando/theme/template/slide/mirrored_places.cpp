@@ -5,6 +5,7 @@
 #include "zenpando/document/designs/changed_layouts.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_placement.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 
 #include "host/document/design.h"
@@ -30,19 +31,20 @@ static bool isDrawn(Shape& shape)
 static HRESULT mirror(const ShapeRange& shapes, const QRectF& column)
 {
     constexpr double thickest = 8; // points, of a rule
+    std::vector<Shape*> others;
     for (Shape* shape : shapes) {
         const QRectF frame = shape->frame();
-        const double width = shape->page().size().width();
         const bool isInColumn = !column.isEmpty() && (shape->drawing().hasText() || frame.height() < thickest) &&
                                 frame.left() > column.left() - 1 && frame.right() < column.right() + 1;
-        HRESULT code = shape->setLeft(
-            float(isInColumn ? frame.left() + width - column.right() - column.left() : width - frame.right()));
-        if (!failed(code) && !isInColumn && isDrawn(*shape))
-            code = shape->flip(Shape::Horizontal);
-        if (failed(code))
+        if (!isInColumn) {
+            others.push_back(shape);
+            continue;
+        }
+        const double way = shape->page().size().width() - column.right() - column.left();
+        if (const HRESULT code = shape->setLeft(float(frame.left() + way)); failed(code))
             return code;
     }
-    return S_OK;
+    return mirrorOnPage(ShapeRange(others));
 }
 
 // Other slides that share it may have their titles at the left.
