@@ -96,21 +96,25 @@ QRgb pixelAtRim(const QImage& picture, const QPointF& place)
     return picture.pixel(within(place.x(), picture.width()), within(place.y(), picture.height()));
 }
 
-bool goesOnIn(QRgb color, const QImage& picture, const std::vector<QPointF>& rim)
+auto countOf(QRgb color, const QImage& picture, const std::vector<QPointF>& rim)
 {
-    constexpr double nearlyAll = 0.8;
-    const auto same = std::ranges::count_if(rim, [&](const QPointF& place) {
+    return std::ranges::count_if(rim, [&](const QPointF& place) {
         const QRgb pixel = pixelAtRim(picture, place);
         return qAlpha(pixel) == 255 && differenceBetween(pixel, color) <= alike;
     });
-    return double(same) >= nearlyAll * double(rim.size());
+}
+
+bool goesOnIn(QRgb color, const QImage& picture, const std::vector<QPointF>& rim)
+{
+    constexpr double nearlyAll = 0.8;
+    return double(countOf(color, picture, rim)) >= nearlyAll * double(rim.size());
 }
 
 // The ground itself: what was chosen for the shape may differ a little.
-QRgb groundOf(const QImage& picture, const std::vector<QPointF>& rim, QRgb color)
+QRgb groundOf(const QImage& picture, const std::vector<QPointF>& rim)
 {
-    const auto place = std::ranges::min_element(
-        rim, {}, [&](const QPointF& one) { return differenceBetween(pixelAtRim(picture, one), color); });
+    const auto place = std::ranges::max_element(
+        rim, {}, [&](const QPointF& one) { return countOf(pixelAtRim(picture, one), picture, rim); });
     return pixelAtRim(picture, *place);
 }
 
@@ -136,12 +140,12 @@ void show(Shape& picture, const PictureAtomPtr& atom, const Fill& behind)
     picture.setFill(behind);
 }
 
-// False when it has to stay as its user knows it, which it does then.
-bool takeGround(Shape& picture, const Shape& shape, QRgb former, QRgb now)
+// Where it has to stay as its user knows it, it does, and its ground is what the shape has to take.
+std::optional<QRgb> takeGround(Shape& picture, const Shape& shape, QRgb former, QRgb now)
 {
     const std::vector<QPointF> rim = rimBeside(picture, shape);
     if (rim.empty())
-        return true;
+        return {};
     const Fill none(drawing::FillType::None);
     show(picture, picture.drawing().picture().blip().blipAtom(), none);
     QImage alone = paintAlone(picture);
@@ -149,18 +153,18 @@ bool takeGround(Shape& picture, const Shape& shape, QRgb former, QRgb now)
         show(picture, originalOf(picture.drawing().picture().blip().blipAtom()), none);
         alone = paintAlone(picture);
     }
-    const QRgb ground = groundOf(alone, rim, former);
+    const QRgb ground = groundOf(alone, rim);
     if (differenceBetween(ground, now) <= alike)
-        return true;
+        return {};
     const PictureAtomPtr whole = picture.drawing().picture().blip().blipAtom();
     const PictureAtomPtr cut = hasFewColors(opaquePixels(alone)) ? withoutGround(whole, ground) : nullptr;
     if (!cut)
-        return false;
+        return ground;
     show(picture, cut, none);
     const QImage art = paintAlone(picture);
     const bool isSeen = !losesParts({art, ground}, {art, now}, PartsOf::Drawing);
     show(picture, isSeen ? cut : whole, isSeen ? shape.fill() : none);
-    return isSeen;
+    return isSeen ? std::nullopt : std::optional(ground);
 }
 
 } // namespace
@@ -209,10 +213,11 @@ HRESULT JoinedPictures::keep(SlideBase& page) const
             continue;
         if (!texts)
             texts.emplace(page);
-        if (takeGround(*picture, *shape, pair.color, *now))
+        const std::optional<QRgb> ground = takeGround(*picture, *shape, pair.color, *now);
+        if (!ground)
             continue;
         const OwnColors own(*shape);
-        HRESULT code = shape->setFill(Fill::solid(drawing::Color::fromRgb(pair.color)));
+        HRESULT code = shape->setFill(Fill::solid(drawing::Color::fromRgb(*ground)));
         if (succeeded(code))
             code = own.note();
         if (failed(code))

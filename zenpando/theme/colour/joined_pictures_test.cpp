@@ -32,22 +32,32 @@ QImage photo(int width, int height)
 
 TEST(JoinedPictures, aStripAndThePictureAtItsEndStayInOneColour)
 {
-    for (const bool isPhoto : {false, true}) {
+    constexpr QRgb blue = 0xFF1F5FA8, green = 0xFF2E7D4F, yellow = 0xFFFFE45C, teal = 0xFF2098A8;
+    QImage banded = rings(240, 300);
+    QPainter(&banded).fillRect(0, 290, 24, 10, QColor(0x10, 0x10, 0x50));
+    const struct {
+        const char* what;
+        QImage picture;
+        std::vector<std::pair<QRgb, QRgb>> colors; // chosen, and shown
+    } cases[] = {{"rings", rings(240, 300), {{blue, blue}, {green, green}, {red, red}}},
+                 {"a photo", photo(240, 300), {{blue, red}, {green, red}, {red, red}}},
+                 {"rings that a pale strip would hide", rings(240, 300), {{blue, blue}, {yellow, red}}},
+                 {"rings and a dark band", banded, {{teal, teal}, {green, green}}}};
+    for (const auto& [what, picture, colors] : cases) {
         Deck made = deck().slide();
         addCard(made, {0, 0, 120, 540}, rgb(red));
-        made.on(1).shapes().addPicture(drawing::PictureAtom::fromImage(isPhoto ? photo(240, 300) : rings(240, 300)),
-                                       {0, 0, 120, 150});
-        for (const QRgb color : {0xFF1F5FA8U, 0xFF2E7D4FU, red}) {
-            ASSERT_EQ(made.tool().change([&] {
+        made.on(1).shapes().addPicture(drawing::PictureAtom::fromImage(picture), {0, 0, 120, 150});
+        for (const auto& [color, shown] : colors) {
+            ASSERT_EQ(made.tool().change([&, chosen = color] {
                 return changeLook({&made.on(1)}, SlideMemory::Colors,
-                                  [&] { return made.shape(1, 1).setFill(drawing::Fill::solid(rgb(color))); });
+                                  [&] { return made.shape(1, 1).setFill(drawing::Fill::solid(rgb(chosen))); });
             }),
                       S_OK);
             const QImage page = made.painted(1);
             const double scale = page.width() / 960.0;
             const auto at = [&](double y) { return page.pixel(int(60 * scale), int(y * scale)) | 0xFF000000; };
-            EXPECT_EQ(at(400), isPhoto ? red : color);
-            EXPECT_EQ(at(148), at(400));
+            EXPECT_EQ(at(400), shown) << what;
+            EXPECT_EQ(at(148), at(400)) << what;
         }
     }
 }
