@@ -317,7 +317,7 @@ bool hasBarAtEdge(const QImage& picture)
 {
     return std::ranges::any_of(sidesOf(withoutSoiledEdge(picture)), [&](const QRect& side) {
         const QRgb bar = picture.pixel(side.center());
-        if (differenceBetween(bar, white) <= clearly)
+        if (qAlpha(bar) < 255 || differenceBetween(bar, white) <= clearly)
             return false;
         for (int y = side.top(); y <= side.bottom(); ++y)
             for (int x = side.left(); x <= side.right(); ++x)

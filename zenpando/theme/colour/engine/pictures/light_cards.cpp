@@ -63,9 +63,9 @@ bool isCloseToPhotos(Shape& picture)
 // A window of a program is seen to end where the bar at its edge does, as the other pictures in its row do.
 bool isWindowAmong(const DrawingShapes& others, const Shape& picture)
 {
-    return hasBarAtEdge(paintAlone(picture)) && std::ranges::any_of(others, [&](const drawing::AbstractShape* leaf) {
-               return isNearlyInRow(picture, leaf->api());
-           });
+    return std::ranges::any_of(
+               others, [&](const drawing::AbstractShape* leaf) { return isNearlyInRow(picture, leaf->api()); }) &&
+           hasBarAtEdge(paintAlone(picture));
 }
 
 // Others beside them would look forgotten.

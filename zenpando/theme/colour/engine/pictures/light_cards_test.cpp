@@ -482,9 +482,11 @@ TEST(LightCards, areNeedlessForAProgramsWindowThatAPhotoJoinsToARowOfOthers)
 {
     QImage photo = plainImage(Qt::white, 300, 300);
     QPainter(&photo).fillRect(0, 60, 300, 180, darkRings);
-    for (const bool hasBar : {true, false}) {
-        QImage window = plainImage(Qt::white, 300, 375);
-        QPainter(&window).fillRect(60, 100, 180, 140, Qt::black);
+    for (const auto& [ground, hasBar] : {std::pair(Qt::white, true), {Qt::white, false}, {Qt::transparent, false}}) {
+        QImage window(300, 375, QImage::Format_ARGB32);
+        window.fill(ground);
+        for (const int x : {30, 90, 150, 210})
+            QPainter(&window).fillRect(x, 100, 50, 140, x == 90 ? ringsIn(0xC1AAA4, 0xB09088) : darkRings);
         if (hasBar)
             QPainter(&window).fillRect(0, 0, 300, 30, Qt::darkBlue);
         Deck made = deck().slide().picture(window).at(380, 100, 200, 250);
@@ -493,7 +495,7 @@ TEST(LightCards, areNeedlessForAProgramsWindowThatAPhotoJoinsToARowOfOthers)
 
         ASSERT_EQ(paint(made.on(1), navy), S_OK);
 
-        EXPECT_EQ(bool(made.shape(1, 1).fill()), !hasBar);
+        EXPECT_EQ(bool(made.shape(1, 1).fill()), !hasBar) << ground;
     }
 }
 
