@@ -136,12 +136,6 @@ QRectF Arrangement::boxOf(const QStringList& texts) const
     return box;
 }
 
-static bool areSideBySide(const QRectF& one, const QRectF& other)
-{
-    return (one.right() < other.left() || other.right() < one.left()) && one.top() < other.bottom() &&
-           other.top() < one.bottom();
-}
-
 // Two that stood side by side don't run into one: there is more between them than between their points.
 bool Arrangement::keepsListsApart(const Arrangement& former) const
 {
@@ -151,8 +145,8 @@ bool Arrangement::keepsListsApart(const Arrangement& former) const
         const QRectF now = boxOf(one), there = boxOf(other);
         const Text* first = find(one[0]);
         const Text* second = find(one[1]);
-        if (!first || !second || there.isNull() || areSideBySide(now, there) ||
-            !areSideBySide(former.boxOf(one), former.boxOf(other)))
+        if (!first || !second || there.isNull() || BEAUTIFYDOCUMENT::areSideBySide(now, there) ||
+            !BEAUTIFYDOCUMENT::areSideBySide(former.boxOf(one), former.boxOf(other)))
             return false;
         const double between = BEAUTIFYDOCUMENT::gapBetween(first->box, second->box);
         return BEAUTIFYDOCUMENT::gapBetween(now, there) < std::max(first->letters, clearlyMore * between);
