@@ -5,6 +5,7 @@
 #include "host/drawing/contrast.h"
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/layout/unit_paragraphs.h"
+#include "zenpando/document/shapes/kept_faces.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
 #include <algorithm>
@@ -36,6 +37,14 @@ bool hasMark(const PropertySet& format)
 bool takesMark(const PropertySet& format, const PropertySet& own)
 {
     return hasMark(format) && hasMark(own);
+}
+
+// But for those of signs, which only some of its letters have.
+void keepFaces(PropertySet& run, const PropertySet& own)
+{
+    for (const quint32 id : {text::RunLatinFace, text::RunEastAsianFace, text::RunComplexFace})
+        if (const QString face = own.text(id); !face.isEmpty() && !isSymbolFace(face))
+            run.setText(id, face);
 }
 
 // The first paragraph of a level speaks for all of them.
@@ -135,7 +144,9 @@ void keepOwnList(TextLook& formats, const Paragraphs& paragraphs, const Shape& p
     for (size_t i = 0; i < formats.size(); ++i) {
         auto& [format, run] = formats[i];
         run.set(text::RunItalic, 0); // words that lean do so by themselves
-        if (const PropertySet own = ownLook(paragraphs[i]).paragraph; takesMark(format, own))
-            marks.keep(format, own, *paragraphs[i].shape);
+        const ParagraphLook own = ownLook(paragraphs[i]);
+        keepFaces(run, own.run);
+        if (takesMark(format, own.paragraph))
+            marks.keep(format, own.paragraph, *paragraphs[i].shape);
     }
 }

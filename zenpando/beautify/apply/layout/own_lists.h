@@ -6,5 +6,5 @@
 struct UnitParagraph;
 
 // The template says where its points stand, and how large the highest ones are: its formats, one for each paragraph,
-// take the marks, the proportion of the levels and the slant from the user's.
+// take the marks, the faces, the proportion of the levels and the slant from the user's.
 void keepOwnList(BEAUTIFYDOCUMENT::TextLook& formats, const std::vector<UnitParagraph>& paragraphs, const Shape& place);
