@@ -460,14 +460,16 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "words";
     if (!keepsRows(former))
         return "rows";
-    if (!keepsConclusion(former) || !keepsLastWords(former))
+    if (!keepsConclusion(former) || !keepsLastWords(former) || !keepsLastLine(former))
         return "conclusion";
     if (!keepsWeights(former))
         return "weights";
     if (!keepsColors(former) || !keepsBoxes(former) || !keepsLikeness(former))
         return "emphasis";
-    if (!keepsWordsBelowPictures(former))
+    if (!keepsWordsBelowPictures(former) || !keepsCaptions(former))
         return "pictures";
+    if (!keepsLabels(former) || !keepsBoxesFree(former))
+        return "drawing";
     if (!keepsHeadline(former))
         return "headline";
     if (!keepsListsApart(former))

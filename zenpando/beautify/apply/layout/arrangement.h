@@ -81,6 +81,10 @@ private:
     bool keepsLikeness(const Arrangement& former) const;
     const QRectF* cardOf(const Text& text) const;
     bool keepsWordsBelowPictures(const Arrangement& former) const;
+    bool keepsCaptions(const Arrangement& former) const;
+    bool keepsLastLine(const Arrangement& former) const;
+    bool keepsLabels(const Arrangement& former) const;
+    bool keepsBoxesFree(const Arrangement& former) const;
     bool keepsHeadline(const Arrangement& former) const;
     double airAtHeadline(const QString& words) const; // in its letters
     QHash<int, QStringList> listsByShape() const;

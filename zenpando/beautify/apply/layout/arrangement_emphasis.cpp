@@ -55,7 +55,7 @@ bool Arrangement::keepsBoxes(const Arrangement& former) const
         const Text* there = box ? find(one.words) : nullptr;
         const QRectF* card = there ? cardOf(*there) : nullptr;
         if (!box || !card)
-            return box && hasPoints;
+            return box && (hasPoints || !there || !there->isBoxed);
         return cardsLike(*this, *card) >= std::max<long>(fewestInRow, cardsLike(former, *box) + 1) &&
                (hasPoints || takesFromPage(*card));
     });

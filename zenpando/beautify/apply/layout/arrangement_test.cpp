@@ -68,6 +68,31 @@ TEST_F(Layouts, areRefusedWhereTextsLeaveWhatTheyStoodWith)
     }
 }
 
+TEST_F(Layouts, areRefusedWhereCaptionsAndBoxesSufferForTheRest)
+{
+    const struct {
+        const char* loss;
+        std::function<void(Shape& caption, Shape& box, _Slide& slide)> change;
+    } cases[] = {{"pictures", [](Shape& caption, auto&, auto&) { caption.setLeft(480); }},
+                 {"conclusion", [](Shape& caption, auto&, auto&) { caption.setWidth(60); }},
+                 {"emphasis", [](auto&, Shape& box, auto&) { box.fillFormat().setVisible(false); }},
+                 {"drawing", [](auto&, Shape& box, auto&) { box.textFrame().textRange().font().setSize(18); }},
+                 {"drawing", [](auto&, auto&, _Slide& slide) { slide.shapes().addShape("rect", 50, 240, 420, 200); }}};
+    for (const auto& one : cases) {
+        Deck made = deck().slide();
+        label(made, "Our garden", 60, 40, 800, 40);
+        label(made, "Beans and peas", 60, 130, 400);
+        made.picture(plainImage(Qt::gray, 60, 40)).at(520, 130, 300, 200);
+        Shape& caption = label(made, "Ann in May", 520, 335, 200, 12);
+        Shape& box = *made.on(1).shapes().addShape("rect", 60, 220, 200, 100);
+        box.textFrame().textRange().setText("Half of it");
+        box.textFrame().textRange().font().setSize(20);
+        const Arrangement before(made.on(1));
+        one.change(caption, box, made.on(1));
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), one.loss);
+    }
+}
+
 TEST_F(Layouts, areRefusedWhereAHeadlineIsLeftAlone)
 {
     Deck made = deck().slide();
@@ -115,6 +140,7 @@ TEST_F(Layouts, keepTheMarksOfAListAndTheLookOfItsSubpoints)
     const TextRange own = garden.body->textFrame().textRange();
     own.font().setSize(20);
     own.font().setBold(true);
+    own.font().setName("Georgia");
     for (const int subpoint : {2, 3, 5})
         own.paragraph(subpoint).font().setSize(15);
     own.paragraphFormat().setBulletCharacter(QStringLiteral("■"));
@@ -134,6 +160,7 @@ TEST_F(Layouts, keepTheMarksOfAListAndTheLookOfItsSubpoints)
         EXPECT_EQ(list.paragraph(number).font().size(), size);
         EXPECT_EQ(list.paragraph(number).font().bold(), TriTrue);
         EXPECT_EQ(list.paragraph(number).font().italic(), TriFalse);
+        EXPECT_EQ(list.paragraph(number).font().name(), "Georgia");
         EXPECT_EQ(list.paragraph(number).paragraphFormat().bulletCharacter(), QStringLiteral("■"));
     }
 }

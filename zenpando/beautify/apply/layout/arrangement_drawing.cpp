@@ -1,0 +1,75 @@
+// What captions, and the boxes and arrows of a drawing, lose to what gets larger around them.
+#include "zenpando/beautify/apply/layout/arrangement.h"
+
+#include "zenpando/document/base/geometry.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+// A remark below a picture, where other words stand elsewhere, stays within its width. One of several may come to stand
+// beside its own.
+bool Arrangement::keepsCaptions(const Arrangement& former) const
+{
+    constexpr double overhang = 6; // points
+    const auto head = std::ranges::max_element(former.m_texts, {}, &Text::letters);
+    const auto isAt = [&](const Text& words, const Object& picture) {
+        const double middle = words.box.center().y();
+        const bool isBeside =
+            former.m_objects.size() > 1 && picture.box.top() < middle && middle < picture.box.bottom();
+        return isBeside ||
+               (words.box.left() > picture.box.left() - overhang && words.box.right() < picture.box.right() + overhang);
+    };
+    return std::ranges::none_of(former.m_texts, [&](const Text& one) {
+        const Object* above = one.shape == head->shape ? nullptr : former.objectAbove(one.box);
+        const Text* now = above && above->rows == 0 ? find(one.words) : nullptr;
+        if (!now)
+            return false;
+        const auto picture = std::ranges::find(m_objects, above->name, &Object::name);
+        return picture != m_objects.end() && !isAt(*now, *picture) &&
+               std::ranges::any_of(former.m_texts, [&](const Text& other) {
+                   return other.shape != head->shape && other.shape != one.shape &&
+                          former.objectAbove(other.box) != above;
+               });
+    });
+}
+
+// A text of one line that stood below all else isn't broken.
+bool Arrangement::keepsLastLine(const Arrangement& former) const
+{
+    const auto last = std::ranges::max_element(former.m_texts, {}, [](const Text& one) { return one.box.top(); });
+    const Text* now = last == former.m_texts.end() || last->lines > 1 ? nullptr : find(last->words);
+    return !now || now->lines == 1 || now->letters > last->letters ||
+           std::ranges::count(former.m_texts, last->shape, &Text::shape) > 1 ||
+           std::ranges::any_of(former.m_objects, [&](const Object& one) { return one.box.bottom() > last->box.top(); });
+}
+
+// The labels of a drawing, and the words in the cells of a table, stay as large as they were.
+bool Arrangement::keepsLabels(const Arrangement& former) const
+{
+    constexpr double nearly = 0.94;
+    const auto isSmaller = [&](const Text& one) {
+        const Text* now = one.isBoxed ? find(one.words) : nullptr;
+        return now && now->isBoxed && now->letters < nearly * former.m_lettersScale * one.letters;
+    };
+    const auto hasSmallerCells = [&](const Object& one) {
+        const auto now = std::ranges::find(m_objects, one.name, &Object::name);
+        return one.letters > 0 && now != m_objects.end() && now->letters < nearly * one.letters;
+    };
+    return former.m_isCut ||
+           (std::ranges::none_of(former.m_texts, isSmaller) && std::ranges::none_of(former.m_objects, hasSmallerCells));
+}
+
+// A filled box with words comes to lie on no other.
+bool Arrangement::keepsBoxesFree(const Arrangement& former) const
+{
+    constexpr double touch = 2; // points
+    const auto othersUnder = [&](const Arrangement& one, int shape) {
+        const QRectF frame = one.m_frames.value(shape).adjusted(touch, touch, -touch, -touch);
+        return std::ranges::count_if(one.m_cards, [&](const QRectF& card) { return card.intersects(frame); });
+    };
+    return std::ranges::none_of(former.m_texts, [&](const Text& one) {
+        const Text* now = one.isBoxed && former.m_frames.contains(one.shape) ? find(one.words) : nullptr;
+        return now && now->shape == one.shape && othersUnder(*this, one.shape) > othersUnder(former, one.shape);
+    });
+}
