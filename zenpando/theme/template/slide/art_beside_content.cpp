@@ -18,13 +18,14 @@ double shareOf(const Ornament& one, const QSizeF& page)
 }
 
 // From one edge of the page to the other: a panel, a stalk, or hills. Smaller, it would end in the air.
-bool runsAcross(const Ornament& one, _Slide& slide)
+bool runsAcross(const Ornaments& figure, _Slide& slide)
 {
     constexpr double depth = 4;   // points
     constexpr double least = 0.3; // of its width anywhere else
     const QSizeF page = slide.size();
     PaintedSheet alone(page);
-    alone.add(*one.shape, slide);
+    for (const Ornament& one : figure)
+        alone.add(*one.shape, slide);
     const double all = alone.coveredBy(alone).first;
     const auto reaches = [&](const QRectF& edge) {
         PaintedSheet strip(page);
@@ -46,27 +47,28 @@ std::vector<double> fixedPoints(double first, double last, double end)
     return {(from + to) / 2, to, from};
 }
 
-std::optional<QTransform> changeThatFits(const Ornament& one, const OwnContent& content, _Slide& slide)
+} // namespace
+
+std::optional<QTransform> changeThatFits(const Ornaments& figure, const OwnContent& content, _Slide& slide)
 {
     constexpr double step = 0.05, smallest = 0.5;
     const QSizeF page = slide.size();
-    if (runsAcross(one, slide))
+    if (runsAcross(figure, slide))
         return {};
-    const std::vector<double> across = fixedPoints(one.frame.left(), one.frame.right(), page.width());
-    const std::vector<double> down = fixedPoints(one.frame.top(), one.frame.bottom(), page.height());
+    const QRectF frame = frameOf(figure);
+    const std::vector<double> across = fixedPoints(frame.left(), frame.right(), page.width());
+    const std::vector<double> down = fixedPoints(frame.top(), frame.bottom(), page.height());
     for (double scale = 1 - step; scale > smallest - step / 2; scale -= step)
         for (const double y : down)
             for (const double x : across) {
                 const QTransform change = QTransform::fromTranslate(x, y).scale(scale, scale).translate(-x, -y);
-                if (content.isFreeOf({one}, change))
+                if (content.isFreeOf(figure, change))
                     return change;
             }
     return {};
 }
 
-} // namespace
-
-std::optional<ArtChanges> changesBesideContent(_Slide& slide, const Ornaments& art)
+std::optional<ArtChanges> changesBesideContent(_Slide& slide, const Ornaments& art, SmallArt small)
 {
     constexpr double large = 0.08, ground = 0.25; // of the page
     const auto isLarge = [&](const Ornament& one) { return shareOf(one, slide.size()) > large; };
@@ -77,12 +79,12 @@ std::optional<ArtChanges> changesBesideContent(_Slide& slide, const Ornaments& a
     double kept = 0, lost = 0;
     for (const Ornament& one : art) {
         const double share = shareOf(one, slide.size());
-        if (!content.disturbs({one})) {
+        if ((!isLarge(one) && small == SmallArt::Stays) || !content.disturbs({one})) {
             kept += share;
             continue;
         }
         if (const std::optional<QTransform> change =
-                isLarge(one) ? changeThatFits(one, content, slide) : std::optional<QTransform>()) {
+                isLarge(one) ? changeThatFits({one}, content, slide) : std::nullopt) {
             changes.places[one.shape] = change->mapRect(one.shape->frame());
             kept += share;
         } else if (share > ground) {

@@ -3,19 +3,26 @@
 
 #include "zenpando/theme/template/slide/own_content.h"
 
+#include <QTransform>
+
 #include <map>
 #include <optional>
 
 namespace theme_template
 {
 
+enum class SmallArt { Stays, Leaves }; // where it is in the way
+
 struct ArtChanges {
     std::vector<Shape*> leaving;
     std::map<const Shape*, QRectF> places; // of those that are smaller now
 };
 
+// None where it would be in the way at any size, or runs from one edge of the page to the other.
+std::optional<QTransform> changeThatFits(const Ornaments& figure, const OwnContent& content, _Slide& slide);
+
 // Discs and plants stand beside the photo, smaller, as long as they are still large; what can't do so leaves. None
 // where nothing is in the way, or a panel is, without which the page would be another one.
-std::optional<ArtChanges> changesBesideContent(_Slide& slide, const Ornaments& art);
+std::optional<ArtChanges> changesBesideContent(_Slide& slide, const Ornaments& art, SmallArt small);
 
 } // namespace theme_template

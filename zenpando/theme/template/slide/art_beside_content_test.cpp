@@ -34,3 +34,34 @@ TEST(ArtOfCovers, standsBesideThePhotoUnlessItRunsAcrossThePage)
         }
     }
 }
+
+TEST(ArtOfCovers, keepsABarThatALogoCanGiveWayToWhetherAPhotoIsInItsOwnWayOrNot)
+{
+    const drawing::Fill red = drawing::Fill::solid(drawing::Color::fromRgb(0xFFD33A47));
+    for (const double photo : {100, 500}) {
+        Deck made = deck().slide();
+        Shapes& art = made.on(1).layout()->shapes();
+        art.addShape("ellipse", 600, 200, 500, 500);
+        art.addShape("rect", 0, 0, 960, 14)->setFill(red);
+        made.picture(plainImage(Qt::darkBlue)).at(photo, 80, 300, 200);
+        const Shape& logo = made.picture(plainImage(Qt::darkGreen)).at(800, 8, 70, 24).lastShape();
+
+        hideOrnamentsInTheWay(made.on(1));
+
+        EXPECT_GT(logo.top(), 14) << photo;
+    }
+}
+
+TEST(ArtOfCovers, hasNoLineThroughADrawingBesideAPanel)
+{
+    for (const double top : {20, 120}) {
+        Deck made = deck().slide();
+        Shapes& art = made.on(1).layout()->shapes();
+        art.addShape("rect", 690, 0, 270, 540);
+        art.addShape("rect", 72, 64, 548, 2);
+        made.picture(plainImage(Qt::darkGreen)).at(72, top, 170, 130);
+
+        EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), top < 64 ? S_OK : S_FALSE);
+        EXPECT_EQ(made.on(1).shapes().count(), top < 64 ? 2 : 1) << "the panel comes onto the slide";
+    }
+}

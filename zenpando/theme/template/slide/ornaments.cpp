@@ -160,25 +160,6 @@ bool sinksIntoOwnPage(const Ornaments& figure, _Slide& slide)
            });
 }
 
-QRectF frameOf(const Ornaments& figure)
-{
-    QRectF frame;
-    for (const Ornament& one : figure)
-        frame |= one.frame;
-    return frame;
-}
-
-// Towards the edges of the page that it reaches, so that it goes on doing so.
-QTransform smaller(const QRectF& figure, const QSizeF& page, double scale)
-{
-    const auto fixed = [](double first, double last, double end) {
-        return (first <= 0) == (last >= end) ? (first + last) / 2 : last >= end ? end : 0;
-    };
-    const double x = fixed(figure.left(), figure.right(), page.width());
-    const double y = fixed(figure.top(), figure.bottom(), page.height());
-    return QTransform::fromTranslate(x, y).scale(scale, scale).translate(-x, -y);
-}
-
 // Without the figure beside it, it stands on fewer lines.
 bool isLongTitle(_Slide& slide)
 {
@@ -205,20 +186,13 @@ std::optional<QTransform> endBesideLogo(const Ornaments& figure, const OwnConten
     return rest >= shortest * stripe.width() && content.isFreeOf(figure, change) ? std::optional(change) : std::nullopt;
 }
 
-// A large figure that a logo in its corner reaches into: without it, half of a cover would be empty. None where it
-// would be in the way at any size.
-std::optional<QTransform> changeThatFits(const Ornaments& figure, const OwnContent& content, const QSizeF& page)
+// Without it, half of a cover would be empty.
+bool isLargeDisc(const Ornaments& figure, const QSizeF& page)
 {
-    constexpr double step = 0.1, smallest = 0.55, nearly = 0.05;
-    constexpr double large = 0.4; // of the page's height
+    constexpr double nearly = 0.05, large = 0.4; // of its height, of the page's
     const QRectF frame = frameOf(figure);
-    const bool isRound = std::abs(frame.width() - frame.height()) < nearly * frame.height();
-    if (!isRound || frame.height() < large * page.height())
-        return {};
-    for (double scale = 1 - step; scale >= smallest; scale -= step)
-        if (const QTransform change = smaller(frame, page, scale); content.isFreeOf(figure, change))
-            return change;
-    return {};
+    return std::abs(frame.width() - frame.height()) < nearly * frame.height() &&
+           frame.height() >= large * page.height();
 }
 
 bool goesWithTitle(const Ornament& ornament, _Slide& slide)
@@ -312,32 +286,16 @@ HRESULT showHiddenOrnaments(_Slide& slide)
 static HRESULT moveArtBesideContent(_Slide& slide)
 {
     const Ornaments behind = artBehind(slide);
-    const std::optional<ArtChanges> changes = behind.empty() || hasOwnPicture(slide) || isLongTitle(slide)
-                                                  ? std::nullopt
-                                                  : changesBesideContent(slide, behind);
+    if (behind.empty() || hasOwnPicture(slide) || isLongTitle(slide))
+        return S_FALSE;
+    // Beside a panel, `hideOthersInTheWay` doesn't look at it.
+    const SmallArt small = hasPanel(behind, slide.size()) ? SmallArt::Leaves : SmallArt::Stays;
+    const std::optional<ArtChanges> changes = changesBesideContent(slide, behind, small);
     if (!changes)
         return S_FALSE;
     const TextContrasts before(slide);
     const HRESULT code = hideBehind(slide, behind, changes->leaving, changes->places);
     return failed(code) ? code : keepTextsReadable(slide, before);
-}
-
-HRESULT hideOrnamentsBelowPictures(_Slide& slide, _Slide& former)
-{
-    std::vector<QRectF> kept, ofDesign;
-    std::vector<Shape*> art;
-    for (Shape* shape : slide.shapes().range()) {
-        const bool isKept = former.shapes().findById(shape->id()) || shape->tags().contains(theme_color::keptLogoTag);
-        if (shape->drawing().isPicture() || shape->fill().hasBlip())
-            (isKept ? kept : ofDesign).push_back(seenFrame(*shape));
-        else if (!isKept && !shape->drawing().hasText())
-            art.push_back(shape);
-    }
-    std::erase_if(art, [&](Shape* shape) {
-        const auto isOn = [frame = seenFrame(*shape)](const QRectF& picture) { return picture.intersects(frame); };
-        return std::ranges::none_of(kept, isOn) || std::ranges::any_of(ofDesign, isOn);
-    });
-    return art.empty() ? moveArtBesideContent(slide) : hideOrnamentsInTheWay(slide, ShapeRange(art));
 }
 
 static HRESULT hideOthersInTheWay(_Slide& slide, const ShapeRange& art)
@@ -370,8 +328,8 @@ static HRESULT hideOthersInTheWay(_Slide& slide, const ShapeRange& art)
         std::optional<QTransform> change;
         if (suitsPage)
             change = endBesideLogo(figure, content, slide.size());
-        if (suitsPage && !change && !isLongTitle(slide))
-            change = changeThatFits(figure, content, slide.size());
+        if (suitsPage && !change && isLargeDisc(figure, slide.size()) && !isLongTitle(slide))
+            change = changeThatFits(figure, content, slide);
         for (const Ornament& one : figure)
             if (change)
                 changed[one.shape] = change->mapRect(one.shape->frame());
@@ -415,6 +373,28 @@ HRESULT hideOrnamentsInTheWay(_Slide& slide, const ShapeRange& art)
     if (failed(moved))
         return moved;
     const HRESULT hidden = hideOthersInTheWay(slide, art);
+    return hidden == S_FALSE ? moved : hidden;
+}
+
+HRESULT hideOrnamentsBelowPictures(_Slide& slide, _Slide& former)
+{
+    std::vector<QRectF> kept, ofDesign;
+    std::vector<Shape*> art;
+    for (Shape* shape : slide.shapes().range()) {
+        const bool isKept = former.shapes().findById(shape->id()) || shape->tags().contains(theme_color::keptLogoTag);
+        if (shape->drawing().isPicture() || shape->fill().hasBlip())
+            (isKept ? kept : ofDesign).push_back(seenFrame(*shape));
+        else if (!isKept && !shape->drawing().hasText())
+            art.push_back(shape);
+    }
+    std::erase_if(art, [&](Shape* shape) {
+        const auto isOn = [frame = seenFrame(*shape)](const QRectF& picture) { return picture.intersects(frame); };
+        return std::ranges::none_of(kept, isOn) || std::ranges::any_of(ofDesign, isOn);
+    });
+    if (!art.empty())
+        return hideOrnamentsInTheWay(slide, ShapeRange(art));
+    const HRESULT moved = moveArtBesideContent(slide);
+    const HRESULT hidden = moved == S_OK ? hideOthersInTheWay(slide, {}) : moved;
     return hidden == S_FALSE ? moved : hidden;
 }
 

@@ -86,6 +86,14 @@ bool isOneOf(const Shape& shape, const Ornaments& ornaments)
            ornaments.end();
 }
 
+QRectF frameOf(const Ornaments& figure)
+{
+    QRectF frame;
+    for (const Ornament& one : figure)
+        frame |= one.frame;
+    return frame;
+}
+
 OwnContent::OwnContent(_Slide& slide, const Ornaments& ornaments)
     : m_slide(slide)
     , m_drawings(slide.size())

@@ -26,6 +26,7 @@ using Ornaments = std::vector<Ornament>;
 
 bool isAlongSide(const QRectF& frame, const QSizeF& page);    // a bar that dresses the page by itself
 bool isOneOf(const Shape& shape, const Ornaments& ornaments); // or a member of one
+QRectF frameOf(const Ornaments& figure);
 
 class OwnContent
 {
