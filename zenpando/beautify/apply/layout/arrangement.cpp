@@ -117,6 +117,14 @@ bool isCard(Shape& shape, const QSizeF& page)
            size.width() * size.height() > smallest * page.width() * page.height();
 }
 
+// Across, such as below a headline.
+bool isRule(const Shape& shape)
+{
+    constexpr double thick = 5, shortest = 40; // points
+    const QRectF frame = shape.frame();
+    return frame.height() < thick && frame.width() > shortest;
+}
+
 // How its words stand in its cells.
 struct TableLines {
     explicit TableLines(Shape& shape)
@@ -177,6 +185,8 @@ Arrangement::Arrangement(_Slide& slide)
             m_lowestPlace = std::max(m_lowestPlace, double(api.frame().bottom()));
         if (isCard(api, m_page))
             m_cards.append(api.frame());
+        if (isRule(api))
+            m_rules.append(api.frame());
         if (shape->isPicture() || api.table() || api.hasChart()) {
             const TableLines table(api);
             m_objects.append({nameOf(*shape), seenFrame(api) & QRectF({}, m_page), table.rows,
@@ -187,6 +197,7 @@ Arrangement::Arrangement(_Slide& slide)
         const text::TextBody* body = shape->hasText() ? shape->textBody() : nullptr;
         if (!body || api.table() || isHeaderOrFooter(api))
             continue;
+        m_namesPlaces |= namesPlace(body->text());
         const QTransform toPage = shapeToPage(*shape);
         QRectF all;
         bool isParted = false;
@@ -272,21 +283,6 @@ bool Arrangement::keepsFixtures(const Arrangement& former) const
         if (!isNear(m_frames.value(one.key()), *one, 2))
             return false;
     return true;
-}
-
-// Photos that reach to the edge of the page look torn off with a gap there.
-bool Arrangement::keepsEdges(const Arrangement& former) const
-{
-    constexpr double atEdge = 3;
-    const auto edgesOf = [&](const QRectF& box) {
-        return (box.left() < atEdge) + (box.top() < atEdge) + (box.right() > m_page.width() - atEdge) +
-               (box.bottom() > m_page.height() - atEdge);
-    };
-    const auto edges = [&](const Arrangement& one) {
-        return std::accumulate(one.m_objects.begin(), one.m_objects.end(), 0,
-                               [&](int sum, const Object& object) { return sum + edgesOf(object.box); });
-    };
-    return edges(*this) >= edges(former);
 }
 
 // What stood below the headline doesn't get above it.
@@ -447,7 +443,8 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     constexpr double leastOfRunning = 0.7; // of letters that ran off the page
     constexpr double little = 0.05;
     constexpr double forCard = 0.1; // it needs some air
-    constexpr double worthBreaking = 1.15, worthGaps = 1.1;
+    constexpr double worthBreaking = 1.15, worthGaps = 1.1, worthMixing = 1.3;
+    constexpr double mostLines = 1.3; // times as many, where nothing gets larger
     if (m_effects < former.m_effects || m_moving < former.m_moving)
         return "effects";
     if (!keepsFixtures(former) || !keepsFoot(former))
@@ -466,7 +463,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "weights";
     if (!keepsColors(former) || !keepsBoxes(former) || !keepsLikeness(former))
         return "emphasis";
-    if (!keepsWordsBelowPictures(former) || !keepsCaptions(former))
+    if (!keepsWordsBelowPictures(former) || !keepsCaptions(former) || !keepsPicturesInLine(former))
         return "pictures";
     if (!keepsLabels(former) || !keepsBoxesFree(former))
         return "drawing";
@@ -483,8 +480,10 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "overlap";
     if (m_spilling > former.m_spilling || textsOnEdges() > former.textsOnEdges())
         return "frames";
-    if (!keepsEdges(former))
+    if (!keepsEdges(former) || !keepsMargins(former))
         return "edges";
+    if (!keepsNamedPlaces(former))
+        return "places";
     const Growth growth = growthFrom(former);
     if (former.m_isCut ? growth.mean < leastOfRunning : growth.shrunken > mostShrunken)
         return "letters";
@@ -498,6 +497,10 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     if (squeezesTexts(former, std::max(growth.largest, growth.mean * growth.mean)))
         return "column";
     const bool hasGrown = growth.largest > 1 + little || growth.mean > 1 + little;
+    if (!hasGrown && !m_objects.isEmpty() && lineCount() > mostLines * former.lineCount())
+        return "lines";
+    if (growth.largest < worthMixing && growth.mean < worthGaps && mixesThings(former))
+        return "order";
     const bool hasSubpoints = std::ranges::any_of(former.m_texts, [](const Text& one) { return one.level > 0; });
     const double least = 1 - (m_cards.size() > former.m_cards.size() && !hasSubpoints ? forCard : little);
     const bool hasShrunk = growth.smallest < least || growth.mean < least;

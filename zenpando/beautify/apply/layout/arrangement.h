@@ -19,6 +19,8 @@ class _Slide;
 // Drawings and words that stand alike on the slides around, and bands across the page.
 std::vector<Shape*> fixturesOf(_Slide& slide);
 
+bool namesPlace(const QString& words); // such as "top left"
+
 class Arrangement
 {
 public:
@@ -56,6 +58,11 @@ private:
         QStringList things;
         QVector<QRectF> boxes;
     };
+    struct Below { // a headline
+        QString thing;
+        double air; // in its letters
+        bool isInColumn;
+    };
     struct Growth {
         double smallest = 1; // of any object
         double largest = 1;
@@ -87,6 +94,14 @@ private:
     bool keepsBoxesFree(const Arrangement& former) const;
     bool keepsHeadline(const Arrangement& former) const;
     double airAtHeadline(const QString& words) const; // in its letters
+    std::vector<Below> thingsBelow(const Text& head) const;
+    bool leavesHeadline(const Arrangement& former, const Text& head, const Text& now) const;
+    bool isUnderlined(const Text& head) const;
+    bool keepsNamedPlaces(const Arrangement& former) const;
+    bool keepsMargins(const Arrangement& former) const;
+    bool mixesThings(const Arrangement& former) const;
+    bool keepsPicturesInLine(const Arrangement& former) const;
+    int lineCount() const;
     QHash<int, QStringList> listsByShape() const;
     QRectF boxOf(const QStringList& texts) const;
     bool keepsListsApart(const Arrangement& former) const;
@@ -116,6 +131,8 @@ private:
     int m_moving = 0;   // shapes and paragraphs that have effects
     int m_spilling = 0; // texts that are larger than their frames
     QVector<QRectF> m_cards;
-    double m_lowestPlace = 0; // where the last of the deck's places for content ends
-    bool m_isCut = false;     // words run off the page
+    QVector<QRectF> m_rules;    // thin lines across
+    bool m_namesPlaces = false; // in words, such as "at the left"
+    double m_lowestPlace = 0;   // where the last of the deck's places for content ends
+    bool m_isCut = false;       // words run off the page
 };

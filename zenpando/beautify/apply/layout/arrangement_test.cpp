@@ -93,14 +93,49 @@ TEST_F(Layouts, areRefusedWhereCaptionsAndBoxesSufferForTheRest)
     }
 }
 
-TEST_F(Layouts, areRefusedWhereAHeadlineIsLeftAlone)
+TEST_F(Layouts, areRefusedWhereAHeadlineLosesItsPlaceOrWordsTheirMargin)
 {
-    Deck made = deck().slide();
-    label(made, "Our garden", 60, 40, 400, 40);
-    Shape& text = label(made, "Beans and peas", 60, 90, 400);
-    const Arrangement before(made.on(1));
-    text.setTop(300);
-    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "headline");
+    const struct {
+        const char* loss;
+        std::function<void(Shape& title, Shape& text, Shape& rule)> change;
+    } cases[] = {{"", [](auto&, Shape& text, auto&) { text.textFrame().textRange().font().setSize(24); }},
+                 {"headline", [](auto&, Shape& text, auto&) { text.setTop(180); }},
+                 {"headline", [](Shape& title, auto&, auto&) { title.setWidth(300); }}, // in two lines
+                 {"headline", [](auto&, auto&, Shape& rule) { rule.setLeft(600); }},
+                 {"edges", [](auto&, Shape& text, auto&) { text.setLeft(2); }}};
+    for (const auto& one : cases) {
+        Deck made = deck().slide();
+        Shape& title = label(made, "Our beans and our peas", 60, 40, 600, 40);
+        Shape& text = label(made, "Sown in March", 60, 110, 400);
+        Shape& rule = *made.on(1).shapes().addShape("rect", 60, 100, 300, 2);
+        const Arrangement before(made.on(1));
+        one.change(title, text, rule);
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), one.loss);
+    }
+}
+
+TEST_F(Layouts, areRefusedWherePhotosLeaveThePlacesThatWordsNameOrAreMixedForNothing)
+{
+    const struct {
+        const char* words;
+        QPointF start, first, second; // where one photo was, and where both get to
+        const char* loss;
+    } cases[] = {{"Top left: Ann", {60, 110}, {500, 110}, {60, 280}, "places"},
+                 {"左图：安", {60, 110}, {500, 110}, {60, 280}, "places"},
+                 {"Two have left us", {60, 110}, {500, 110}, {60, 280}, ""},
+                 {"Two have left us", {60, 110}, {500, 280}, {60, 110}, "order"},
+                 {"Two have left us", {500, 110}, {500, 110}, {60, 280}, "pictures"}}; // out of their column
+    for (const auto& one : cases) {
+        Deck made = deck().slide();
+        label(made, "Our garden", 60, 40, 800, 40);
+        label(made, one.words, 60, 450, 800);
+        Shape& first = made.picture(plainImage(Qt::red, 60, 40)).at(one.start.x(), one.start.y(), 240, 160).lastShape();
+        Shape& second = made.picture(plainImage(Qt::blue, 60, 40)).at(500, 280, 240, 160).lastShape();
+        const Arrangement before(made.on(1));
+        first.setFrame({one.first, QSizeF(240, 160)});
+        second.setFrame({one.second, QSizeF(240, 160)});
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), one.loss);
+    }
 }
 
 TEST_F(Layouts, areRefusedWhereLinesThatStoodTogetherAreParted)

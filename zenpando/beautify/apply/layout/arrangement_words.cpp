@@ -93,32 +93,6 @@ bool Arrangement::keepsWordsBelowPictures(const Arrangement& former) const
     return objects.size() < 2 || !areParted;
 }
 
-double Arrangement::airAtHeadline(const QString& words) const
-{
-    const Text* head = find(words);
-    double air = m_page.height();
-    for (const Text& one : m_texts)
-        if (head && one.shape != head->shape)
-            air = std::min(air, BEAUTIFYDOCUMENT::gapBetween(head->box, one.box));
-    for (const Object& one : m_objects)
-        air = std::min(air, head ? BEAUTIFYDOCUMENT::gapBetween(head->box, one.box) : air);
-    return air / std::max(1.0, head ? head->letters : 1);
-}
-
-// One that stood whole leaves no short word alone on a second line, one that stood free has nothing stuck to it, and
-// one that stood close to its text isn't left alone.
-bool Arrangement::keepsHeadline(const Arrangement& former) const
-{
-    constexpr double little = 0.3, clearlyLess = 0.6, much = 2.5;
-    const auto head = std::ranges::max_element(former.m_texts, {}, &Text::letters);
-    const Text* now = head == former.m_texts.end() ? nullptr : find(head->words);
-    if (!now)
-        return true;
-    const double air = airAtHeadline(head->words), formerAir = former.airAtHeadline(head->words);
-    return (now->lines <= head->lines || !now->endsShort) && (air > little || air > clearlyLess * formerAir) &&
-           (air < much || formerAir > little);
-}
-
 QHash<int, QStringList> Arrangement::listsByShape() const
 {
     QHash<int, QStringList> lists;

@@ -1,0 +1,117 @@
+// What a slide loses whose things come to the edge of the page or leave it, change their places for nothing, or get to
+// others than its words say.
+#include "zenpando/beautify/apply/layout/arrangement.h"
+
+#include "zenpando/document/base/geometry.h"
+
+#include <QRegularExpression>
+
+#include <algorithm>
+#include <numeric>
+
+using namespace BEAUTIFYDOCUMENT;
+
+// Such as "Top left: …" below some photos.
+bool namesPlace(const QString& words)
+{
+    static const QRegularExpression place(
+        "\\b(top|upper|bottom|lower|far)[ -](left|right|middle|cent(er|re))\\b|\\b(on|at|to) the (left|right)\\b|"
+        "\\b(left|right|above|below|middle|cent(er|re)|top|bottom)\\s*[:)]|"
+        "\\b(links|rechts|oben|unten|gauche|droite|izquierda|derecha|sinistra|destra|esquerda|direita)\\b|"
+        "\\b(слева|справа)\\b|[左右上下][图圖]|[左右][侧側边邊]|[左右](から|の)",
+        QRegularExpression::UseUnicodePropertiesOption | QRegularExpression::CaseInsensitiveOption);
+    return words.contains(place);
+}
+
+// To each other, and to the middle of the page.
+bool Arrangement::keepsNamedPlaces(const Arrangement& former) const
+{
+    constexpr double clearly = 0.05;
+    if (!former.m_namesPlaces)
+        return true;
+    QVector<QPointF> now = {QRectF({}, m_page).center()}, then = now;
+    for (const Object& one : former.m_objects)
+        if (const QVector<QRectF> places = placesOf({one.name}); !places.isEmpty()) {
+            now.append(places.first().center());
+            then.append(one.box.center());
+        }
+    const auto isTurned = [&](double one, double other, double size) {
+        return std::min(one, other) < -clearly * size && std::max(one, other) > clearly * size;
+    };
+    for (int i = 0; i < now.size(); ++i)
+        for (int k = 0; k < i; ++k) {
+            const QPointF way = now[i] - now[k], formerWay = then[i] - then[k];
+            if (isTurned(way.x(), formerWay.x(), m_page.width()) || isTurned(way.y(), formerWay.y(), m_page.height()))
+                return false;
+        }
+    return true;
+}
+
+// Photos that reach to the edge of the page look torn off with a gap there.
+bool Arrangement::keepsEdges(const Arrangement& former) const
+{
+    constexpr double atEdge = 3;
+    const auto edgesOf = [&](const QRectF& box) {
+        return (box.left() < atEdge) + (box.top() < atEdge) + (box.right() > m_page.width() - atEdge) +
+               (box.bottom() > m_page.height() - atEdge);
+    };
+    const auto edges = [&](const Arrangement& one) {
+        return std::accumulate(one.m_objects.begin(), one.m_objects.end(), 0,
+                               [&](int sum, const Object& object) { return sum + edgesOf(object.box); });
+    };
+    return edges(*this) >= edges(former);
+}
+
+// Words come no nearer to the sides of the page than anything did that kept off them.
+bool Arrangement::keepsMargins(const Arrangement& former) const
+{
+    constexpr double narrow = 0.025, hair = 2, atEdge = 3;
+    const auto marginOf = [&](const QRectF& box) { return std::min(box.left(), m_page.width() - box.right()); };
+    double least = narrow * m_page.width();
+    for (const Text& one : former.m_texts)
+        least = std::min(least, marginOf(one.box) - hair);
+    for (const Object& one : former.m_objects)
+        if (const double margin = marginOf(one.box); margin > atEdge)
+            least = std::min(least, margin - hair);
+    return std::ranges::all_of(m_texts, [&](const Text& one) { return marginOf(one.box) > least; });
+}
+
+// Such as two photos of which one stood below the other, and that are beside each other now.
+bool Arrangement::mixesThings(const Arrangement& former) const
+{
+    constexpr double touch = 4; // points
+    const std::vector<Member> members = former.members();
+    const auto placeOf = [&](const Member& one) { // none for what is there several times
+        const QVector<QRectF> places = placesOf(one.things);
+        return places.size() == one.boxes.size() && former.placesOf(one.things).size() == places.size()
+                   ? unitedRect(places)
+                   : QRectF();
+    };
+    return std::ranges::any_of(members, [&](const Member& one) {
+        const QRectF above = placeOf(one);
+        return !above.isNull() && std::ranges::any_of(members, [&](const Member& other) {
+            const QRectF below = placeOf(other);
+            return !below.isNull() && unitedRect(one.boxes).bottom() < unitedRect(other.boxes).top() + touch &&
+                   above.center().y() > below.top();
+        });
+    });
+}
+
+// Two of which one stood below the other are still in one column, or side by side.
+bool Arrangement::keepsPicturesInLine(const Arrangement& former) const
+{
+    const auto areInColumn = [](const QRectF& one, const QRectF& other) {
+        return one.left() < other.right() && other.left() < one.right();
+    };
+    if (former.m_objects.size() != 2 || m_objects.size() != 2 ||
+        !areInColumn(former.m_objects[0].box, former.m_objects[1].box))
+        return true;
+    const QRectF one = m_objects[0].box, other = m_objects[1].box;
+    return areInColumn(one, other) || areSideBySide(one, other);
+}
+
+int Arrangement::lineCount() const
+{
+    return std::accumulate(m_texts.begin(), m_texts.end(), 0,
+                           [](int sum, const Text& text) { return sum + text.lines; });
+}
