@@ -152,6 +152,22 @@ TEST(DiagramColors, areThoseThatShowOnALayoutsOwnGround)
     EXPECT_NE(made.shape(1, 2).fill().color().getScheme(), Color::Accent2);
 }
 
+TEST(DiagramColors, areLikeThoseOfThePage)
+{
+    for (const Color::SchemeColor shown : {Color::Accent1, Color::Accent2}) {
+        Deck made = deck().slide();
+        const QRgb seen = Color(shown).toRgb(made.on(1).themeAgent().interpreter());
+        made.on(1)
+            .layout()
+            ->shapes()
+            .addShape("rect", 0, 0, 900, 60)
+            ->setFill(drawing::Fill::solid(Color::fromRgb(seen)));
+        made.shape().fill(Color(Color::Accent1));
+        ASSERT_EQ(suitAccentsToPage(made.on(1), made.on(1).shapes().range()), S_OK);
+        EXPECT_EQ(made.lastShape().fill().color().getScheme(), shown);
+    }
+}
+
 TEST_F(Diagrams, filesAreMeasured)
 {
     Deck small = deck().slide();

@@ -143,6 +143,27 @@ HRESULT replaceHiddenAccents(_Slide& slide, const ShapeRange& shapes)
                                   [&](const Fill& fill) { return accents.instead(fill); });
 }
 
+// On its page, and of its title.
+static std::vector<QRgb> strongColorsOf(_Slide& slide)
+{
+    constexpr int samples = 4000;
+    constexpr int strong = 64;       // between the channels
+    constexpr double seldom = 0.002; // of the page
+    const auto isPale = [](QRgb color) { return chromaOf(color) < strong; };
+    std::vector<QRgb> seen =
+        SlideGrounds(slide, SlideGrounds::PageAlone).colorsBehind(QPolygonF(QRectF({}, slide.size())), samples);
+    const double all = double(seen.size());
+    std::erase_if(seen, isPale);
+    if (double(seen.size()) <= seldom * all)
+        seen.clear();
+    for (const Shape* shape : slide.shapes().range())
+        if (shape->isTitle() && shape->hasTextFrame())
+            seen.push_back(
+                shape->textFrame().textRange().font().fill().color().toRgb(slide.themeAgent().interpreter()));
+    std::erase_if(seen, isPale);
+    return seen;
+}
+
 HRESULT replaceForeignAccents(_Slide& slide, const ShapeRange& shapes)
 {
     const std::vector<unsigned> colours = deckColours(slide.presentation());
@@ -166,6 +187,31 @@ HRESULT replaceForeignAccents(_Slide& slide, const ShapeRange& shapes)
         return Fill::solid(color);
     };
     return changeFills(shapes, instead, instead);
+}
+
+HRESULT suitAccentsToPage(_Slide& slide, const ShapeRange& shapes)
+{
+    constexpr int near = 40; // of hues
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const std::vector<QRgb> seen = strongColorsOf(slide);
+    if (seen.empty())
+        return S_OK;
+    const auto isLike = [](QRgb one) { return [one](QRgb other) { return hueDistance(one, other) < near; }; };
+    const QRgb most = *std::ranges::max_element(seen, {}, [&](QRgb one) { return std::ranges::count(seen, one); });
+    const std::vector<Color> own = accentsLike(most, theme);
+    if (own.empty() || !isLike(most)(own.front().toRgb(theme)))
+        return S_OK;
+    const auto instead = [&](const Fill& fill) -> std::optional<Fill> {
+        if (fill.kind() != drawing::FillType::Solid || !visible::isAccent(fill.color()))
+            return {};
+        const QRgb accent = fill.color().base().toRgb(theme);
+        if (!isColored(accent) || std::ranges::any_of(seen, isLike(accent)))
+            return {};
+        Color color = fill.color();
+        color.setScheme(own.front().getScheme());
+        return Fill::solid(color);
+    };
+    return changeFills(shapes, instead, [](const Fill&) { return std::optional<Fill>(); });
 }
 
 QStringList withoutHiddenColors(_Slide& slide, const QStringList& accents)

@@ -19,6 +19,10 @@ HRESULT replaceHiddenAccents(_Slide& slide, const ShapeRange& shapes);
 // most. Stands inside the caller's step.
 HRESULT replaceForeignAccents(_Slide& slide, const ShapeRange& shapes);
 
+// An accent in a hue that neither the page nor its title shows becomes the one most like what it shows, if there is
+// such. Stands inside the caller's step.
+HRESULT suitAccentsToPage(_Slide& slide, const ShapeRange& shapes);
+
 QStringList withoutHiddenColors(_Slide& slide, const QStringList& accents); // the same for what stands in their places
 
 } // namespace BEAUTIFYDOCUMENT

@@ -5,7 +5,9 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/diagrams/visible_accents.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/slides/colours/showing_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
 
@@ -47,7 +49,29 @@ std::optional<QRgb> mainColorOfTwo(std::vector<QRgb> ground)
     return patches >= leastPatch && share + patches >= nearlyAll ? std::optional(main) : std::nullopt;
 }
 
+// Neither words nor a ground for light ones.
+bool isMark(const drawing::AbstractShape& shape)
+{
+    constexpr double small = 0.01; // of the slide
+    const KBeautifyShapeUnit unit(&shape.api());
+    const QSizeF size = shape.api().frame().size(), page = shape.api().page().size();
+    return unit.isBeautifyUnit() && unit.isUnitTypeI() && !shape.hasText() &&
+           size.width() * size.height() < small * page.width() * page.height();
+}
+
 } // namespace
+
+HRESULT suitPanelsToPage(_Slide& slide)
+{
+    std::vector<Shape*> added;
+    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        if (isPanel(*shape) || isMark(*shape))
+            added.push_back(&shape->api());
+        else if (shape->api().table() || shape->api().hasChart() || visible::isAccent(shape->api().fill().color()))
+            return S_OK; // these have the theme's accents, too
+    }
+    return added.empty() ? S_OK : suitAccentsToPage(slide, ShapeRange(added));
+}
 
 HRESULT calmPanelsOverArt(_Slide& slide)
 {

@@ -124,6 +124,8 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
     if (succeeded(code) && !features)
         code = loosenLoneText(slide, formerSize, formerShortLines);
     if (succeeded(code) && !features && !choice.takesDesign)
+        code = suitPanelsToPage(slide);
+    if (succeeded(code) && !features && !choice.takesDesign)
         code = calmPanelsOverArt(slide);
     return failed(code) || !features ? code : fitTexts(slide, *features, category);
 }
