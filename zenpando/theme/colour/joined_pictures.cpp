@@ -110,6 +110,15 @@ bool goesOnIn(QRgb color, const QImage& picture, const std::vector<QPointF>& rim
     return double(countOf(color, picture, rim)) >= nearlyAll * double(rim.size());
 }
 
+// It goes on far beyond a logo that lies on it.
+bool isGroundOfPage(const Shape& shape, const SlideBase& page)
+{
+    constexpr double most = 0.5;
+    const QSizeF size = page.size();
+    const QRectF seen = shape.frame() & QRectF({}, size);
+    return seen.width() * seen.height() > most * size.width() * size.height();
+}
+
 // The ground itself: what was chosen for the shape may differ a little.
 QRgb groundOf(const QImage& picture, const std::vector<QPointF>& rim)
 {
@@ -214,7 +223,7 @@ HRESULT JoinedPictures::keep(SlideBase& page) const
         if (!texts)
             texts.emplace(page);
         const std::optional<QRgb> ground = takeGround(*picture, *shape, pair.color, *now);
-        if (!ground)
+        if (!ground || isGroundOfPage(*shape, page))
             continue;
         const OwnColors own(*shape);
         HRESULT code = shape->setFill(Fill::solid(drawing::Color::fromRgb(*ground)));

@@ -62,6 +62,24 @@ TEST(JoinedPictures, aStripAndThePictureAtItsEndStayInOneColour)
     }
 }
 
+TEST(JoinedPictures, aGroundOfThePageGivesWayToNoPhotoOnIt)
+{
+    constexpr QRgb blue = 0xFF1F5FA8;
+    Deck made = deck().slide();
+    addCard(made, {0, 0, 960, 540}, rgb(red));
+    QImage framed = photo(240, 300);
+    QPainter painter(&framed);
+    painter.setPen(QPen(QColor::fromRgb(red), 20));
+    painter.drawRect(framed.rect());
+    made.on(1).shapes().addPicture(drawing::PictureAtom::fromImage(framed), {0, 0, 120, 150});
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors,
+                          [&] { return made.shape(1, 1).setFill(drawing::Fill::solid(rgb(blue))); });
+    }),
+              S_OK);
+    EXPECT_EQ(made.painted(1).pixelColor(300, 300).rgb(), blue);
+}
+
 TEST(JoinedPictures, thoseOfAMasterTakeEachNextTheme)
 {
     Deck made = deck().slide();
