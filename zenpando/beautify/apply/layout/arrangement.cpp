@@ -428,11 +428,14 @@ bool Arrangement::isLike(const Arrangement& former) const
     };
     moved.erase(std::remove_if(moved.begin(), moved.end(), [&](const Seen& one) { return standsNow(one, {}); }),
                 moved.end());
-    return moved.isEmpty() || std::ranges::any_of(now, [&](const Seen& one) {
-               const QPointF way = one.second.center() - moved.first().second.center();
-               return one.first == moved.first().first &&
-                      std::ranges::all_of(moved, [&](const Seen& other) { return standsNow(other, way); });
-           });
+    const auto allWentWith = [&](const Seen& one) { // the middle of a drawing that has become a bit smaller
+        return std::ranges::any_of(now, [&](const Seen& there) {
+            const QPointF way = there.second.center() - one.second.center();
+            return there.first == one.first &&
+                   std::ranges::all_of(moved, [&](const Seen& other) { return standsNow(other, way); });
+        });
+    };
+    return moved.isEmpty() || std::ranges::any_of(moved, allWentWith);
 }
 
 QString Arrangement::lossAgainst(const Arrangement& former) const

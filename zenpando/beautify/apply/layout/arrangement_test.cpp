@@ -138,6 +138,21 @@ TEST_F(Layouts, areRefusedWherePhotosLeaveThePlacesThatWordsNameOrAreMixedForNot
     }
 }
 
+TEST_F(Layouts, areRefusedWhereADrawingOnlyMovesAndDrawsTogether)
+{
+    Deck made = deck().slide();
+    label(made, "Our garden", 60, 40, 800, 40);
+    label(made, "Ann waters it all", 60, 460, 400);
+    Shape& first = label(made, "Sow", 60, 320, 100);
+    Shape& second = label(made, "Water", 400, 270, 100);
+    Shape& third = label(made, "Reap", 760, 220, 100);
+    const Arrangement before(made.on(1));
+    first.setFrame({86, 260, 100, 30});
+    second.setFrame({402, 210, 100, 30});
+    third.setFrame({732, 160, 100, 30});
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "difference");
+}
+
 TEST_F(Layouts, areRefusedWhereLinesThatStoodTogetherAreParted)
 {
     for (const auto& [loss, now] : {std::pair("groups", "Ann\rHill Road\rAccount\r2020 51"),
