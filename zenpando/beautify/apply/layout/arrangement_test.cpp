@@ -1,3 +1,4 @@
+#include "zenpando/beautify/apply/layout/calm_panels.h"
 #include "zenpando/beautify/apply/layout/laid_slides_test.h"
 
 TEST_F(Layouts, areRefusedWhereTheyMixAListWithWhatStandsBesideIt)
@@ -261,5 +262,21 @@ TEST_F(Layouts, letNoArtShineThroughTheirPanelsInPatches)
                   S_OK);
         const drawing::Color panel = garden.slide().shapes().item("i 1")->fill().color();
         EXPECT_EQ(panel.transparency() > 0, !hasArt);
+    }
+}
+
+TEST_F(Layouts, areRefusedWhereAPanelLiesAcrossABandOfThePage)
+{
+    Deck made = deck().slide();
+    made.on(1)
+        .layout()
+        ->shapes()
+        .addShape("rect", 0, 0, 200, 540)
+        ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFC00020)));
+    for (const float left : {100.0F, 300.0F}) {
+        made.shape().lastShape().setFrame({left, 150, 500, 300});
+        makePlace(made, "i", "1");
+        EXPECT_EQ(hasPanelAcrossBand(made.on(1)), left < 200);
+        made.lastShape().remove();
     }
 }

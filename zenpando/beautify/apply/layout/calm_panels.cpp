@@ -78,12 +78,14 @@ HRESULT calmPanelsOverArt(_Slide& slide)
     constexpr int samples = 400;
     constexpr double light = 0.5; // luminance
     const SlideGrounds page(slide, SlideGrounds::PageAlone);
-    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
-        if (!isPanel(*shape))
-            continue;
-        const std::optional<QRgb> ground = mainColorOfTwo(page.colorsBehind(QPolygonF(shape->api().frame()), samples));
-        if (!ground)
-            continue;
+    DrawingShapes panels = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    std::erase_if(panels, [](const drawing::AbstractShape* shape) { return !isPanel(*shape); });
+    std::optional<QRgb> ground;
+    for (size_t i = 0; i < panels.size() && !ground; ++i)
+        ground = mainColorOfTwo(page.colorsBehind(QPolygonF(panels[i]->api().frame()), samples));
+    if (!ground)
+        return S_OK;
+    for (drawing::AbstractShape* shape : panels) { // all alike
         drawing::Color color = shape->api().fill().color();
         const double way = color.transparency();
         color.setTransparency(0);
@@ -92,4 +94,29 @@ HRESULT calmPanelsOverArt(_Slide& slide)
             return code;
     }
     return S_OK;
+}
+
+bool hasPanelAcrossBand(_Slide& slide)
+{
+    constexpr int samples = 400;
+    constexpr int clearly = 100, sameShade = 12; // of 255
+    constexpr double leastPatch = 0.06, nearlyAll = 0.7;
+    const SlideGrounds page(slide, SlideGrounds::PageAlone);
+    const auto lies = [&](const drawing::AbstractShape* shape) {
+        const KBeautifyShapeUnit unit(&shape->api());
+        if (!unit.isBeautifyUnit() || !unit.isUnitTypeI() || shape->hasText() || isMark(*shape))
+            return false;
+        std::vector<QRgb> ground = page.colorsBehind(QPolygonF(shape->api().frame()), samples);
+        const double least = leastPatch * double(ground.size());
+        const auto countLike = [&](QRgb color) {
+            return std::ranges::count_if(ground, [&](QRgb one) { return differenceBetween(one, color) <= sameShade; });
+        };
+        if (ground.empty())
+            return false;
+        const QRgb most = *std::ranges::max_element(ground, {}, countLike);
+        std::erase_if(ground, [&](QRgb one) { return differenceBetween(one, most) < clearly; });
+        return !ground.empty() && double(ground.size()) > least &&
+               double(countLike(*std::ranges::max_element(ground, {}, countLike))) > nearlyAll * double(ground.size());
+    };
+    return std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), lies);
 }

@@ -12,3 +12,6 @@ HRESULT suitPanelsToPage(_Slide& slide);
 // Where the art of the page would shine through one in patches, it takes the same shade without letting anything
 // through. On photos and soft grounds they stay as they are.
 HRESULT calmPanelsOverArt(_Slide& slide);
+
+// One that lies partly on a plain area of the page in quite another colour.
+bool hasPanelAcrossBand(_Slide& slide);

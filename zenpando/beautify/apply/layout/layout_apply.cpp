@@ -196,7 +196,8 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
     if (succeeded(code) && shown && !ShownThings(slide).holdAllOf(*shown))
         code = E_FAIL;
     if (succeeded(code) && former &&
-        (!Arrangement(slide).lossAgainst(*former).isEmpty() || TextContrasts(slide).hasFaded(contrasts)))
+        (!Arrangement(slide).lossAgainst(*former).isEmpty() || TextContrasts(slide).hasFaded(contrasts) ||
+         hasPanelAcrossBand(slide)))
         code = E_FAIL;
     if (succeeded(code) && former)
         code = former->noteSizes(slide);
