@@ -4,6 +4,7 @@
 #include "zenpando/document/base/geometry.h"
 
 #include <algorithm>
+#include <functional>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -25,8 +26,10 @@ bool Arrangement::keepsCaptions(const Arrangement& former) const
         const Text* now = above && above->rows == 0 ? find(one.words) : nullptr;
         if (!now)
             return false;
-        const auto picture = std::ranges::find(m_objects, above->name, &Object::name);
-        return picture != m_objects.end() && !isAt(*now, *picture) &&
+        const auto isSame = [&](const Object& picture) { return picture.name == above->name; };
+        return std::ranges::any_of(m_objects, isSame) &&
+               std::ranges::none_of(m_objects,
+                                    [&](const Object& picture) { return isSame(picture) && isAt(*now, picture); }) &&
                std::ranges::any_of(former.m_texts, [&](const Text& other) {
                    return other.shape != head->shape && other.shape != one.shape &&
                           former.objectAbove(other.box) != above;
@@ -52,12 +55,19 @@ bool Arrangement::keepsLabels(const Arrangement& former) const
         const Text* now = one.isBoxed ? find(one.words) : nullptr;
         return now && now->isBoxed && now->letters < nearly * former.m_lettersScale * one.letters;
     };
-    const auto hasSmallerCells = [&](const Object& one) {
-        const auto now = std::ranges::find(m_objects, one.name, &Object::name);
-        return one.letters > 0 && now != m_objects.end() && now->letters < nearly * one.letters;
+    const auto lettersInTables = [](const Arrangement& one) { // the largest first: tables have no names
+        std::vector<double> letters;
+        for (const Object& object : one.m_objects)
+            if (object.letters > 0)
+                letters.push_back(object.letters);
+        std::ranges::sort(letters, std::greater());
+        return letters;
     };
+    const std::vector<double> then = lettersInTables(former), now = lettersInTables(*this);
+    const auto [table, smaller] =
+        std::ranges::mismatch(then, now, [](double one, double other) { return other >= nearly * one; });
     return former.m_isCut ||
-           (std::ranges::none_of(former.m_texts, isSmaller) && std::ranges::none_of(former.m_objects, hasSmallerCells));
+           (std::ranges::none_of(former.m_texts, isSmaller) && (table == then.end() || smaller == now.end()));
 }
 
 // A filled box with words comes to lie on no other.

@@ -11,13 +11,14 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
-// Such as "Top left: …" below some photos.
+// Such as "Top left: …" below some photos, but not "the right time" or a heading "Links".
 bool namesPlace(const QString& words)
 {
     static const QRegularExpression place(
-        "\\b(top|upper|bottom|lower|far)[ -](left|right|middle|cent(er|re))\\b|\\b(on|at|to) the (left|right)\\b|"
-        "\\b(left|right|above|below|middle|cent(er|re)|top|bottom)\\s*[:)]|"
-        "\\b(links|rechts|oben|unten|gauche|droite|izquierda|derecha|sinistra|destra|esquerda|direita)\\b|"
+        "\\b(top|upper|bottom|lower|far)[ -](left|right|middle|cent(er|re))\\b|"
+        "\\b(on|at|to) the (left|right)( (side|is|are)\\b|(?! *\\w))|"
+        "\\b(left|right|links|above|below|middle|cent(er|re)|top|bottom)\\s*[:)]|"
+        "\\b(rechts|oben|unten|gauche|droite|izquierda|derecha|sinistra|destra|esquerda|direita)\\b|"
         "\\b(слева|справа)\\b|[左右上下][图圖]|[左右][侧側边邊]|[左右](から|の)",
         QRegularExpression::UseUnicodePropertiesOption | QRegularExpression::CaseInsensitiveOption);
     return words.contains(place);
@@ -30,10 +31,12 @@ bool Arrangement::keepsNamedPlaces(const Arrangement& former) const
     if (!former.m_namesPlaces)
         return true;
     QVector<QPointF> now = {QRectF({}, m_page).center()}, then = now;
+    QVector<Object> left = m_objects; // several may have one name
     for (const Object& one : former.m_objects)
-        if (const QVector<QRectF> places = placesOf({one.name}); !places.isEmpty()) {
-            now.append(places.first().center());
+        if (const auto found = std::ranges::find(left, one.name, &Object::name); found != left.end()) {
+            now.append(found->box.center());
             then.append(one.box.center());
+            left.erase(found);
         }
     const auto isTurned = [&](double one, double other, double size) {
         return std::min(one, other) < -clearly * size && std::max(one, other) > clearly * size;

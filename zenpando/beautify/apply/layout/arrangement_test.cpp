@@ -123,7 +123,11 @@ TEST_F(Layouts, areRefusedWherePhotosLeaveThePlacesThatWordsNameOrAreMixedForNot
         const char* loss;
     } cases[] = {{"Top left: Ann", {60, 110}, {500, 110}, {60, 280}, "places"},
                  {"左图：安", {60, 110}, {500, 110}, {60, 280}, "places"},
+                 {"Links: Ann", {60, 110}, {500, 110}, {60, 280}, "places"},
+                 {"On the left is Ann", {60, 110}, {500, 110}, {60, 280}, "places"},
                  {"Two have left us", {60, 110}, {500, 110}, {60, 280}, ""},
+                 {"Sown at the right time", {60, 110}, {500, 110}, {60, 280}, ""},
+                 {"Links", {60, 110}, {500, 110}, {60, 280}, ""},
                  {"Two have left us", {60, 110}, {500, 280}, {60, 110}, "order"},
                  {"Two have left us", {500, 110}, {500, 110}, {60, 280}, "pictures"}}; // out of their column
     for (const auto& one : cases) {
@@ -183,6 +187,23 @@ TEST_F(Layouts, areRefusedWhereARemarkGetsLargerThanItsTable)
     cell.font().setSize(14);
     remark.textFrame().textRange().font().setSize(18);
     EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "weights");
+}
+
+TEST_F(Layouts, knowSeveralTablesAndOnePictureShownTwiceApart)
+{
+    Deck tables = deck().slide(), pictures = deck().slide();
+    for (Deck* one : {&tables, &pictures})
+        label(*one, "Our garden (left: May)", 60, 40, 800, 40);
+    for (const auto& [left, size] : {std::pair(60, 14), {500, 24}}) {
+        TextRange cell =
+            tables.on(1).shapes().addTable(1, 1, left, 150, 300, 100)->table()->cell(1, 1)->textFrame().textRange();
+        cell.setText("Beans");
+        cell.font().setSize(float(size));
+        pictures.picture(plainImage(Qt::gray, 60, 40)).at(left, 150, 300, 200);
+        label(pictures, left == 60 ? "Ann in May" : "Ann in June", left, 355, 200, 12);
+    }
+    for (Deck* one : {&tables, &pictures})
+        EXPECT_EQ(Arrangement(one->on(1)).lossAgainst(Arrangement(one->on(1))), "difference");
 }
 
 TEST_F(Layouts, keepTheMarksOfAListAndTheLookOfItsSubpoints)
