@@ -147,7 +147,7 @@ void bringSubtitleAlong(const MovedTitle& moved)
     for (Shape* shape : moved.title->page().shapes().range()) {
         const Shape* own = shape == moved.title ? nullptr : moved.before->page().shapes().findById(shape->id());
         const double way = own ? leftOf(*shape) - leftOf(*own) : 0; // off a mark of the look
-        const bool isOnWay = std::min(0.0, moved.by) <= way && way <= std::max(0.0, moved.by);
+        const bool isOnWay = std::min(0.0, moved.by) - sameLine < way && way < std::max(0.0, moved.by) + sameLine;
         if (!own || !own->drawing().hasText() || !shape->drawing().hasText() || own->fill() || !isOnWay ||
             std::abs(leftOf(*own) - moved.former) > nearly)
             continue;
@@ -315,11 +315,10 @@ void keepOffLinesOfLook(const std::vector<SlideBeforeAndNow>& slides)
 {
     constexpr double crowded = 0.5, seen = 5; // of the former gap, points
     std::vector<TitleInDeck> titles = titlesOf(slides);
-    std::erase_if(titles, [](const TitleInDeck& one) {
-        return gapToArtAbove(*one.title) > crowded * gapToArtAbove(*one.before);
-    });
-    for (TitleInDeck& one : titles)
-        one.way = hasSomethingBeside(*one.title) ? QPointF() : wayToPlaceOfLook(*one.title);
+    for (TitleInDeck& one : titles) {
+        const bool isCrowded = gapToArtAbove(*one.title) <= crowded * gapToArtAbove(*one.before);
+        one.way = isCrowded && !hasSomethingBeside(*one.title) ? wayToPlaceOfLook(*one.title) : QPointF();
+    }
     std::vector<TitleInDeck> moving;
     for (TitleInDeck one : titles) {
         std::vector<TitleInDeck> level = titles;

@@ -85,19 +85,36 @@ TEST(TitlesOfDeck, goDownFromALineOfTheLookTowardsItsPlaceForThem)
     }
 }
 
+TEST(TitlesOfDeck, stayWithTheOthersWhereALineOfTheLookIsCloseToOneAlone)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = titleAndText(40, 16), now = titleAndText(40, 16);
+    for (Deck* one : {&former, &now})
+        one->shape(2, 1).textFrame().textRange().setText("Harvest of apples and pears");
+    now.shape(2, 1).placeholderSource()->setFrame({56, 30, 848, 72});
+    const QRectF words = shapeWordBounds(now.shape(2, 1));
+    now.on(2).layout()->shapes().addShape("rect", float(words.right() - 20), float(words.top() - 6), 300, 3);
+    ASSERT_EQ(now.tool().change([&] {
+        return alignTitlesAgain({{&former.on(1), &now.on(1)}, {&former.on(2), &now.on(2)}}), S_OK;
+    }),
+              S_OK);
+    EXPECT_NEAR(now.shape(2, 1).top(), 16, 0.1);
+}
+
 TEST(TitlesOfDeck, stayInLineWithASubtitleThatOnlyMovedOffAMark)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const float moved : {0, 12}) {
+    for (const auto& [beside, moved] : {std::pair(0.0F, 0.0F), {0.0F, 12.0F}, {5.0F, -0.01F}}) {
         Deck former = deck().slide(LayoutTitleOnly), now = deck().slide(LayoutTitleOnly);
         for (Deck* one : {&former, &now}) {
             one->shape(1, 1).textFrame().textRange().setText("Harvest");
             one->shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
             one->shape(1, 1).setFrame({one == &now ? 50.0 : 14.0, 10, 700, 46});
-            one->textBox("of apples").at(one == &now ? 14 + moved : 14, 54, 700, 30);
+            one->textBox("of apples").at(14 + beside + (one == &now ? moved : 0), 54, 700, 30);
         }
         ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain({{&former.on(1), &now.on(1)}}), S_OK; }), S_OK);
-        EXPECT_NEAR(now.shape(1, 2).left(), now.shape(1, 1).left(), 0.1) << moved;
+        EXPECT_NEAR(now.shape(1, 2).left(), now.shape(1, 1).left() + beside, 0.1) << moved;
     }
 }
