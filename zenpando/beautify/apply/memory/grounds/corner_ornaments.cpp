@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/grounds/corner_ornaments.h"
 
 #include "zenpando/beautify/apply/memory/grounds/gauges.h"
+#include "zenpando/document/base/heaps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -77,20 +78,6 @@ bool areOfOneGroup(const Part& one, const Part& other)
     return smaller >= alike * larger && one.frame.adjusted(-gap, -gap, gap, gap).intersects(other.frame);
 }
 
-std::vector<Part> takeGroup(std::vector<Part>& parts)
-{
-    std::vector<Part> group{parts.back()};
-    parts.pop_back();
-    for (size_t i = 0; i < group.size(); ++i) {
-        const auto found =
-            std::ranges::stable_partition(parts, [&](const Part& part) { return !areOfOneGroup(group[i], part); });
-        const std::vector<Part> next(found.begin(), found.end());
-        parts.erase(found.begin(), found.end());
-        group.insert(group.end(), next.begin(), next.end());
-    }
-    return group;
-}
-
 QRectF placeOf(const std::vector<Part>& group)
 {
     QRectF place;
@@ -115,10 +102,10 @@ CornerOrnaments::CornerOrnaments(_Slide& slide)
 {
     constexpr size_t fewest = 3;
     for (std::vector<Part> parts = partsOn(slide); !parts.empty();) {
-        const std::vector<Part> group = takeGroup(parts);
+        const std::vector<Part> group = takeHeap(parts, parts.end() - 1, areOfOneGroup);
         const QRectF place = placeOf(group);
-        const bool isPartOfLayout = std::ranges::any_of(group, [](const Part& part) { return !part.own; });
-        if (!isPartOfLayout || group.size() < fewest || !isInCorner(place, slide.size()) ||
+        const auto own = std::ranges::count_if(group, [](const Part& part) { return part.own; });
+        if (own == 0 || own == std::ssize(group) || group.size() < fewest || !isInCorner(place, slide.size()) ||
             hasWordsBeside(place, slide))
             continue;
         for (const Part& part : group)
