@@ -197,7 +197,10 @@ HRESULT suitAccentsToPage(_Slide& slide, const ShapeRange& shapes)
     if (seen.empty())
         return S_OK;
     const auto isLike = [](QRgb one) { return [one](QRgb other) { return hueDistance(one, other) < near; }; };
-    const QRgb most = *std::ranges::max_element(seen, {}, [&](QRgb one) { return std::ranges::count(seen, one); });
+    QHash<QRgb, int> counts;
+    for (const QRgb one : seen)
+        ++counts[one];
+    const QRgb most = *std::ranges::max_element(seen, {}, [&](QRgb one) { return counts.value(one); });
     const std::vector<Color> own = accentsLike(most, theme);
     if (own.empty() || !isLike(most)(own.front().toRgb(theme)))
         return S_OK;
