@@ -356,7 +356,25 @@ void Speakers::findOpposites()
         if (has(Tone::Red) && has(Tone::Green) && !has(Tone::None) && !isOneAmongDecks(equal))
             m_opposites.push_back(&thing);
     }
+    addTintsOfOpposites();
     m_found.insert(m_found.end(), m_opposites.begin(), m_opposites.end());
+}
+
+// Larger or smaller ones in the same pale green or red, as fields on a map: alone they would take a strong accent.
+void Speakers::addTintsOfOpposites()
+{
+    constexpr int sameHue = 12; // degrees
+    const auto isTint = [](const Thing& thing) {
+        return !thing.isOfTable() && thing.fill && thing.fill->isPicked && isPale(thing.fill->color);
+    };
+    const Things opposites = m_opposites;
+    for (const Thing& thing : m_things)
+        if (isTint(thing) && !thing.text.trimmed().isEmpty() && !isOne(thing) && !m_dress.has(thing.fill->color) &&
+            std::ranges::find(opposites, &thing) == opposites.end() &&
+            std::ranges::any_of(opposites, [&](const Thing* one) {
+                return isTint(*one) && hueDistance(one->fill->color, thing.fill->color) <= sameHue;
+            }))
+            m_opposites.push_back(&thing);
 }
 
 // The last of several steps in the deck's colour.

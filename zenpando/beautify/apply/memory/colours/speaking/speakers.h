@@ -42,6 +42,7 @@ private:
     void addStates();
     bool isWrittenIn(colored::Tone tone) const;
     void findOpposites();
+    void addTintsOfOpposites();
     bool isOneAmongDecks(const std::vector<const colored::Thing*>& equal) const;
 
     const std::vector<colored::Thing>& m_things;

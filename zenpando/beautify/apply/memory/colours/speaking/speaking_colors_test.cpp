@@ -99,6 +99,20 @@ TEST(SpeakingColors, cardsForAndAgainstStayGreenAndRed)
     }
 }
 
+TEST(SpeakingColors, aLargerFieldStaysAsPaleAsItsLike)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb paleGreen = 0xFFD8E4BC, paleRed = 0xFFE6B8B7, paleBlue = 0xFFB8CCE4;
+    for (const auto& [color, stays] : {std::pair(0xFFC4D79B, true), {paleBlue, false}}) {
+        Deck made = deck().slide();
+        std::vector<Shape*> fields = addRow(made, {400, 200, 200, 110}, 250, {paleGreen, paleRed}, "Clay");
+        fields.push_back(&made.shape().at(60, 200, 300, 200).text("Slate").fill(Color::fromRgb(color)).lastShape());
+        giveAccents(made, fields);
+        EXPECT_EQ(fields.back()->fill() == plain(color), stays);
+    }
+}
+
 TEST(SpeakingColors, orangeCardsSayNoBesideGreenOnesBelowHeadingsThatDoSo)
 {
     const TestRuntime runtime;
