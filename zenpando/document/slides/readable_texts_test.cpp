@@ -513,9 +513,12 @@ TEST(ReadableTexts, aLineInBlueAmongPlainOnesIsClearOnNavy)
 TEST(ReadableTexts, smallWhiteWordsStayWhiteOnAStrongColourThatBearsThemAboutAsWell)
 {
     constexpr QRgb white = 0xFFFFFFFF, blue = 0xFF4285F4, dullBlue = 0xFF5B8FCA, orange = 0xFFE97132, navy = 0xFF0F2A52,
-                   grey = 0xFF909090;
-    for (const auto& [former, now, staysWhite] :
-         {std::tuple(blue, dullBlue, true), {blue, orange, true}, {blue, grey, false}, {navy, orange, false}}) {
+                   grey = 0xFF909090, strongBlue = 0xFF0070C0, lighterBlue = 0xFF008CF0;
+    for (const auto& [former, now, staysWhite] : {std::tuple(blue, dullBlue, true),
+                                                  {blue, orange, true},
+                                                  {blue, grey, false},
+                                                  {navy, orange, false},
+                                                  {strongBlue, lighterBlue, true}}) {
         Deck made = deck().slide();
         Shape& panel = made.shape().at(0, 0, 400, 200).fill(Color::fromRgb(former)).lastShape();
         const Shape& words = write(made, {20, 20}, Color::fromRgb(white));

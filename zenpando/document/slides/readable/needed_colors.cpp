@@ -312,15 +312,19 @@ std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts
                                         const drawing::SchemeColorInterpreter& theme)
 {
     constexpr float share = 0.8f;
+    constexpr int sameHue = 12; // degrees
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
     const QRgb ground = meanOf(seen.ground);
     if (!own || !former.color || !isColored(ground))
         return {};
     const Color& color = seen.run.fill.color();
     const bool wasLight = isLighter(*former.color, former.ground);
-    if (isLighter(*own, ground))
-        return wasLight && present >= std::max(drawing::visibleContrast, share * former.contrast) ? std::optional(color)
-                                                                                                  : std::nullopt;
+    if (isLighter(*own, ground)) { // in a lighter shade of their card they needn't be clearer than on any strong colour
+        const float most =
+            areOfOneHue(former.ground, ground, sameHue) ? tolerance * clearOnStrongColor : former.contrast;
+        const float enough = std::max(drawing::visibleContrast, std::min(share * former.contrast, most));
+        return wasLight && present >= enough ? std::optional(color) : std::nullopt;
+    }
     if ((isColored(*own) && !isForPlainTexts(color)) || (!wasLight && present >= tolerance * former.contrast))
         return {};
     const Color light = lightestPlain(theme);
