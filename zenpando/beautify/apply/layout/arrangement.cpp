@@ -177,6 +177,7 @@ std::vector<Shape*> fixturesOf(_Slide& slide)
 
 Arrangement::Arrangement(_Slide& slide)
     : m_page(slide.size())
+    , m_panels(panelsBehind(slide))
 {
     constexpr double shortEnd = 0.3; // of the first line
     for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
@@ -481,7 +482,8 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     if (overlapOf(m_boxes, former.m_fixtures) >
         overlapOf(former.m_boxes, former.m_fixtures) * (1 + little) + hardly * m_page.width() * m_page.height())
         return "overlap";
-    if (m_spilling > former.m_spilling || textsOnEdges() > former.textsOnEdges())
+    if (m_spilling > former.m_spilling || textsOnEdges() > former.textsOnEdges() ||
+        thingsOnPanelEdges() > former.thingsOnPanelEdges())
         return "frames";
     if (!keepsEdges(former) || !keepsMargins(former))
         return "edges";

@@ -21,6 +21,8 @@ std::vector<Shape*> fixturesOf(_Slide& slide);
 
 bool namesPlace(const QString& words); // such as "top left"
 
+QVector<QRectF> panelsBehind(const _Slide& slide); // drawn by its layout or master, on parts of the page
+
 class Arrangement
 {
 public:
@@ -114,6 +116,7 @@ private:
     bool stacksLines(const Arrangement& former) const;
     bool keepsEdges(const Arrangement& former) const;
     int textsOnEdges() const;
+    int thingsOnPanelEdges() const;
     bool breaksLines(const Arrangement& former) const;
     bool hasUnevenCards() const;
     bool isLike(const Arrangement& former) const;
@@ -131,6 +134,7 @@ private:
     int m_moving = 0;   // shapes and paragraphs that have effects
     int m_spilling = 0; // texts that are larger than their frames
     QVector<QRectF> m_cards;
+    QVector<QRectF> m_panels;
     QVector<QRectF> m_rules;    // thin lines across
     bool m_namesPlaces = false; // in words, such as "at the left"
     double m_lowestPlace = 0;   // where the last of the deck's places for content ends

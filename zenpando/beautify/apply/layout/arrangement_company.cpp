@@ -57,8 +57,8 @@ static bool isInLineWith(const QVector<QRectF>& things, const QRectF& words)
     });
 }
 
-// A text that clearly belonged to one thing, such as a remark below a box of a drawing, is in line with it, or about as
-// near as it was.
+// A text that clearly belonged to one thing, such as a remark below a box of a drawing, is about as near as it was, or
+// in line with it and still close.
 bool Arrangement::keepsCompany(const Arrangement& former) const
 {
     constexpr double clearly = 2, nearly = 1.5;
@@ -82,7 +82,8 @@ bool Arrangement::keepsCompany(const Arrangement& former) const
             return false;
         const QVector<QRectF> there = placesOf(nearest->things);
         const double now = gapOf(places, there);
-        return now < farAway && now > little + nearly * least && !isInLineWith(there, unitedRect(places));
+        return now < farAway && now > little + nearly * least &&
+               (now > close + least || !isInLineWith(there, unitedRect(places)));
     });
 }
 

@@ -3,6 +3,13 @@
 #include "zenpando/beautify/apply/layout/arrangement.h"
 
 #include "zenpando/document/base/geometry.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+
+#include "host/document/fillformat.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 
 #include <QRegularExpression>
 
@@ -22,6 +29,40 @@ bool namesPlace(const QString& words)
         "\\b(слева|справа)\\b|[左右上下][图圖]|[左右][侧側边邊]|[左右](から|の)",
         QRegularExpression::UseUnicodePropertiesOption | QRegularExpression::CaseInsensitiveOption);
     return words.contains(place);
+}
+
+QVector<QRectF> panelsBehind(const _Slide& slide)
+{
+    constexpr double smallest = 0.15, widest = 0.97; // of the page's sides
+    const QSizeF size = slide.size();
+    QVector<QRectF> panels;
+    for (const SlideBase* page = &slide; page->displayMasterShapes() != TriFalse && page->parentPage();
+         page = page->parentPage())
+        for (const drawing::AbstractShape* leaf : collectSlideShapes(page->parentPage()->shapes(), Collect::Leaves)) {
+            const Shape& shape = leaf->api();
+            const QRectF frame = shape.frame();
+            const QByteArray form =
+                shape.drawing().geometry() ? shape.drawing().geometry()->presetName() : QByteArray();
+            if (!leaf->isPlaceholder() && isShown(shape) && shape.fillFormat().visible() == TriTrue &&
+                (form == "rect" || form == "roundRect") && frame.width() < widest * size.width() &&
+                frame.width() > smallest * size.width() && frame.height() > smallest * size.height())
+                panels.append(frame);
+        }
+    return panels;
+}
+
+// A picture in a window that the design has for it bursts out of it when it grows.
+int Arrangement::thingsOnPanelEdges() const
+{
+    constexpr double least = 0.03;
+    int crossed = 0;
+    for (const QRectF& panel : m_panels)
+        crossed += int(std::ranges::count_if(m_boxes, [&](const QRectF& box) {
+            const QRectF shared = panel & box;
+            const double share = shared.width() * shared.height() / std::max(1.0, box.width() * box.height());
+            return least < share && share < 1 - least;
+        }));
+    return crossed;
 }
 
 // To each other, and to the middle of the page.

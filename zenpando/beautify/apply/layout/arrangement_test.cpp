@@ -49,6 +49,7 @@ TEST_F(Layouts, areRefusedWhereTextsLeaveWhatTheyStoodWith)
         const char* loss;
         std::function<void(Shape& remark, Shape& beans, Shape& peas)> change;
     } cases[] = {{"company", [](Shape& remark, auto&, auto&) { remark.setLeft(60); }},
+                 {"company", [](Shape& remark, auto&, auto&) { remark.setTop(400); }}, // in line, but far below
                  {"emphasis",
                   [](auto&, Shape& beans, auto&) { // of two that looked alike
                       beans.textFrame().textRange().font().setColor(drawing::Color::fromRgb(0xFFFFFFFF));
@@ -300,4 +301,18 @@ TEST_F(Layouts, areRefusedWhereAPanelLiesAcrossABandOfThePage)
         EXPECT_EQ(hasPanelAcrossBand(made.on(1)), left < 200);
         made.lastShape().remove();
     }
+}
+
+TEST_F(Layouts, areRefusedWhereAPictureGrowsOutOfTheWindowOfItsDesign)
+{
+    Deck made = deck().slide();
+    ASSERT_TRUE(made.on(1).parentPage()->shapes().addShape("rect", 500, 150, 300, 200));
+    label(made, "Our garden", 60, 40, 800, 40);
+    label(made, "Beans", 60, 200, 200);
+    made.picture(plainImage(Qt::darkGreen)).at(520, 170, 200, 140);
+    const Arrangement before(made.on(1));
+    made.lastShape().setFrame({520, 170, 260, 170});
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), "");
+    made.lastShape().setFrame({450, 170, 400, 280});
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), "frames");
 }
