@@ -150,3 +150,25 @@ std::vector<QRgb> SlideGrounds::colorsAt(const QPolygonF& points) const
                                          int(std::clamp(point.y() * down, 0.0, m_picture.height() - 1.0))));
     return colors;
 }
+
+bool isSeenOn(const SlideGrounds& page, const QRectF& panel)
+{
+    constexpr double beside = 3; // points
+    constexpr int steps = 20, hardly = 4;
+    const auto pointsAround = [&](double by) {
+        const QRectF box = panel.adjusted(-by, -by, by, by);
+        QPolygonF points;
+        for (int step = 1; step < steps; ++step) {
+            const double x = box.left() + box.width() * step / steps, y = box.top() + box.height() * step / steps;
+            points << QPointF(x, box.top()) << QPointF(x, box.bottom()) << QPointF(box.left(), y)
+                   << QPointF(box.right(), y);
+        }
+        return points;
+    };
+    const std::vector<QRgb> inside = page.colorsAt(pointsAround(-beside)),
+                            outside = page.colorsAt(pointsAround(beside));
+    int seen = 0;
+    for (size_t i = 0; i < inside.size(); ++i)
+        seen += std::abs(qGray(inside[i]) - qGray(outside[i])) > hardly;
+    return 2 * seen > int(inside.size());
+}

@@ -44,3 +44,6 @@ private:
     mutable std::vector<Waiting> m_waiting;
     QSizeF m_size;
 };
+
+// A window or card of the deck, whose edges aren't hidden by others.
+bool isSeenOn(const SlideGrounds& page, const QRectF& panel);

@@ -21,7 +21,7 @@ std::vector<Shape*> fixturesOf(_Slide& slide);
 
 bool namesPlace(const QString& words); // such as "top left"
 
-QVector<QRectF> panelsBehind(const _Slide& slide); // drawn by its layout or master, on parts of the page
+QVector<QRectF> panelsBehind(_Slide& slide); // drawn by its layout or master, on parts of the page
 
 class Arrangement
 {

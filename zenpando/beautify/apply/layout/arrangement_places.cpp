@@ -3,13 +3,10 @@
 #include "zenpando/beautify/apply/layout/arrangement.h"
 
 #include "zenpando/document/base/geometry.h"
-#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/slidegrounds.h"
 
-#include "host/document/fillformat.h"
-#include "host/document/shape.h"
 #include "host/document/slide.h"
-#include "host/drawing/abstractshape.h"
 
 #include <QRegularExpression>
 
@@ -31,23 +28,16 @@ bool namesPlace(const QString& words)
     return words.contains(place);
 }
 
-QVector<QRectF> panelsBehind(const _Slide& slide)
+QVector<QRectF> panelsBehind(_Slide& slide)
 {
     constexpr double smallest = 0.15, widest = 0.97; // of the page's sides
     const QSizeF size = slide.size();
+    const SlideGrounds page(slide, SlideGrounds::PageAlone);
     QVector<QRectF> panels;
-    for (const SlideBase* page = &slide; page->displayMasterShapes() != TriFalse && page->parentPage();
-         page = page->parentPage())
-        for (const drawing::AbstractShape* leaf : collectSlideShapes(page->parentPage()->shapes(), Collect::Leaves)) {
-            const Shape& shape = leaf->api();
-            const QRectF frame = shape.frame();
-            const QByteArray form =
-                shape.drawing().geometry() ? shape.drawing().geometry()->presetName() : QByteArray();
-            if (!leaf->isPlaceholder() && isShown(shape) && shape.fillFormat().visible() == TriTrue &&
-                (form == "rect" || form == "roundRect") && frame.width() < widest * size.width() &&
-                frame.width() > smallest * size.width() && frame.height() > smallest * size.height())
-                panels.append(frame);
-        }
+    for (const QRectF& art : artBeside(slide, {}))
+        if (art.width() > smallest * size.width() && art.width() < widest * size.width() &&
+            art.height() > smallest * size.height() && isSeenOn(page, art))
+            panels.append(art);
     return panels;
 }
 
@@ -133,10 +123,10 @@ bool Arrangement::mixesThings(const Arrangement& former) const
     };
     return std::ranges::any_of(members, [&](const Member& one) {
         const QRectF above = placeOf(one);
+        const double end = unitedRect(one.boxes).bottom();
         return !above.isNull() && std::ranges::any_of(members, [&](const Member& other) {
-            const QRectF below = placeOf(other);
-            return !below.isNull() && unitedRect(one.boxes).bottom() < unitedRect(other.boxes).top() + touch &&
-                   above.center().y() > below.top();
+            const QRectF below = end < unitedRect(other.boxes).top() + touch ? placeOf(other) : QRectF();
+            return !below.isNull() && above.center().y() > below.top();
         });
     });
 }

@@ -19,12 +19,17 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
-bool isPanel(const drawing::AbstractShape& shape)
+// Without words.
+bool isFromTemplate(const drawing::AbstractShape& shape)
 {
     const KBeautifyShapeUnit unit(&shape.api());
+    return unit.isBeautifyUnit() && unit.isUnitTypeI() && !shape.hasText();
+}
+
+bool isPanel(const drawing::AbstractShape& shape)
+{
     const drawing::Fill fill = shape.api().fill();
-    return unit.isBeautifyUnit() && unit.isUnitTypeI() && !shape.hasText() && fill.kind() == drawing::FillType::Solid &&
-           fill.color().transparency() > 0;
+    return isFromTemplate(shape) && fill.kind() == drawing::FillType::Solid && fill.color().transparency() > 0;
 }
 
 // The colour of most of a ground that has two plain ones.
@@ -49,14 +54,11 @@ std::optional<QRgb> mainColorOfTwo(std::vector<QRgb> ground)
     return patches >= leastPatch && share + patches >= nearlyAll ? std::optional(main) : std::nullopt;
 }
 
-// Neither words nor a ground for light ones.
-bool isMark(const drawing::AbstractShape& shape)
+bool isMark(const drawing::AbstractShape& shape) // no ground for light words
 {
     constexpr double small = 0.01; // of the slide
-    const KBeautifyShapeUnit unit(&shape.api());
     const QSizeF size = shape.api().frame().size(), page = shape.api().page().size();
-    return unit.isBeautifyUnit() && unit.isUnitTypeI() && !shape.hasText() &&
-           size.width() * size.height() < small * page.width() * page.height();
+    return isFromTemplate(shape) && size.width() * size.height() < small * page.width() * page.height();
 }
 
 } // namespace
@@ -103,8 +105,7 @@ bool hasPanelAcrossBand(_Slide& slide)
     constexpr double leastPatch = 0.06, nearlyAll = 0.7;
     const SlideGrounds page(slide, SlideGrounds::PageAlone);
     const auto lies = [&](const drawing::AbstractShape* shape) {
-        const KBeautifyShapeUnit unit(&shape->api());
-        if (!unit.isBeautifyUnit() || !unit.isUnitTypeI() || shape->hasText() || isMark(*shape))
+        if (!isFromTemplate(*shape) || isMark(*shape))
             return false;
         std::vector<QRgb> ground = page.colorsBehind(QPolygonF(shape->api().frame()), samples);
         const double least = leastPatch * double(ground.size());

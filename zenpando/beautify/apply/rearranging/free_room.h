@@ -16,8 +16,5 @@ QRectF freeRoom(_Slide& slide, const QRectF& content, const QVector<QRectF>& obs
 // A text stands out there as well as at its former place: on no art that wasn't behind it before.
 bool hasLikeGround(const SlideGrounds& page, const QRectF& place, const QRectF& former);
 
-// A window or card of the deck, whose edges aren't hidden by others.
-bool isSeenOn(const SlideGrounds& page, const QRectF& panel);
-
 // What stood in a window, on a card or a band of the deck does so still, and touches no edge of it.
 bool keepsToPanels(const std::vector<QRectF>& panels, const QRectF& place, const QRectF& former);
