@@ -352,6 +352,36 @@ void keepBelowDrawings(const TitleInDeck& one)
         });
 }
 
+// With a mark or another text beside it that has stayed: the letters of a look may lie higher or lower in their place.
+void keepLevelWithNeighbours(const SlideBeforeAndNow& change)
+{
+    constexpr double level = 3, seen = 1.5, furthest = 0.03; // points; of the page's height
+    const auto middleOf = [](Shape& shape) {
+        return (shape.drawing().hasText() ? shapeWordBounds(shape) : seenRect(shape)).center().y();
+    };
+    _Slide& slide = *change.now;
+    Shape* title = titlePlaceholderOf(slide.shapes());
+    const Shape* before = title ? formerTitle(*title, *change.former) : nullptr;
+    if (title && !before && linesOf(*title) == 1) // of several boxes side by side: the first
+        before = change.former->shapes().findById(title->id());
+    if (!before || !before->drawing().hasText() || !title->drawing().hasText())
+        return;
+    const QRectF words = shapeWordBounds(*title);
+    const double former = shapeWordBounds(*before).center().y();
+    for (Shape* shape : slide.shapes().range()) {
+        Shape* own = shape == title ? nullptr : change.former->shapes().findById(shape->id());
+        if (!own || !isShown(*shape) || std::abs(middleOf(*own) - former) > level)
+            continue;
+        const QRectF place = seenRect(*shape);
+        if (place.right() > words.left() && place.left() < words.right())
+            continue;
+        const double way = middleOf(*shape) - middleOf(*own) + former - words.center().y();
+        if (std::abs(way) > seen && std::abs(way) < furthest * slide.size().height())
+            title->setFrame(title->frame().translated(0, way));
+        return;
+    }
+}
+
 } // namespace
 
 void alignTitlesAgain(const std::vector<SlideBeforeAndNow>& slides)
@@ -376,4 +406,6 @@ void alignTitlesAgain(const std::vector<SlideBeforeAndNow>& slides)
             bringSubtitleAlong(one);
     for (const TitleInDeck& one : titlesOf(slides))
         keepBelowDrawings(one);
+    for (const SlideBeforeAndNow& slide : slides)
+        keepLevelWithNeighbours(slide);
 }
