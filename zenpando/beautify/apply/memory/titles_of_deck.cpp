@@ -352,10 +352,12 @@ void keepBelowDrawings(const TitleInDeck& one)
         });
 }
 
-// With a mark or another text beside it that has stayed: the letters of a look may lie higher or lower in their place.
+// With a bar behind it, or a mark or another text beside it, that has stayed: the letters of a look may lie higher or
+// lower in their place.
 void keepLevelWithNeighbours(const SlideBeforeAndNow& change)
 {
     constexpr double level = 3, seen = 1.5, furthest = 0.03; // points; of the page's height
+    constexpr double highestBar = 3;                         // of the title
     const auto middleOf = [](Shape& shape) {
         return (shape.drawing().hasText() ? shapeWordBounds(shape) : seenRect(shape)).center().y();
     };
@@ -373,7 +375,8 @@ void keepLevelWithNeighbours(const SlideBeforeAndNow& change)
         if (!own || !isShown(*shape) || std::abs(middleOf(*own) - former) > level)
             continue;
         const QRectF place = seenRect(*shape);
-        if (place.right() > words.left() && place.left() < words.right())
+        const bool isBar = !shape->drawing().hasText() && place.height() < highestBar * words.height();
+        if (!isBar && place.right() > words.left() && place.left() < words.right())
             continue;
         const double way = middleOf(*shape) - middleOf(*own) + former - words.center().y();
         if (std::abs(way) > seen && std::abs(way) < furthest * slide.size().height())

@@ -119,15 +119,15 @@ TEST(TitlesOfDeck, stayInLineWithASubtitleThatOnlyMovedOffAMark)
     }
 }
 
-TEST(TitlesOfDeck, stayLevelWithWhatStandsBesideThem)
+TEST(TitlesOfDeck, stayLevelWithWhatStandsBesideOrBehindThem)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const bool isLevel : {true, false}) {
+    for (const auto& [isLevel, width] : {std::pair(true, 20), {true, 900}, {false, 20}}) {
         Deck former = titleAndText(60, 30), now = titleAndText(60, 36);
         const double middle = shapeWordBounds(former.shape(2, 1)).center().y() + (isLevel ? 0 : 30);
         for (Deck* one : {&former, &now})
-            one->shape().at(20, float(middle - 10), 20, 20).fill(accent(1));
+            one->shape().at(20, float(middle - 10), float(width), 20).fill(accent(1));
         ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain({{&former.on(2), &now.on(2)}}), S_OK; }), S_OK);
         EXPECT_NEAR(now.shape(2, 1).top(), isLevel ? 30 : 36, 0.1);
     }
