@@ -378,3 +378,31 @@ TEST(ColorRelations, whatComesBackInADeckDoesSoForACopyBesideAnyOtherSlides)
               S_OK);
     EXPECT_EQ(tag.fill(), Fill::solid(accent(4)));
 }
+
+// The first field lies on the bare page when it gets its colour back.
+TEST(ColorRelations, aBoardStaysAsItIsOnALightPage)
+{
+    constexpr QRgb cream = 0xFFF0D9B5, brown = 0xFFB58863, red = 0xFFFF0000;
+    constexpr int side = 8;
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setColorMapping(drawing::SchemeColorMapping::dark());
+    std::vector<Shape*> fields;
+    for (int i = 0; i < side * side; ++i) {
+        const int row = i / side, column = i % side;
+        fields.push_back(&made.shape().at(45 + 34 * float(column), 135 + 34 * float(row), 34, 34).lastShape());
+        fields.back()->setFill(plain((row + column) % 2 == 0 ? cream : brown));
+    }
+    made.shape("Move").at(180, 160, 6, 200).fill(Color::fromRgb(red));
+    made.slide().slide().slide().slide(); // which have none of these colours
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               for (Shape* field : fields)
+                                   field->setFill(Fill::solid(accent(field->fill() == plain(brown) ? 1 : 2)));
+                               return slide.setColorMapping(drawing::SchemeColorMapping::light());
+                           }),
+              S_OK);
+    EXPECT_EQ(seen(fields[1]->fill(), slide), brown);
+}

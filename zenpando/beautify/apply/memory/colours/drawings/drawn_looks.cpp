@@ -129,6 +129,36 @@ HRESULT makeAlike(const std::vector<Shape*>& boxes, const SlideGrounds& page)
     return S_OK;
 }
 
+// The next fields of a board lie beside this one as much as those before it.
+std::vector<Shape*> nextFields(const Shape& field, const DrawingShapes& leaves)
+{
+    constexpr double touching = 1; // points
+    const QRectF own = field.frame(), close = own.adjusted(-touching, -touching, touching, touching);
+    const auto isAsLarge = [&](const QRectF& other) {
+        return std::abs(other.width() - own.width()) < touching && std::abs(other.height() - own.height()) < touching;
+    };
+    std::vector<Shape*> fields;
+    for (auto leaf = std::next(std::ranges::find(leaves, &field.drawing())); leaf != leaves.end(); ++leaf) {
+        Shape& other = (*leaf)->api();
+        const QRectF frame = other.frame(), common = frame & own;
+        if (other.fill() && isShown(other) && isAsLarge(frame) && frame.intersects(close) &&
+            std::min(common.width(), common.height()) < touching)
+            fields.push_back(&other);
+    }
+    return fields;
+}
+
+std::vector<QRgb> colorsAt(const QPolygonF& way, const SlideGrounds& below, const std::vector<Shape*>& beside)
+{
+    const std::vector<QRgb> colors = below.colorsAt(way);
+    if (beside.empty())
+        return colors;
+    SlideGrounds all = below;
+    for (Shape* shape : beside)
+        all.add(*shape);
+    return all.colorsAt(way);
+}
+
 } // namespace
 
 bool colored::liesOn(const Thing& thing, const Thing& area)
@@ -253,7 +283,7 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
         const auto own = m_parts.find(leaf->id());
         if (own != m_parts.end() && own->second.contrast > 0 && !ofPage.contains(leaf->id())) {
             Part part{&shape, &own->second, {}, {}};
-            const bool bordersOn = bordersOnPage(part, page, below, shades, present);
+            const bool bordersOn = bordersOnPage(part, page, below, leaves, shades, present);
             if (!bordersOn || !part.others.empty())
                 part.card = colored::cardBelow(shape, leaves, theme);
             const bool isOpen = bordersOn && !hasSunk(part);
@@ -287,14 +317,14 @@ HRESULT DrawnLooks::keep(_Slide& slide) const
 
 // Or on others in its colour that do: a cloud is one of many rounds.
 bool DrawnLooks::bordersOnPage(Part& part, const SlideGrounds& page, const SlideGrounds& below,
-                               const std::map<QRgb, Fill>& shades, const Changes& changes)
+                               const DrawingShapes& leaves, const std::map<QRgb, Fill>& shades, const Changes& changes)
 {
     constexpr double rim = 3; // points
     const double least = part.look->fill ? 0.25 : 0.1;
     if (!part.shape->drawing().geometry())
         return true;
     const QPolygonF way = colored::wayAround(part.shape->drawing(), rim);
-    const std::vector<QRgb> bare = page.colorsAt(way), present = below.colorsAt(way);
+    const std::vector<QRgb> bare = page.colorsAt(way), present = colorsAt(way, below, nextFields(*part.shape, leaves));
     const QRgb own = (part.look->fill ? part.look->fill : part.look->line)->color;
     const auto shade = shades.find(own);
     const QRgb ofOthers = shade == shades.end() ? own : shade->second.color().toRgb() | 0xFF000000;

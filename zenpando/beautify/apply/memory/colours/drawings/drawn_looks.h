@@ -71,6 +71,7 @@ private:
     std::set<int> darkenedOnes(const BEAUTIFYDOCUMENT::DrawingShapes& leaves, _Slide& slide) const;
     void bringBack(const BEAUTIFYDOCUMENT::DrawingShapes& leaves, const std::set<int>& ofPage) const;
     static bool bordersOnPage(Part& part, const SlideGrounds& page, const SlideGrounds& below,
+                              const BEAUTIFYDOCUMENT::DrawingShapes& leaves,
                               const std::map<QRgb, drawing::Fill>& shades, const Changes& changes);
     float neededContrast(const Part& part, bool isOnDark) const;
     HRESULT keepInSight(const Part& part, const SlideGrounds& page, const drawing::SchemeColorInterpreter& theme) const;
