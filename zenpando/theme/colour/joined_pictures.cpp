@@ -1,6 +1,7 @@
 #include "zenpando/theme/colour/joined_pictures.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -18,6 +19,7 @@
 #include "host/drawing/abstractshape.h"
 
 #include <QCache>
+#include <QPainter>
 #include <QPainterPath>
 
 #include <algorithm>
@@ -36,15 +38,18 @@ namespace
 constexpr int alike = 12; // of 255
 constexpr int steps = 48; // along each side of a picture
 
-// Light ones are paper, which has its own rules.
-std::optional<QRgb> panelColorOf(const Shape& shape)
+std::optional<QRgb> plainColorOf(const Shape& shape)
 {
-    constexpr int darkest = 128;
     const Fill fill = shape.fill();
     if (fill.kind() != drawing::FillType::Solid || fill.transparency() > 0)
         return {};
-    const QRgb color = fill.color().toRgb(shape.page().themeAgent().interpreter()) | 0xFF000000;
-    return isColored(color) || qGray(color) < darkest ? std::optional(color) : std::nullopt;
+    return fill.color().toRgb(shape.page().themeAgent().interpreter()) | 0xFF000000;
+}
+
+bool isPaper(QRgb color) // which has its own rules
+{
+    constexpr int darkest = 128;
+    return !isColored(color) && qGray(color) >= darkest;
 }
 
 bool isPlainPicture(const drawing::AbstractShape& shape)
@@ -127,6 +132,11 @@ QRgb groundOf(const QImage& picture, const std::vector<QPointF>& rim)
     return pixelAtRim(picture, *place);
 }
 
+QImage seenPixelsOf(const PictureAtomPtr& picture)
+{
+    return ofSeenPixels(picture->image().toImage()).convertToFormat(QImage::Format_ARGB32);
+}
+
 PictureAtomPtr withoutGround(const PictureAtomPtr& picture, QRgb ground)
 {
     constexpr int mostKnown = 8;
@@ -134,11 +144,23 @@ PictureAtomPtr withoutGround(const PictureAtomPtr& picture, QRgb ground)
     const QByteArray key = picture->digest() + QByteArray::number(ground);
     if (const PictureAtomPtr* made = known.object(key))
         return *made;
-    const PictureAtomPtr made = pictureWithOriginal(
-        artOnPanel(ofSeenPixels(picture->image().toImage()).convertToFormat(QImage::Format_ARGB32), ground),
-        *originalOf(picture));
+    const PictureAtomPtr made = pictureWithOriginal(artOnPanel(seenPixelsOf(picture), ground), *originalOf(picture));
     known.insert(key, new PictureAtomPtr(made));
     return made;
+}
+
+// Null for a picture without clear places. A fill behind it would be seen in these.
+PictureAtomPtr asClearAs(const PictureAtomPtr& picture, const PictureAtomPtr& art, QRgb ground)
+{
+    const QImage pixels = seenPixelsOf(picture);
+    if (!isSeeThrough(pixels))
+        return nullptr;
+    QImage whole = on(ground, seenPixelsOf(art));
+    QPainter painter(&whole);
+    painter.setCompositionMode(QPainter::CompositionMode_DestinationIn);
+    painter.drawImage(whole.rect(), pixels);
+    painter.end();
+    return pictureWithOriginal(whole, *originalOf(picture));
 }
 
 void show(Shape& picture, const PictureAtomPtr& atom, const Fill& behind)
@@ -171,9 +193,13 @@ std::optional<QRgb> takeGround(Shape& picture, const Shape& shape, QRgb former, 
         return ground;
     show(picture, cut, none);
     const QImage art = paintAlone(picture);
-    const bool isSeen = !losesParts({art, ground}, {art, now}, PartsOf::Drawing);
-    show(picture, isSeen ? cut : whole, isSeen ? shape.fill() : none);
-    return isSeen ? std::nullopt : std::optional(ground);
+    if (losesParts({art, ground}, {art, now}, PartsOf::Drawing)) {
+        show(picture, whole, none);
+        return ground;
+    }
+    const PictureAtomPtr clear = asClearAs(whole, cut, now);
+    show(picture, clear ? clear : cut, clear ? none : shape.fill());
+    return {};
 }
 
 } // namespace
@@ -185,7 +211,8 @@ JoinedPictures::JoinedPictures(SlideBase& page)
     for (const drawing::AbstractShape* leaf : leaves)
         if (const std::optional<QRgb> color = leaf->isPicture() || !isShown(leaf->api()) || leaf->api().rotation() != 0
                                                   ? std::nullopt
-                                                  : panelColorOf(leaf->api()))
+                                                  : plainColorOf(leaf->api());
+            color && !isPaper(*color))
             panels.emplace_back(&leaf->api(), *color);
     for (const drawing::AbstractShape* leaf : leaves) {
         if (!isPlainPicture(*leaf) || hasOwnFill(*leaf) || !isShown(leaf->api()) || leaf->api().rotation() != 0 ||
@@ -216,7 +243,7 @@ HRESULT JoinedPictures::keep(SlideBase& page) const
     for (const Pair& pair : m_pairs) {
         Shape* picture = page.shapes().findById(pair.picture);
         Shape* shape = page.shapes().findById(pair.shape);
-        const std::optional<QRgb> now = shape ? panelColorOf(*shape) : std::nullopt;
+        const std::optional<QRgb> now = shape ? plainColorOf(*shape) : std::nullopt;
         if (!now || !picture || !isPlainPicture(picture->drawing()) || hasPaper(*picture) ||
             goesOnIn(*now, paintAlone(*picture), rimBeside(*picture, *shape)))
             continue;

@@ -32,7 +32,7 @@ QImage photo(int width, int height)
 
 TEST(JoinedPictures, aStripAndThePictureAtItsEndStayInOneColour)
 {
-    constexpr QRgb blue = 0xFF1F5FA8, green = 0xFF2E7D4F, yellow = 0xFFFFE45C, teal = 0xFF2098A8;
+    constexpr QRgb blue = 0xFF1F5FA8, green = 0xFF2E7D4F, yellow = 0xFFFFE45C, teal = 0xFF2098A8, white = 0xFFFFFFFF;
     QImage banded = rings(240, 300);
     QPainter(&banded).fillRect(0, 290, 24, 10, QColor(0x10, 0x10, 0x50));
     const struct {
@@ -40,7 +40,7 @@ TEST(JoinedPictures, aStripAndThePictureAtItsEndStayInOneColour)
         QImage picture;
         std::vector<std::pair<QRgb, QRgb>> colors; // chosen, and shown
     } cases[] = {{"rings", rings(240, 300), {{blue, blue}, {green, green}, {red, red}}},
-                 {"a photo", photo(240, 300), {{blue, red}, {green, red}, {red, red}}},
+                 {"a photo", photo(240, 300), {{blue, red}, {white, red}, {red, red}}},
                  {"rings that a pale strip would hide", rings(240, 300), {{blue, blue}, {yellow, red}}},
                  {"rings and a dark band", banded, {{teal, teal}, {green, green}}}};
     for (const auto& [what, picture, colors] : cases) {
@@ -60,6 +60,26 @@ TEST(JoinedPictures, aStripAndThePictureAtItsEndStayInOneColour)
             EXPECT_EQ(at(148), at(400)) << what;
         }
     }
+}
+
+TEST(JoinedPictures, whatIsClearOfAPictureGoesOnShowingThePage)
+{
+    constexpr QRgb blue = 0xFF1F5FA8;
+    Deck made = deck().slide();
+    addCard(made, {0, 150, 120, 390}, rgb(red));
+    QImage hill = rings(240, 300).convertToFormat(QImage::Format_ARGB32);
+    QPainter painter(&hill);
+    painter.setCompositionMode(QPainter::CompositionMode_Clear);
+    painter.fillRect(0, 0, 240, 80, Qt::black);
+    painter.end();
+    made.on(1).shapes().addPicture(drawing::PictureAtom::fromImage(hill), {0, 0, 120, 150});
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors,
+                          [&] { return made.shape(1, 1).setFill(drawing::Fill::solid(rgb(blue))); });
+    }),
+              S_OK);
+    EXPECT_EQ(made.painted(1).pixelColor(60, 20), QColor(Qt::white));
+    EXPECT_EQ(made.painted(1).pixelColor(60, 140).rgb(), blue);
 }
 
 TEST(JoinedPictures, aGroundOfThePageGivesWayToNoPhotoOnIt)

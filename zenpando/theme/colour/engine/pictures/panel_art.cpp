@@ -88,8 +88,9 @@ std::optional<Inks> inksOn(const QImage& panel, QRgb ground)
 
 } // namespace
 
-QImage theme_color::artOnPanel(const QImage& panel, QRgb ground)
+QImage theme_color::artOnPanel(const QImage& picture, QRgb ground)
 {
+    const QImage panel = on(ground, picture); // what is clear is no ink
     QImage art = withoutColor(panel, ground);
     const std::optional<Inks> inks = inksOn(panel, ground);
     if (!inks)

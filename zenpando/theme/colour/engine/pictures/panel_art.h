@@ -7,6 +7,6 @@
 namespace theme_color
 {
 
-QImage artOnPanel(const QImage& panel, QRgb ground);
+QImage artOnPanel(const QImage& picture, QRgb ground);
 
 } // namespace theme_color

@@ -25,7 +25,7 @@ using drawing::PictureAtomPtr;
 namespace theme_color
 {
 
-static QImage on(QRgb ground, const QImage& inks)
+QImage on(QRgb ground, const QImage& inks)
 {
     QImage flat(inks.size(), QImage::Format_ARGB32);
     flat.fill(ground);

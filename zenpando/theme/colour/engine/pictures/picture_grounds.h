@@ -36,6 +36,7 @@ enum class Pale { IsOpaque, IsThinInk };
 QImage withoutColor(const QImage& picture, QRgb color, Pale pale = Pale::IsOpaque);
 QImage thinInksOn(QRgb color, const QImage& picture); // they look alike there, and mix with any other ground
 drawing::PictureAtomPtr pictureWithoutColorAround(const QImage& picture, QRgb color); // it stays where ink encloses it
+QImage on(QRgb ground, const QImage& inks);
 QImage onWhite(const QImage& inks);
 
 } // namespace theme_color
