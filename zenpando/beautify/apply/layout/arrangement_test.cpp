@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/layout/calm_panels.h"
 #include "zenpando/beautify/apply/layout/laid_slides_test.h"
+#include "zenpando/beautify/apply/layout/text_sizes.h"
 
 TEST_F(Layouts, areRefusedWhereTheyMixAListWithWhatStandsBesideIt)
 {
@@ -257,6 +258,17 @@ TEST_F(Layouts, enlargeATextAsLongAsItKeepsItsAirAndNoWordIsLeftAlone)
         const text::TextLayout& layout = made.on(1).shapes().item("f 1")->textFrame().body()->layout();
         EXPECT_LT(layout.textRectangle().height(), 0.96 * layout.frameRectangle().height());
     }
+}
+
+TEST_F(Layouts, leaveALoneTextItsSizeWhereNothingTellsAFormerOne)
+{
+    constexpr int size = 18;
+    Deck made = deck().slide();
+    addTextPlace(made, "f", "1", {40, 100, 180, 50}, "Sow the beans early, water them all and reap what you have sown");
+    const TextFrame frame = made.lastShape().textFrame();
+    frame.textRange().font().setSize(size);
+    ASSERT_EQ(loosenLoneText(made.on(1), 0, 0), S_OK);
+    EXPECT_EQ(frame.body()->runProperties(0).size(), 20 * size);
 }
 
 TEST_F(Layouts, letNoArtShineThroughTheirPanelsInPatches)

@@ -215,7 +215,8 @@ HRESULT loosenLoneText(_Slide& slide, float formerSize, int formerShortLines)
         if (unit.isBeautifyUnit() && isTextUnitType(unit.unitTypeLetter()) && shape->hasText())
             bodies.push_back(shape->textBody());
     }
-    if (bodies.size() != 1)
+    const LevelSizes largest = smallestSizes(bodies);
+    if (bodies.size() != 1 || largest.isEmpty() || formerSize <= 0)
         return S_OK;
     const auto countFaults = [&] {
         return std::max(0, shortLineCount(slide) - formerShortLines) + isFull(*bodies.front());
@@ -224,7 +225,6 @@ HRESULT loosenLoneText(_Slide& slide, float formerSize, int formerShortLines)
     if (fewest == 0)
         return S_OK;
 
-    const LevelSizes largest = smallestSizes(bodies);
     const float least = formerSize / usualTextSize(slide) * largest.first();
     const auto applyHighest = [&](float highest) {
         LevelSizes sizes = largest;
