@@ -32,6 +32,18 @@ bool isPanel(const drawing::AbstractShape& shape)
     return isFromTemplate(shape) && fill.kind() == drawing::FillType::Solid && fill.color().transparency() > 0;
 }
 
+// The most frequent colour, with how often it or nearly the same one is there.
+std::pair<QRgb, double> mainColorOf(const std::vector<QRgb>& ground, int sameShade)
+{
+    std::pair<QRgb, double> main;
+    for (const QRgb color : ground)
+        if (const auto count = double(
+                std::ranges::count_if(ground, [&](QRgb one) { return differenceBetween(one, color) <= sameShade; }));
+            count > main.second)
+            main = {color, count};
+    return main;
+}
+
 // The colour of most of a ground that has two plain ones.
 std::optional<QRgb> mainColorOfTwo(std::vector<QRgb> ground)
 {
@@ -39,13 +51,9 @@ std::optional<QRgb> mainColorOfTwo(std::vector<QRgb> ground)
     constexpr double leastPatch = 0.1, nearlyAll = 0.9; // of the ground
     const double all = double(ground.size());
     const auto takeMost = [&] {
-        const auto countOf = [&](QRgb color) {
-            return std::ranges::count_if(ground, [&](QRgb one) { return differenceBetween(one, color) <= sameShade; });
-        };
-        const QRgb most = *std::ranges::max_element(ground, {}, countOf);
-        const double share =
-            double(std::erase_if(ground, [&](QRgb one) { return differenceBetween(one, most) <= sameShade; })) / all;
-        return std::pair(most, share);
+        const auto [most, count] = mainColorOf(ground, sameShade);
+        std::erase_if(ground, [color = most](QRgb one) { return differenceBetween(one, color) <= sameShade; });
+        return std::pair(most, count / all);
     };
     if (ground.empty())
         return {};
@@ -109,15 +117,10 @@ bool hasPanelAcrossBand(_Slide& slide)
             return false;
         std::vector<QRgb> ground = page.colorsBehind(QPolygonF(shape->api().frame()), samples);
         const double least = leastPatch * double(ground.size());
-        const auto countLike = [&](QRgb color) {
-            return std::ranges::count_if(ground, [&](QRgb one) { return differenceBetween(one, color) <= sameShade; });
-        };
-        if (ground.empty())
-            return false;
-        const QRgb most = *std::ranges::max_element(ground, {}, countLike);
+        const QRgb most = mainColorOf(ground, sameShade).first;
         std::erase_if(ground, [&](QRgb one) { return differenceBetween(one, most) < clearly; });
-        return !ground.empty() && double(ground.size()) > least &&
-               double(countLike(*std::ranges::max_element(ground, {}, countLike))) > nearlyAll * double(ground.size());
+        return double(ground.size()) > least &&
+               mainColorOf(ground, sameShade).second > nearlyAll * double(ground.size());
     };
     return std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), lies);
 }

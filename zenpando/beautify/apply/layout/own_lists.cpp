@@ -22,11 +22,15 @@ namespace
 using Paragraphs = std::vector<UnitParagraph>;
 using ByLevel = std::array<int, paragraphLevelCount>;
 
-ParagraphLook ownLook(const UnitParagraph& paragraph)
+TextLook ownLooks(const Paragraphs& paragraphs)
 {
-    const text::TextBody& body = *paragraph.shape->drawing().textBody();
-    const int start = paragraph.stretches.empty() ? 0 : paragraph.stretches.front().start;
-    return {body.paragraphProperties(start), body.runProperties(start)};
+    TextLook looks;
+    for (const UnitParagraph& paragraph : paragraphs) {
+        const text::TextBody& body = *paragraph.shape->drawing().textBody();
+        const int start = paragraph.stretches.empty() ? 0 : paragraph.stretches.front().start;
+        looks.push_back({body.paragraphProperties(start), body.runProperties(start)});
+    }
+    return looks;
 }
 
 bool hasMark(const PropertySet& format)
@@ -48,7 +52,7 @@ void keepFaces(PropertySet& run, const PropertySet& own)
 }
 
 // The first paragraph of a level speaks for all of them.
-void keepProportions(TextLook& formats, const Paragraphs& paragraphs)
+void keepProportions(TextLook& formats, const Paragraphs& paragraphs, const TextLook& looks)
 {
     constexpr int point = 20; // twips
     ByLevel own{};
@@ -57,7 +61,7 @@ void keepProportions(TextLook& formats, const Paragraphs& paragraphs)
         const int level = paragraphLevel(paragraphs[i].format);
         if (paragraphs[i].stretches.empty() || own[size_t(level)] > 0)
             continue;
-        own[size_t(level)] = ownLook(paragraphs[i]).run.size();
+        own[size_t(level)] = looks[i].run.size();
         if (level <= highest) {
             highest = level;
             highestSize = formats[i].run.size();
@@ -74,11 +78,11 @@ int hangingOf(const PropertySet& format)
 }
 
 // A square needs more than a dot: as much as it had, for letters of their size.
-void makeRoomForMarks(TextLook& formats, const Paragraphs& paragraphs)
+void makeRoomForMarks(TextLook& formats, const TextLook& looks)
 {
     ByLevel wider{};
     for (size_t i = 0; i < formats.size(); ++i) {
-        const ParagraphLook own = ownLook(paragraphs[i]);
+        const ParagraphLook& own = looks[i];
         int& most = wider[size_t(paragraphLevel(formats[i].paragraph))];
         if (takesMark(formats[i].paragraph, own.paragraph) &&
             bulletName(own.paragraph) != bulletName(formats[i].paragraph))
@@ -138,13 +142,14 @@ private:
 
 void keepOwnList(TextLook& formats, const Paragraphs& paragraphs, const Shape& place)
 {
-    keepProportions(formats, paragraphs);
-    makeRoomForMarks(formats, paragraphs);
+    const TextLook looks = ownLooks(paragraphs);
+    keepProportions(formats, paragraphs, looks);
+    makeRoomForMarks(formats, looks);
     Marks marks(place);
     for (size_t i = 0; i < formats.size(); ++i) {
         auto& [format, run] = formats[i];
         run.set(text::RunItalic, 0); // words that lean do so by themselves
-        const ParagraphLook own = ownLook(paragraphs[i]);
+        const ParagraphLook& own = looks[i];
         keepFaces(run, own.run);
         if (takesMark(format, own.paragraph))
             marks.keep(format, own.paragraph, *paragraphs[i].shape);

@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/covers/framed_photos.h"
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
+#include "zenpando/beautify/apply/memory/logos/seen_pages.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
@@ -69,12 +70,13 @@ CoverWords::CoverWords(_Slide& slide)
     const QSizeF page = slide.size();
     const std::vector<Shape*> names = namesOnDrawings(slide);
     std::erase_if(m_texts, [&](Shape* text) { return std::ranges::find(names, text) != names.end(); });
-    for (SlideBase* above = &slide; above->displayMasterShapes() != TriFalse && above->parentPage();) {
-        above = above->parentPage();
-        for (drawing::AbstractShape* leaf : collectSlideShapes(above->shapes(), Collect::Leaves))
+    seen_pages::forEachPage(slide, [&](SlideBase& above) {
+        if (&above == &slide)
+            return;
+        for (drawing::AbstractShape* leaf : collectSlideShapes(above.shapes(), Collect::Leaves))
             if (!leaf->isPlaceholder() && isShown(leaf->api()))
                 addObstacle(leaf->api());
-    }
+    });
     std::erase_if(m_texts, [this](Shape* text) { // a line of the page's own stays where it is
         const bool isOfPage = text->tags().contains(theme_color::keptLogoTag) || isBandAtEdge(*text);
         if (isOfPage)

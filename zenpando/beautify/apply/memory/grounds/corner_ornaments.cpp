@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/grounds/corner_ornaments.h"
 
 #include "zenpando/beautify/apply/memory/grounds/gauges.h"
+#include "zenpando/beautify/apply/memory/logos/seen_pages.h"
 #include "zenpando/document/base/heaps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -61,11 +62,11 @@ std::vector<Part> partsOn(_Slide& slide)
             addPart(*shape, slide, parts);
     if (parts.empty())
         return parts;
-    for (SlideBase* page = &slide; page->displayMasterShapes() != TriFalse && page->parentPage();) {
-        page = page->parentPage();
-        for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
-            addPart(leaf->api(), slide, parts);
-    }
+    seen_pages::forEachPage(slide, [&](SlideBase& page) {
+        if (&page != &slide)
+            for (drawing::AbstractShape* leaf : collectSlideShapes(page.shapes(), Collect::Leaves))
+                addPart(leaf->api(), slide, parts);
+    });
     return parts;
 }
 

@@ -160,9 +160,11 @@ Color pointerOnLight(const Color& own, float wanted, const Ground& ground, const
 bool isSeenByHue(const Ground& ground, QRgb color)
 {
     constexpr float pale = 0.5f; // luminance
+    if (!isColored(color))
+        return false;
     const QRgb below = middleOf(ground).value_or(color);
     const bool areBothPale = std::min(drawing::relativeLuminance(color), drawing::relativeLuminance(below)) > pale;
-    return isColored(color) && !areBothPale && drawing::difference(color, below) >= clearly;
+    return !areBothPale && drawing::difference(color, below) >= clearly;
 }
 
 struct Wish {
