@@ -271,6 +271,36 @@ TEST_F(Layouts, leaveALoneTextItsSizeWhereNothingTellsAFormerOne)
     EXPECT_EQ(frame.body()->runProperties(0).size(), 20 * size);
 }
 
+TEST_F(Layouts, havePanelsInAHueOfTheirPageUnlessTheUsersThingsShowAccents)
+{
+    using drawing::Color;
+    const Color accent(Color::Accent1), plain(Color::Text1);
+    const auto addThing = [&](Deck& made, const QString& what) {
+        Shape& thing = made.shape().text("Beans").fill(plain).lastShape();
+        thing.lineFormat().setVisible(false);
+        thing.textFrame().textRange().font().setColor(plain);
+        if (what == "gradient")
+            thing.setFill(drawing::Fill::gradient({{accent, 0}, {plain, 1}}));
+        else if (what == "line")
+            thing.lineFormat().setForeColor(accent);
+        else if (what == "words")
+            thing.textFrame().textRange().font().setColor(accent);
+    };
+    for (const QString what : {"plain", "gradient", "line", "words"}) {
+        Deck made = deck().slide();
+        const Color ofPage = Color::fromRgb(Color(Color::Accent2).toRgb(made.on(1).themeAgent().interpreter()));
+        made.on(1).layout()->shapes().addShape("rect", 0, 0, 900, 60)->setFill(drawing::Fill::solid(ofPage));
+        addThing(made, what);
+        Color veil = accent;
+        veil.setTransparency(0.8);
+        made.shape().fill(veil);
+        makePlace(made, "i", "1");
+        ASSERT_EQ(suitPanelsToPage(made.on(1)), S_OK);
+        EXPECT_EQ(made.lastShape().fill().color().getScheme(), what == "plain" ? Color::Accent2 : Color::Accent1)
+            << what.toStdString();
+    }
+}
+
 TEST_F(Layouts, letNoArtShineThroughTheirPanelsInPatches)
 {
     for (const bool hasArt : {false, true}) {

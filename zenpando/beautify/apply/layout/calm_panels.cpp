@@ -7,6 +7,8 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/diagrams/visible_accents.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/fill_colors.h"
+#include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/showing_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
@@ -69,6 +71,17 @@ bool isMark(const drawing::AbstractShape& shape) // no ground for light words
     return isFromTemplate(shape) && size.width() * size.height() < small * page.width() * page.height();
 }
 
+// In its area, its edge, or words that don't have the colour of their layout.
+bool showsAccent(const Shape& shape)
+{
+    const auto hasAccent = [](const drawing::Fill& fill) {
+        return std::ranges::any_of(colorsOf(fill), visible::isAccent);
+    };
+    const drawing::Outline line = shape.line();
+    return hasAccent(shape.fill()) || (line.isVisible() && hasAccent(*line.fill())) ||
+           std::ranges::any_of(textRunsOf(shape), [&](const TextRun& run) { return run.isOwn && hasAccent(run.fill); });
+}
+
 } // namespace
 
 HRESULT suitPanelsToPage(_Slide& slide)
@@ -77,7 +90,7 @@ HRESULT suitPanelsToPage(_Slide& slide)
     for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         if (isPanel(*shape) || isMark(*shape))
             added.push_back(&shape->api());
-        else if (shape->api().table() || shape->api().hasChart() || visible::isAccent(shape->api().fill().color()))
+        else if (shape->api().table() || shape->api().hasChart() || showsAccent(shape->api()))
             return S_OK; // these have the theme's accents, too
     }
     return added.empty() ? S_OK : suitAccentsToPage(slide, ShapeRange(added));
