@@ -67,8 +67,7 @@ std::vector<SeenRun> splitAtFormerColors(SeenRun seen, const TextContrasts& befo
 {
     std::vector<SeenRun> parts;
     for (;;) {
-        const TextContrasts::Stretch* former = formerOf(seen, before);
-        const int length = former ? former->end - seen.position : 0;
+        const int length = before.endOfColorAt(seen.paragraph, seen.number, seen.position) - seen.position;
         if (length <= 0 || length >= seen.run.length) {
             parts.push_back(std::move(seen));
             return parts;

@@ -48,6 +48,7 @@ public:
     };
     // At a place in a paragraph; equal ones count from the back, from 0. Null for other words.
     const Stretch* at(const QString& paragraph, int number, int position) const;
+    int endOfColorAt(const QString& paragraph, int number, int position) const; // in that paragraph
     bool wasBlurred(const QString& paragraph) const;             // by a shadow as dark as itself
     bool wasBuried(const QString& paragraph) const;              // forgotten in the colour of its ground
     bool wasBuriedIn(int shape, const QString& paragraph) const; // equal ones may stand elsewhere
@@ -55,8 +56,13 @@ public:
     bool hasFaded(const TextContrasts& before) const; // words that were clearer can hardly be read
 
 private:
-    const Stretch* inJoined(const QString& paragraph, int position) const;
-    const Stretch* inParted(const QString& line, int position) const;
+    struct Piece {
+        QString paragraph; // a known one; none where nothing is known
+        int start = 0;     // of it; before the beginning for a later line of it
+    };
+    Piece pieceAt(const QString& paragraph, int position) const;
+    Piece inJoined(const QString& paragraph, int position) const;
+    Piece inParted(const QString& line) const;
 
     QHash<QString, std::vector<std::vector<Stretch>>> m_paragraphs;
     QSet<QString> m_blurred;

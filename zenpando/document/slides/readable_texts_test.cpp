@@ -640,6 +640,33 @@ TEST(ReadableTexts, twoTextsThatWereJoinedAreKnownByTheirParts)
     EXPECT_EQ(before.at(joined, 0, 0)->color, 0xFFFF0000);
     EXPECT_EQ(before.at(joined, 0, 12)->color, 0xFF0000FF);
     EXPECT_FALSE(before.at(joined, 0, 7));
+    for (const auto& [position, end] : {std::pair(2, 6), {7, 9}, {12, 19}})
+        EXPECT_EQ(before.endOfColorAt(joined, 0, position), end);
+}
+
+TEST(ReadableTexts, theColouredPartOfATitleStaysOneWhoeverIsLongerAndHoweverItWasJoined)
+{
+    struct Case {
+        QString plain, colored;
+    };
+    for (const Case& one : {Case{"Last year", "Costs"}, {"Costs", "Where all the fruit goes"}, {"感谢语", "Thanks"}}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        Shape& first = write(made, {20, 100}, Color::fromRgb(0xFF222222));
+        Shape& second = write(made, {400, 100}, Color::fromRgb(0xFFC00000));
+        first.textFrame().textRange().setText(one.plain);
+        second.textFrame().textRange().setText(one.colored);
+        const TextContrasts before(made.on(1));
+        first.remove();
+        second.remove();
+        Shape& title = made.shape(1, 1);
+        title.textFrame().textRange().setText(one.plain + " | " + one.colored);
+        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+        const TextRuns runs = textRunsOf(title);
+        ASSERT_EQ(runs.size(), 2u) << one.plain.toStdString();
+        EXPECT_EQ(runs[0].fill.color().getScheme(), Color::Text1);
+        EXPECT_EQ(runs[1].start, one.plain.size() + 3);
+        EXPECT_GE(runs[1].fill.color().getScheme(), Color::Accent1);
+    }
 }
 
 TEST(ReadableTexts, faintWordsOnADarkPageDontSinkIntoIt)

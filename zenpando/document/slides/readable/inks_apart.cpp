@@ -13,6 +13,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <span>
 #include <tuple>
 
@@ -223,6 +224,15 @@ std::optional<Color> brightAsBefore(const Ink& ink, QRgb former, const std::vect
     return shade && chromaOf(shade->toRgb(theme)) > brighter * chromaOf(present) ? shade : std::nullopt;
 }
 
+// In a title of two parts the colour of the longer one may be the one that was picked. A number or a sign is no part.
+bool isPlainPartOfTitle(const Ink& ink, QRgb former)
+{
+    constexpr int fewestLetters = 2;
+    const QString words = ink.seen->paragraph.mid(ink.seen->position, ink.seen->run.length);
+    return ink.seen->shape->isTitle() && !isColored(former) &&
+           std::ranges::count_if(words, [](QChar one) { return one.isLetter(); }) >= fewestLetters;
+}
+
 // One for all words that are alike, as figures of a table over several parts of a photo. Each would take its own hue.
 std::optional<Color> emphasisForAll(const Ink& ink, std::span<const Ink> beside, QRgb plain, QRgb former,
                                     const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
@@ -252,13 +262,17 @@ void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const dra
                                        [&](const Ink& one) { return !areBeside(one.seen->shape, first->seen->shape); });
         std::map<std::pair<QRgb, QRgb>, int> letters; // in each former colour with the present one
         std::map<QRgb, int> lettersOfFormer;
+        std::set<QRgb> ofTitle;
         for (auto ink = first; ink != last; ++ink)
             if (const auto color = formerColor(*ink)) {
                 letters[{*color, ink->color.toRgb(theme)}] += ink->seen->run.length;
                 lettersOfFormer[*color] += ink->seen->run.length;
+                if (isPlainPartOfTitle(*ink, *color))
+                    ofTitle.insert(*color);
             }
         const auto plain = std::ranges::max_element(letters, {}, [&](const auto& one) {
-            return std::tuple(lettersOfFormer[one.first.first], !isColored(one.first.first), one.second);
+            const QRgb color = one.first.first;
+            return std::tuple(ofTitle.contains(color), lettersOfFormer[color], !isColored(color), one.second);
         });
         const std::optional<QRgb> around = plain == letters.end() ? std::nullopt : std::optional(plain->first.first);
         const QRgb now = around ? plain->first.second : 0;

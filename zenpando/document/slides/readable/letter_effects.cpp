@@ -106,7 +106,9 @@ void keepSamples(SlideBase& page, const TextContrasts& before)
         const TextContrasts::Stretch* former = formerOf(seen, before);
         if (!former || !former->color || former->contrast < unseen)
             continue;
-        if (const int length = former->end - seen.position; length > 0) // it may have the colour of the next word now
+        // It may have the colour of the next word now.
+        const int length = before.endOfColorAt(seen.paragraph, seen.number, seen.position) - seen.position;
+        if (length > 0)
             seen.run.length = std::min(seen.run.length, length);
         if (!isSign(*seen.shape, seen.run))
             continue;

@@ -120,6 +120,14 @@ TextContrasts::TextContrasts(SlideBase& page)
             }
 }
 
+// Others come back in texts that they were no part of.
+static bool isLongEnough(const QString& words)
+{
+    constexpr int shortest = 4, fewestSigns = 2;
+    const auto isSign = [](QChar one) { return one.script() == QChar::Script_Han; };
+    return words.size() >= shortest || std::ranges::count_if(words, isSign) >= fewestSigns;
+}
+
 bool TextContrasts::hasFaded(const TextContrasts& before) const
 {
     constexpr float clearly = 1.3f;
@@ -135,52 +143,64 @@ bool TextContrasts::hasFaded(const TextContrasts& before) const
 
 const TextContrasts::Stretch* TextContrasts::at(const QString& paragraph, int number, int position) const
 {
-    const auto equal = m_paragraphs.find(paragraph);
+    const Piece piece = pieceAt(paragraph, position);
+    const auto equal = m_paragraphs.find(piece.paragraph);
     if (equal == m_paragraphs.end())
-        return inJoined(paragraph, position);
+        return nullptr;
     const std::vector<Stretch>& stretches = (*equal)[std::min(size_t(number), equal->size() - 1)];
     if (stretches.empty())
         return nullptr;
-    const auto found = std::ranges::find_if(stretches, [&](const Stretch& one) { return position < one.end; });
+    const auto found =
+        std::ranges::find_if(stretches, [&](const Stretch& one) { return position - piece.start < one.end; });
     return found != stretches.end() ? &*found : &stretches.back();
 }
 
-// A change may have made one paragraph of two texts that stood side by side.
-const TextContrasts::Stretch* TextContrasts::inJoined(const QString& paragraph, int position) const
+int TextContrasts::endOfColorAt(const QString& paragraph, int number, int position) const
 {
-    constexpr int shortest = 4;
-    QString longest;
-    int place = 0; // in it
+    if (const Stretch* known = at(paragraph, number, position)) {
+        const Piece piece = pieceAt(paragraph, position);
+        const int mark = piece.paragraph == paragraph ? 1 : 0; // at its end; another text may follow without one
+        return piece.start + std::min(known->end, int(piece.paragraph.size()) + mark);
+    }
+    int end = int(paragraph.size());
+    for (auto part = m_paragraphs.begin(); part != m_paragraphs.end(); ++part)
+        if (const int next = isLongEnough(part.key()) ? int(paragraph.indexOf(part.key(), position)) : -1; next >= 0)
+            end = std::min(end, next);
+    return end;
+}
+
+TextContrasts::Piece TextContrasts::pieceAt(const QString& paragraph, int position) const
+{
+    return m_paragraphs.contains(paragraph) ? Piece{paragraph} : inJoined(paragraph, position);
+}
+
+// A change may have made one paragraph of two texts that stood side by side.
+TextContrasts::Piece TextContrasts::inJoined(const QString& paragraph, int position) const
+{
+    Piece longest;
     for (auto part = m_paragraphs.begin(); part != m_paragraphs.end(); ++part) {
         const QString& words = part.key();
-        const int start = words.size() < shortest ? -1 : paragraph.indexOf(words);
+        const int start = isLongEnough(words) ? int(paragraph.indexOf(words)) : -1;
         if (start >= 0 && start <= position && position < start + words.size() &&
-            std::pair(-words.size(), words) < std::pair(-longest.size(), longest)) {
-            longest = words;
-            place = position - start;
-        }
+            std::pair(-words.size(), words) < std::pair(-longest.paragraph.size(), longest.paragraph))
+            longest = {words, start};
     }
-    return longest.isEmpty() ? inParted(paragraph, position) : at(longest, 0, place);
+    return longest.paragraph.isEmpty() ? inParted(paragraph) : longest;
 }
 
 // Or a paragraph of each line of one.
-const TextContrasts::Stretch* TextContrasts::inParted(const QString& line, int position) const
+TextContrasts::Piece TextContrasts::inParted(const QString& line) const
 {
-    if (line.isEmpty())
-        return nullptr;
-    QString found;
-    int place = 0; // in it
-    for (auto whole = m_paragraphs.begin(); whole != m_paragraphs.end(); ++whole) {
+    Piece found;
+    for (auto whole = m_paragraphs.begin(); !line.isEmpty() && whole != m_paragraphs.end(); ++whole) {
         int start = 0;
         for (const QString& part : whole.key().split(u'\v')) {
-            if (part.trimmed() == line && (found.isEmpty() || whole.key() < found)) { // a hash has no order
-                found = whole.key();
-                place = start + int(part.indexOf(line)) + position;
-            }
+            if (part.trimmed() == line && (found.paragraph.isEmpty() || whole.key() < found.paragraph)) // in any order
+                found = {whole.key(), -start - int(part.indexOf(line))};
             start += int(part.size()) + 1;
         }
     }
-    return found.isEmpty() ? nullptr : at(found, 0, place);
+    return found;
 }
 
 bool TextContrasts::wasBlurred(const QString& paragraph) const
