@@ -117,14 +117,39 @@ static bool isRound(const drawing::AbstractShape& shape)
     return shape.geometry() && forms.contains(shape.geometry()->presetName());
 }
 
+// Hills from side to side, over whose lower parts words may stand. None for other forms.
+static std::vector<QRectF> columnsOfHills(const drawing::AbstractShape& shape)
+{
+    constexpr double narrowest = 0.5; // of the page
+    constexpr int count = 24, mostPoints = 100;
+    const std::optional<drawing::Geometry2D> form = shape.geometry();
+    const QSizeF page = shape.api().page().size();
+    if (!form || !form->isCustom() || shape.api().frame().width() < narrowest * page.width())
+        return {};
+    const QPainterPath outline = form->outlines(shape.frame().boundingRectangle(nullptr).size()).whole();
+    if (outline.elementCount() > mostPoints)
+        return {};
+    const QPainterPath hills = shapeToPage(shape).map(outline);
+    std::vector<QRectF> columns;
+    for (int number = 0; number < count; ++number) {
+        QPainterPath column;
+        column.addRect(number * page.width() / count, 0, page.width() / count, page.height());
+        if (const QRectF place = hills.intersected(column).boundingRect(); !place.isEmpty())
+            columns.push_back(place);
+    }
+    return columns;
+}
+
 std::vector<QRectF> placesOnPage(Shape& shape)
 {
     constexpr double small = 100; // points; its corners don't matter
     constexpr int strips = 24;
     const QRectF page({}, shape.page().size()), frame = seenFrame(shape);
+    std::vector<QRectF> places = columnsOfHills(shape.drawing());
+    if (!places.empty())
+        return places;
     if (!isRound(shape.drawing()) || shape.rotation() != 0 || std::min(frame.width(), frame.height()) < small)
-        return {thickened(seenFrame(shape)) & page};
-    std::vector<QRectF> places;
+        return {thickened(frame) & page};
     const double height = frame.height() / strips;
     for (int strip = 0; strip < strips; ++strip) {
         const int widest = strip < strips / 2 ? strip + 1 : strip; // its edge next to the middle

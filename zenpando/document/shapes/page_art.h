@@ -33,7 +33,7 @@ bool isPageDark(SlideBase& page); // light letters are made for it
 // At least a point wide and high: rectangles without an area, such as those of lines, meet nothing.
 QRectF thickened(const QRectF& frame);
 
-// What of it lies on the page. A disc comes in strips, as its corners are free.
+// What of it lies on the page. A disc and hills come in strips, as the corners beside them are free.
 std::vector<QRectF> placesOnPage(Shape& shape);
 
 // Places of the shapes of layout and master that stand beside this one, in points. What it lies on already is its

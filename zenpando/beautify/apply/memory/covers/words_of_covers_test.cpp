@@ -68,6 +68,29 @@ TEST(SlideMemory, wordsOfACoverAreAsLargeAsTheyWereWhereThereIsRoom)
     }
 }
 
+TEST(SlideMemory, namesOnACoverHaveTheRoomAboveTheLowerPartOfHills)
+{
+    const TestRuntime runtime;
+    testApplication();
+    pugi::xml_document outline;
+    outline.load_string("<p:spPr><a:custGeom><a:pathLst><a:path w='4' h='4'><a:moveTo><a:pt x='0' y='3'/></a:moveTo>"
+                        "<a:lnTo><a:pt x='2' y='3'/></a:lnTo><a:lnTo><a:pt x='4' y='0'/></a:lnTo><a:lnTo>"
+                        "<a:pt x='4' y='4'/></a:lnTo><a:lnTo><a:pt x='0' y='4'/></a:lnTo><a:close/></a:path>"
+                        "</a:pathLst></a:custGeom></p:spPr>");
+    for (const bool areHills : {true, false}) {
+        Deck made = deck().slide(LayoutBlank);
+        made.textBox("Harvest").at(60, 25, 400, 70).textBox("Apples and pears").at(60, 115, 400, 30);
+        made.shape().at(0, 150, 960, 390).fill(accent(1));
+        if (areHills)
+            made.lastShape().drawing().setGeometry(drawing::Geometry2D::readFrom(outline.first_child()));
+        made.shape(1, 1).textFrame().textRange().font().setSize(48);
+        made.shape(1, 2).textFrame().textRange().font().setSize(12);
+        const TextSizes former{{"Harvest", 48}, {"Apples and pears", 28}};
+        ASSERT_EQ(made.tool().change([&] { return regainSizes(former, made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(made.shape(1, 2).textFrame().textRange().font().size() > 27, areHills);
+    }
+}
+
 TEST(SlideMemory, wordsOfACoverBesideArtGrowInEvenLinesAndOthersTakeTheRoomOfThePage)
 {
     const TestRuntime runtime;
