@@ -130,8 +130,9 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
         if (named.has(color))
             telling.insert(color);
     for (auto& [color, places] : ofPage)
-        if (const auto alike = tones.find(color); alike != tones.end())
-            places.insert(places.end(), alike->second.begin(), alike->second.end());
+        for (const auto& [picked, alike] : tones)
+            if (differenceBetween(picked, color) <= colored::same)
+                places.insert(places.end(), alike.begin(), alike.end());
     if (!tones.empty() || !ofPage.empty())
         m_slides.push_back({&slide, std::move(tones), std::move(areas), std::move(cells), std::move(ofPage),
                             title ? std::optional(title->toRgb(theme) | 0xFF000000) : std::nullopt,

@@ -272,26 +272,28 @@ TEST(DeckTones, aFrameInTheColourForWordsGoesWithItsHead)
     const TestRuntime runtime;
     testApplication();
     constexpr QRgb navy = 0xFF00215B, red = 0xFFD23B47;
-    Deck made = deck().slide();
-    drawing::ThemeColorScheme scheme = made.on(1).colorScheme();
-    scheme.setColor(0, Color::fromRgb(navy));
-    ASSERT_EQ(made.on(1).setColorScheme(scheme), S_OK);
-    Shape& head = made.shape().at(100, 100, 200, 40).fill(Color(Color::Text1)).lastShape();
-    Shape& frame = made.textBox("5 reminders").at(100, 140, 200, 150).lastShape();
-    const auto draw = [&](const Color& color) {
-        drawing::Outline line = frame.line();
-        line.setFill(Fill::solid(color));
-        return frame.setLine(line);
-    };
-    draw(Color(Color::Text1));
-    ASSERT_EQ(made.tool().change([&] {
-        const RepeatedColors repeated({&made.on(1)});
-        head.setFill(Fill::solid(Color::fromRgb(navy)));
-        draw(Color::fromRgb(red));
-        return repeated.keep();
-    }),
-              S_OK);
-    EXPECT_EQ(frame.line().fill(), head.fill());
+    for (const Color& former : {Color(Color::Text1), Color::fromRgb(0xFF052159)}) { // nobody sees a difference
+        Deck made = deck().slide();
+        drawing::ThemeColorScheme scheme = made.on(1).colorScheme();
+        scheme.setColor(0, Color::fromRgb(navy));
+        ASSERT_EQ(made.on(1).setColorScheme(scheme), S_OK);
+        Shape& head = made.shape().at(100, 100, 200, 40).fill(former).lastShape();
+        Shape& frame = made.textBox("5 reminders").at(100, 140, 200, 150).lastShape();
+        const auto draw = [&](const Color& color) {
+            drawing::Outline line = frame.line();
+            line.setFill(Fill::solid(color));
+            return frame.setLine(line);
+        };
+        draw(Color(Color::Text1));
+        ASSERT_EQ(made.tool().change([&] {
+            const RepeatedColors repeated({&made.on(1)});
+            head.setFill(Fill::solid(Color::fromRgb(navy)));
+            draw(Color::fromRgb(red));
+            return repeated.keep();
+        }),
+                  S_OK);
+        EXPECT_EQ(frame.line().fill(), head.fill());
+    }
 }
 
 TEST(DeckTones, aMarkBesideAllTitlesGoesWithItsDeckThoughADrawingKeepsTheirColour)
