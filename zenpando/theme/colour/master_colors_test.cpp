@@ -179,6 +179,7 @@ TEST(MasterColors, whatHasAColourOfTheThemeByHandGoesWithIt)
     const drawing::Color pale = rgb(0x4892b2); // a quarter of it is white
     deck.textBox("Words in it come first").lastShape().textFrame().textRange().font().setColor(pale);
     const Shape& tint = addCard(deck, {520, 40, 100, 80}, pale);
+    const Shape& shade = addCard(deck, {680, 40, 100, 80}, rgb(drawing::withBrightness(sea[4].rgb(), -0.25)));
     const Shape& words = deck.textBox("Letters hardly show a difference").lastShape();
     words.textFrame().textRange().font().setColor(rgb(int(sea[4].rgb() & 0xFFFFFF) + 14)); // of blue
     Shape& ground = *slide.background().item(1);
@@ -187,7 +188,8 @@ TEST(MasterColors, whatHasAColourOfTheThemeByHandGoesWithIt)
     ASSERT_EQ(applyThemeColorsToMaster(slide.master(), wine, BackgroundLight1), S_OK);
 
     EXPECT_EQ(shownOn(slide, like.fill().color()), wine[4].rgb());
-    EXPECT_NEAR(QColor(shownOn(slide, tint.fill().color())).hslHue(), wine[4].hslHue(), 3);
+    for (const Shape* one : {&tint, &shade})
+        EXPECT_NEAR(QColor(shownOn(slide, one->fill().color())).hslHue(), wine[4].hslHue(), 3);
     EXPECT_EQ(shownOn(slide, words.textFrame().textRange().font().color()), wine[4].rgb());
     EXPECT_EQ(red.fill().color(), rgb(0xff0000));
     EXPECT_EQ(grey.fill().color(), rgb(0x404040));

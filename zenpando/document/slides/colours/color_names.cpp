@@ -16,6 +16,7 @@
 #include <cstdlib>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -205,17 +206,29 @@ HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& 
 namespace
 {
 
-// How one gets from a colour of the theme to a lighter one that was mixed from it and white.
+// How one gets from a colour of the theme to a lighter one that was mixed from it and white, or to a darker one.
 struct Tint {
     std::string name;
     int saturation; // modulates
     int brightness; // percent
 };
 
+constexpr int step = 5;  // percent
+constexpr int exact = 3; // of 255
+
+std::optional<Tint> darkerShadeOf(QRgb color, const std::vector<std::pair<std::string, QRgb>>& accents)
+{
+    constexpr int most = 60; // percent
+    for (const auto& [name, own] : accents)
+        for (int darker = step; darker <= most && !isGrey(own); darker += step)
+            if (differenceBetween(drawing::withBrightness(own, -darker / 100.0), color) <= exact)
+                return Tint{name, drawing::whole, -darker};
+    return {};
+}
+
 std::optional<Tint> tintOf(QRgb color, const std::vector<std::pair<std::string, QRgb>>& accents)
 {
-    constexpr int step = 5, most = 90; // percent
-    constexpr int exact = 3;           // of 255
+    constexpr int most = 90; // percent
     const QColor wanted(color);
     for (const auto& [name, own] : accents)
         for (int white = step; white <= most && !isGrey(own); white += step) {
@@ -266,6 +279,7 @@ public:
         return {};
     }
     std::optional<Tint> tintFor(QRgb color) const { return tintOf(color, m_accents); }
+    std::optional<Tint> darkerShadeFor(QRgb color) const { return darkerShadeOf(color, m_accents); }
 
 private:
     static constexpr float darkGround = 0.1f; // of luminance
@@ -279,19 +293,39 @@ bool isPartOf(const QSet<int>& shapes, pugi::xml_node node)
     return shapes.contains(node.child("p:nvSpPr").child("p:cNvPr").attribute("id").as_int(-1));
 }
 
+// The accents by which a page calls the colours of what is drawn on it, or will do so.
+std::set<std::string> namesOfAreas(SlideBase& page, const StrongNames& names)
+{
+    std::set<std::string> found;
+    const auto isOfArea = [](pugi::xml_node node) { return !isOfText(node) && !keepsColor(node); };
+    for (const pugi::xml_node node : package::findNamed(page.part()->root(), "a:schemeClr"))
+        if (isOfArea(node))
+            found.insert(node.attribute("val").value());
+    for (const pugi::xml_node node : package::findNamed(page.part()->root(), "a:srgbClr"))
+        if (const QRgb color = Color::fromElement(node).base().toRgb(); !isGrey(color) && isOfArea(node)) {
+            const std::optional<Tint> tint = names.tintFor(color);
+            found.insert(tint ? tint->name : names.nameFor(color, false));
+        }
+    return found;
+}
+
 } // namespace
 
 HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known, QSet<QRgb>& others)
 {
     const StrongNames names(seen.themeAgent().interpreter());
+    const std::set<std::string> ofAreas = namesOfAreas(page, names);
     const QSet<int> logos = partsOfDrawnLogos(page);
     return changeEach(page, "a:srgbClr", [&](pugi::xml_node node, package::Journal& journal) {
         const QRgb color = Color::fromElement(node).base().toRgb();
         if (isGrey(color) || keepsColor(node) || known.contains(color) || isPartOf(logos, node))
             return;
         const std::string name = isOfGround(node) ? names.nameForGround(color) : names.nameFor(color, isOfText(node));
-        const std::optional<Tint> tint =
-            name.empty() && !isOfText(node) && !node.first_child() ? names.tintFor(color) : std::nullopt;
+        const bool mayBeShade = name.empty() && !isOfText(node) && !node.first_child();
+        std::optional<Tint> tint = mayBeShade ? names.tintFor(color) : std::nullopt;
+        if (mayBeShade && !tint)
+            if (tint = names.darkerShadeFor(color); tint && !ofAreas.contains(tint->name))
+                tint.reset();
         if (name.empty() && !tint) {
             others.insert(color);
             return;
@@ -301,9 +335,11 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known,
         if (!tint)
             return;
         constexpr int percent = drawing::whole / 100;
-        journal.setAttribute(journal.insert(node, "a:satMod"), "val", tint->saturation);
-        journal.setAttribute(journal.insert(node, "a:lumMod"), "val", percent * (100 - tint->brightness));
-        journal.setAttribute(journal.insert(node, "a:lumOff"), "val", percent * tint->brightness);
+        if (tint->saturation != drawing::whole)
+            journal.setAttribute(journal.insert(node, "a:satMod"), "val", tint->saturation);
+        journal.setAttribute(journal.insert(node, "a:lumMod"), "val", percent * (100 - std::abs(tint->brightness)));
+        if (tint->brightness > 0)
+            journal.setAttribute(journal.insert(node, "a:lumOff"), "val", percent * tint->brightness);
     });
 }
 
