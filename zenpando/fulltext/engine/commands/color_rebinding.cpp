@@ -311,6 +311,25 @@ bool isDarkTone(const drawing::Fill& fill)
            chromaOf(fill.color().toRgb()) >= leastChroma && drawing::relativeLuminance(fill.color().toRgb()) < lightest;
 }
 
+// A slide's own ground in a very dark red stays as it is: the browns and oranges on it do so, too, where blues and
+// greens would clash. Those that go keep their places.
+QList<QColor> withoutHueOfGround(const QList<QColor>& colors, _Slide& slide, bool turnsDarkTones)
+{
+    constexpr int leastChroma = 16, nearHue = 45; // an amber, too: shades of it are oranges
+    constexpr float lightest = 0.1f;
+    const drawing::Fill ground =
+        slide.followMasterBackground() == TriTrue ? drawing::Fill() : slide.background().item(1)->fill();
+    const QRgb own = ground.color().toRgb();
+    if (ground.kind() != FillType::Solid || ground.color().isScheme() || drawing::relativeLuminance(own) > lightest ||
+        (turnsDarkTones && isDarkTone(ground)))
+        return colors;
+    QList<QColor> others = colors;
+    for (QColor& color : others)
+        if (areOfOneHue(own, color.rgb(), nearHue, leastChroma))
+            color = QColor();
+    return others;
+}
+
 // A page that is all in one of the colours, which bands and titles elsewhere have too, or in the pale one of a panel.
 // Few accents would bear the dark words of a yellow one, unless they are pale. To be asked before what is drawn on
 // these pages changes.
@@ -485,7 +504,7 @@ HRESULT rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, c
         rebindWords(slide, colors);
         return S_OK;
     }
-    rebindShapes(slide, colors);
+    rebindShapes(slide, withoutHueOfGround(colors, slide, isDark));
     if (isDark) {
         rebindDarkTones(slide);
         if (former)
