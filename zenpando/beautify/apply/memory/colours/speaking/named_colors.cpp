@@ -153,7 +153,30 @@ bool isLandmark(size_t name, const Thing& thing)
            QRegularExpression(QString::fromUtf8(words), anyCase).match(thing.text.trimmed()).hasMatch();
 }
 
+// The river that a name stands beside. What lies behind a headline or marks it isn't meant.
+bool isDrawnBeside(size_t name, const Thing& river, const Thing& label)
+{
+    constexpr double nearby = 12, thinnest = 8, shortest = 100; // points
+    const QRectF& frame = river.frame;
+    return !river.isOfTable() && river.text.trimmed().isEmpty() && river.fill && isCalled(name, river.fill->color) &&
+           std::min(frame.width(), frame.height()) >= thinnest && std::max(frame.width(), frame.height()) >= shortest &&
+           !frame.contains(label.frame.center()) &&
+           frame.adjusted(-nearby, -nearby, nearby, nearby).intersects(label.frame);
+}
+
 } // namespace
+
+colored::Things colored::drawnLandmarks(const std::vector<Thing>& things)
+{
+    Things landmarks;
+    for (size_t name = 0; name < names.size(); ++name)
+        for (const Thing& label : things)
+            if (isLandmark(name, label))
+                for (const Thing& drawn : things)
+                    if (isDrawnBeside(name, drawn, label))
+                        landmarks.insert(landmarks.end(), {&drawn, &label});
+    return landmarks;
+}
 
 // A single one may be a fruit, a party or a forest, unless it is explained.
 NamedColors::NamedColors(const std::vector<Thing>& things)

@@ -20,3 +20,11 @@ private:
     std::set<size_t> m_names; // by their numbers
     std::set<size_t> m_words; // also what else they may mean
 };
+
+namespace colored
+{
+
+// Water and woods drawn in their colours beside their names, with these. All else on the slide may change.
+Things drawnLandmarks(const std::vector<Thing>& things);
+
+} // namespace colored

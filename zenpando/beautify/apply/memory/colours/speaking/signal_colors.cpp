@@ -99,7 +99,7 @@ bool isOfSign(const QString& text, Level level)
                        "varning|advarsel|olycka|ulykke|uwaga|wypadek|pożar|stój|"
                        "fire (?:alarm|extinguisher)|attention (?:à|aux?))(?!\\w)|"
                        "(?:fire|attention)\\h*(?:[!?:\\v]|$)|(?:halt|brand|alto|pare|fara|fare)\\h*[!?]|"
-                       "危[险險]|警告|注意|事故|[紧緊]急|禁止)"),
+                       "危[险險]|警告|注意|事故|[紧緊]急|禁止|\\w{1,4}(?:事故|危[险險]|火[灾災])\\s*$)"),
         options);
     static const QRegularExpression rescue(
         QStringLiteral("^\\W*(?:(?:(?:emergency )?exit|way out|first aid|assembly point|(?:not)?ausgang|fluchtweg|"
@@ -204,8 +204,9 @@ SignalColors::SignalColors(const std::vector<Thing>& things, const colored::Dres
     findLevels();
     findTrafficSigns();
     findWarnings(signs);
-    for (const Thing* land : colored::landOnMaps(things, dress))
-        add(*land);
+    for (const colored::Things& ofMaps : {colored::landOnMaps(things, dress), colored::drawnLandmarks(things)})
+        for (const Thing* one : ofMaps)
+            add(*one);
 }
 
 bool SignalColors::isOne(const Thing& thing) const

@@ -108,6 +108,7 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
           {{40, 130, 90, 20}, 0xFF9DC3E6, "River Ash"},
           {{300, 200, 200, 120}, 0xFFC5E0B3, "Denby Wood"}},
          true},
+        {"a single river", {{{40, 100, 400, 12}, 0xFF9DC3E6, ""}, {{40, 118, 90, 20}, 0xFF9DC3E6, "River Ash"}}, true},
         {"a lake that is no map",
          {{{40, 100, 400, 12}, 0xFF9DC3E6, ""},
           {{40, 130, 90, 20}, 0xFF9DC3E6, "Lake Street"},
@@ -167,6 +168,7 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
         {"a sign", {{{60, 210, 60, 60}, yellow, "!"}}, true},
         {"words of a sign", {{{60, 210, 260, 60}, red, "Unfall? 112 rufen"}}, true},
         {"exits", {{{60, 210, 60, 30}, 0xFF00803C, "EXIT 1"}, {{160, 410, 90, 4}, 0xFF00803C, ""}}, true},
+        {"what has happened", {{{60, 210, 260, 60}, orange, "发现事故"}}, true},
         {"a fire", {{{60, 210, 260, 60}, orange, "Fire: call 112"}}, true},
         {"a warning in another language", {{{60, 210, 260, 60}, orange, "Brand! 112 rufen"}}, true},
         {"a brand", {{{60, 210, 260, 60}, orange, "Brand strategy"}}, false},
@@ -213,6 +215,33 @@ TEST(SignalColors, noCardOfTheThemeTurnsRedBesideAWarning)
                   S_OK);
         EXPECT_EQ(warning.fill(), Fill::solid(Color::fromRgb(red)));
         EXPECT_EQ(keep.fill().color().toRgb(made.on(1).themeAgent().interpreter()), former) << width;
+    }
+}
+
+TEST(SignalColors, barsThatGrowFromGreenToRedStaySoInAnotherTheme)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr std::array colors{0xFF4F81BD, 0xFFC0504D, 0xFF9BBB59};
+    for (const auto& [order, stay] : {std::pair(std::array{3, 1, 2}, true), {std::array{1, 2, 3}, false}}) {
+        Deck made = deck().slide();
+        const auto setAccents = [&](const std::array<QRgb, 3>& next) {
+            drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+            for (int i = 0; i < 3; ++i)
+                scheme.setColor(Color::Accent1 + i, Color::fromRgb(next[size_t(i)]));
+            return made.on(1).master()->setColorScheme(scheme);
+        };
+        ASSERT_EQ(setAccents(colors), S_OK);
+        std::vector<Shape*> bars;
+        for (int i = 0; i < 3; ++i)
+            bars.push_back(&made.shape()
+                                .at(140, 170 + 85 * float(i), 120 * float(i + 1), 58)
+                                .text("m")
+                                .fill(accent(order[size_t(i)]))
+                                .lastShape());
+        ASSERT_EQ(changeColors(made, [&] { return setAccents({0xFF0E7490, 0xFF9B8CFA, 0xFFF075B5}); }), S_OK);
+        for (int i = 0; i < 3; ++i)
+            EXPECT_EQ(bars[size_t(i)]->fill() == plain(colors[size_t(order[size_t(i)] - 1)]), stay) << i;
     }
 }
 

@@ -237,7 +237,7 @@ void Speakers::findDrawing()
 void Speakers::findSequence()
 {
     for (const colored::Line& line : colored::linesOf(m_things))
-        if (areAligned(line) && becomesUrgent(line))
+        if (areAligned(line) && (becomesUrgent(line) || growsFromGreenToRed(line)))
             m_steps.insert(m_steps.end(), line.begin(), line.end());
     for (const Thing& first : m_things)
         if (const Things fields = fieldsFrom(first); becomesUrgent(stepsOf(fields)))
@@ -292,6 +292,24 @@ bool Speakers::becomesUrgent(Things line)
            calmnessOf(line.front()) - calmnessOf(line.back()) >= orange &&
            (line.size() > fewest || calmnessOf(line[1]) <= warm) &&
            std::ranges::adjacent_find(line, std::not_fn(isNoCalmer)) == line.end();
+}
+
+// The shortest bar is green and the longest red, whatever those between have.
+bool Speakers::growsFromGreenToRed(Things bars)
+{
+    constexpr size_t fewest = 3;
+    constexpr double longer = 1.1;
+    constexpr int nearHue = 45; // degrees: the green of many themes is a yellowish one
+    const auto lengthOf = [](const Thing* bar) { return std::max(bar->frame.width(), bar->frame.height()); };
+    const auto isNoLonger = [&](const Thing* one, const Thing* next) {
+        return lengthOf(next) < longer * lengthOf(one);
+    };
+    const auto isGreen = [](const Thing* bar) { return hueDistance(bar->fill->color, 0xFF00FF00) <= nearHue; };
+    const auto isRed = [](const Thing* bar) { return toneOfOpposite(bar->fill->color) == Tone::Red; };
+    std::ranges::stable_sort(bars, {}, lengthOf);
+    return bars.size() >= fewest && std::ranges::adjacent_find(bars, isNoLonger) == bars.end() &&
+           isGreen(bars.front()) && isRed(bars.back()) && std::ranges::count_if(bars, isGreen) == 1 &&
+           std::ranges::count_if(bars, isRed) == 1;
 }
 
 bool Speakers::areAligned(const std::vector<const Thing*>& line)

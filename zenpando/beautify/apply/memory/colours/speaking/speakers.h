@@ -38,6 +38,7 @@ private:
     static colored::Things stepsOf(colored::Things fields);
     static int calmnessOf(const colored::Thing* thing);
     static bool becomesUrgent(colored::Things line);
+    static bool growsFromGreenToRed(colored::Things bars);
     static bool areAligned(const std::vector<const colored::Thing*>& line);
     void addStates();
     bool isWrittenIn(colored::Tone tone) const;
