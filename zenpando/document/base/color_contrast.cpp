@@ -90,6 +90,17 @@ std::optional<QRgb> amberFor(QRgb yellow, const std::function<bool(QRgb)>& isCle
     return {};
 }
 
+std::optional<QRgb> nearestAmber(QRgb yellow, const std::function<bool(QRgb)>& isClear)
+{
+    constexpr int step = 2; // degrees
+    const std::optional<QRgb> amber = amberFor(yellow, isClear);
+    const QColor own(yellow);
+    for (int hue = own.hslHue(); amber && hue > QColor(*amber).hslHue(); hue -= step)
+        if (const QRgb shade = QColor::fromHsl(hue, own.hslSaturation(), own.lightness()).rgb(); isClear(shade))
+            return shade;
+    return amber;
+}
+
 QColor blendOverBackground(float transparency, const QColor& color, const QColor& background)
 {
     const auto blend = [transparency](int over, int under) {

@@ -27,6 +27,8 @@ double tintLike(const QColor& pale);
 // For a strong yellow on a light ground: its own darker shades are a dull olive, those of amber still shine. The
 // lightest that is clear there.
 std::optional<QRgb> amberFor(QRgb yellow, const std::function<bool(QRgb)>& isClear);
+// On the way to that, and not darker than it must be.
+std::optional<QRgb> nearestAmber(QRgb yellow, const std::function<bool(QRgb)>& isClear);
 
 QColor blendOverBackground(float transparency, const QColor& color, const QColor& background); // opaque
 

@@ -9,26 +9,12 @@
 #include "host/drawing/contrast.h"
 #include "host/drawing/elements.h"
 
-#include <functional>
-
 using drawing::Color;
 using drawing::Fill;
 using drawing::FillType;
 
 namespace BEAUTIFYDOCUMENT::visible
 {
-
-// On the way to amber, and not darker than it must be.
-static std::optional<QRgb> nearestAmber(QRgb yellow, const std::function<bool(QRgb)>& isClear)
-{
-    constexpr int step = 2; // degrees
-    const std::optional<QRgb> amber = amberFor(yellow, isClear);
-    const QColor own(yellow);
-    for (int hue = own.hslHue(); amber && hue > QColor(*amber).hslHue(); hue -= step)
-        if (const QRgb shade = QColor::fromHsl(hue, own.hslSaturation(), own.lightness()).rgb(); isClear(shade))
-            return shade;
-    return amber;
-}
 
 bool keepPointer(Shape& shape, const Look& before, const Look& now, const Ground& ground, const ShapeReader& reader)
 {

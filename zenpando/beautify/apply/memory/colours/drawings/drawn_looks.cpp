@@ -29,12 +29,13 @@ using drawing::Fill;
 namespace
 {
 
-// A strong yellow is nearly as light as white, and not lost on it.
+// A strong yellow is nearly as light as white, and not lost on it, unless it is that of a lemon.
 bool isSeenByHue(const std::vector<QRgb>& ground, QRgb color)
 {
-    constexpr float clearly = 0.15f;
+    constexpr float clearly = 0.15f, leastContrast = 1.15f;
     const QRgb below = ground[ground.size() / 2];
-    return !takesLightWords(below) && isColored(color) && drawing::difference(color, below) >= clearly;
+    return !takesLightWords(below) && isColored(color) && drawing::difference(color, below) >= clearly &&
+           drawing::contrast(color, below) >= leastContrast;
 }
 
 // In its own hue, as far towards white or black as it must go to stand out so much, or at least to be seen. Where a
@@ -456,9 +457,14 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
                             contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
         const auto awayFromPage = [&] {
             const float wanted = std::clamp(look.contrast, std::min(faintly, clearly), clearly);
-            const auto isClear = [&](QRgb color) { return contrastOnGround(ground, color) >= wanted; };
-            if (const auto amber =
-                    look.fill || isOnDark || !part.others.empty() ? std::nullopt : amberFor(paint.color, isClear))
+            const auto isClear = [&](QRgb color) {
+                return look.fill ? drawing::contrast(color, ground[ground.size() / 2]) >= faint
+                                 : contrastOnGround(ground, color) >= wanted;
+            };
+            const auto findAmber = look.fill ? nearestAmber : amberFor;
+            const auto amber =
+                isOnDark || (!look.fill && !part.others.empty()) ? std::nullopt : findAmber(paint.color, isClear);
+            if (amber)
                 return drawing::Color::fromRgb(*amber);
             return isLikeLetters ? letters : shadeOn(ground, colored::fixed(paint).color(), wanted, bearsLightWords);
         };

@@ -26,3 +26,27 @@ TEST(DrawnLooks, redDotsAreSeenOnAnArrowThatTurnsPurple)
         EXPECT_EQ(QColor(now).hslHue(), 0);
     }
 }
+
+TEST(DrawnLooks, aLemonStarFromADarkPageShinesOnAWhiteOne)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const auto& [yellow, stays] : {std::pair(0xFFFFFF00, false), {0xFFFFC000, true}}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
+        slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF101830)));
+        const Shape& star = *draw(made, {{{800, 300, 50, 50}, yellow, "star5"}}).front();
+        const std::vector<colored::Thing> things = colored::thingsOf(slide, slide.themeAgent().interpreter());
+        const DrawnLooks before({&things[0]}, {}, SlideGrounds(slide, SlideGrounds::PageAlone));
+        ASSERT_EQ(made.tool().change([&] {
+            slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+            return before.keep(slide);
+        }),
+                  S_OK);
+        const QRgb now = star.fill().color().toRgb() | 0xFF000000;
+        EXPECT_EQ(now == yellow, stays);
+        EXPECT_GE(drawing::contrast(now, 0xFFFFFFFF), 1.45f);
+        EXPECT_NEAR(QColor(now).hslHue(), 47, 5) << "neither olive nor orange";
+    }
+}
