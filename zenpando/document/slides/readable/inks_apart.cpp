@@ -10,6 +10,7 @@
 #include "host/drawing/contrast.h"
 
 #include <algorithm>
+#include <array>
 #include <functional>
 #include <map>
 #include <optional>
@@ -37,15 +38,17 @@ std::optional<Color> emphasisFor(
     const auto neededIn = [&](QRgb color) {
         return seen.run.isLarge && !isTintOf(middle, color) ? drawing::visibleContrast : drawing::readableContrast;
     };
+    const auto isFitting = [&](QRgb color) {
+        return differenceBetween(color, plain) > clearlyApart && isFree(color) &&
+               contrastOn(seen.ground, color) >= neededIn(color) &&
+               (drawing::relativeLuminance(color) > ground) == (drawing::relativeLuminance(plain) > ground);
+    };
+    constexpr std::array between{-0.35, -0.4}; // for a gold that is too light, or nearly black in the usual ones
     for (const Color& accent : accentsLike(former, theme))
-        for (const double brightness : brightnesses) {
-            const Color shade = shadeOf(accent, brightness);
-            const QRgb color = shade.toRgb(theme);
-            if (differenceBetween(color, plain) > clearlyApart && isFree(color) &&
-                contrastOn(seen.ground, color) >= neededIn(color) &&
-                (drawing::relativeLuminance(color) > ground) == (drawing::relativeLuminance(plain) > ground))
-                return shade;
-        }
+        for (const std::span<const double> steps : {std::span<const double>(brightnesses), {between}})
+            for (const double brightness : steps)
+                if (const Color shade = shadeOf(accent, brightness); isFitting(shade.toRgb(theme)))
+                    return shade;
     return {};
 }
 

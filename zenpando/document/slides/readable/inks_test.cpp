@@ -202,6 +202,28 @@ TEST(ReadableTexts, aTextThatWasSeenFirstTurnsNeitherGreyNorNearlyBlack)
     }
 }
 
+TEST(ReadableTexts, yellowWordsFromADarkPageTakeAGoldThatCanBeReadRatherThanADullBrown)
+{
+    Deck made = deck().slide();
+    drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+    constexpr std::array accents{0xFFB3261E, 0xFFD4A24C, 0xFF3F6B5E, 0xFF8C4A32, 0xFF8F7B66, 0xFF3E5C76};
+    for (size_t i = 0; i < accents.size(); ++i)
+        scheme.setColor(Color::Accent1 + int(i), Color::fromRgb(accents[i]));
+    ASSERT_EQ(made.on(1).master()->setColorScheme(scheme), S_OK);
+    Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFF000000)).lastShape();
+    Shape& plain = write(made, {20, 220}, Color::fromRgb(0xFFFFFFFF));
+    plain.textFrame().textRange().setText("Two strings, and a bow between them");
+    const Shape& common = write(made, {20, 120}, Color::fromRgb(0xFFFFE699));
+    const TextContrasts before(made.on(1));
+
+    page.setFill(drawing::Fill::solid(Color::fromRgb(0xFFFFFCF6)));
+    for (const Shape* words : {&std::as_const(plain), &common})
+        fontOf(*words).setColor(Color::fromRgb(0xFF7A1A1A));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_NEAR(QColor(seen(common)).hslHue(), QColor(accents[1]).hslHue(), 10);
+    EXPECT_GT(chromaOf(seen(common)), 96);
+}
+
 TEST(ReadableTexts, aWordInBrightRedDoesntTurnBrownAmongPlainOnes)
 {
     Deck made = deck().slide();
