@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/drawn_logos.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 
 #include "host/document/presentation.h"
 #include "host/document/slidebase.h"
@@ -94,14 +95,30 @@ HRESULT rename(SlideBase& page, const std::map<std::string, std::string>& names)
     });
 }
 
-// Gradients from one of these colours to another, which become shades of the accent that they all take.
-HRESULT shadeStops(SlideBase& page, const std::map<std::string, QRgb>& former, const QColor& accent)
+// Of the colours in a gradient, the one that is the plain first accent, or will be.
+QRgb leadingIn(pugi::xml_node stops, const std::map<std::string, QRgb>& former, QRgb formerAccent)
+{
+    std::optional<QRgb> first;
+    for (const pugi::xml_node stop : stops.children("a:gs")) {
+        const std::string name = stop.child("a:schemeClr").attribute("val").value();
+        if (name == "accent1")
+            return formerAccent;
+        if (const auto color = former.find(name); color != former.end() && !first)
+            first = color->second;
+    }
+    return first.value_or(formerAccent);
+}
+
+// Gradients from one of these colours to another, which become shades of the accent that they all take, and run on to
+// other hues.
+HRESULT shadeStops(SlideBase& page, const std::map<std::string, QRgb>& former, QRgb formerAccent, const QColor& accent)
 {
     return changeEach(page, "a:gs", [&](pugi::xml_node stop, package::Journal& journal) {
         const pugi::xml_node node = stop.child("a:schemeClr");
         const auto color = former.find(node.attribute("val").value());
         if (color == former.end() || node.first_child())
             return;
+        constexpr int degree = 60000;           // as files have it
         constexpr int step = 10, lightest = 60; // percent
         const float wanted = drawing::relativeLuminance(color->second);
         int tint = 0;
@@ -112,6 +129,8 @@ HRESULT shadeStops(SlideBase& page, const std::map<std::string, QRgb>& former, c
         };
         while (tint < lightest && luminance(tint + step) <= wanted)
             tint += step;
+        if (const int hue = hueStep(leadingIn(stop.parent(), former, formerAccent), color->second); hue != 0)
+            journal.setAttribute(journal.insert(node, "a:hueOff"), "val", degree * hue);
         if (tint == 0)
             return;
         journal.setAttribute(journal.insert(node, "a:lumMod"), "val", drawing::whole / 100 * (100 - tint));
@@ -197,7 +216,9 @@ HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& 
             if (seen.colorMapping().mapColor(Color::Text2) == slot) // titles
                 add("tx2", slot);
         }
-    if (const HRESULT code = names.empty() ? S_OK : shadeStops(page, former, coming.value(Color::Accent1));
+    if (const HRESULT code =
+            names.empty() ? S_OK
+                          : shadeStops(page, former, Color(Color::Accent1).toRgb(theme), coming.value(Color::Accent1));
         failed(code))
         return code;
     return rename(page, names);

@@ -142,6 +142,14 @@ int hueDistance(QRgb one, QRgb other)
     return std::min(distance, 360 - distance);
 }
 
+int hueStep(QRgb from, QRgb to)
+{
+    constexpr int full = 360, farthest = 60;
+    const int first = QColor(from).hslHue(), last = QColor(to).hslHue();
+    const int step = first < 0 || last < 0 ? 0 : (last - first + full) % full;
+    return std::clamp(step > full / 2 ? step - full : step, -farthest, farthest);
+}
+
 bool hasHue(QRgb color, int leastChroma)
 {
     return chromaOf(color) >= leastChroma;

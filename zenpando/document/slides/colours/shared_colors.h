@@ -28,6 +28,8 @@ std::vector<drawing::Color> shadesOf(const std::vector<drawing::Color>& accents,
                                      QRgb former, const drawing::SchemeColorInterpreter& theme);
 
 int hueDistance(QRgb one, QRgb other); // degrees
+// The same with its direction, for colours that run into each other. No further than most look well together.
+int hueStep(QRgb from, QRgb to);
 
 constexpr int leastHue = 30; // of 255, between the channels: a dull green is no grey
 bool hasHue(QRgb color, int leastChroma = leastHue);

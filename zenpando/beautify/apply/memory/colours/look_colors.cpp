@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
 
+#include "zenpando/beautify/apply/memory/colours/color_runs.h"
 #include "zenpando/beautify/apply/memory/colours/written_colors.h"
 #include "zenpando/beautify/apply/memory/covers/photo_strips.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
@@ -388,6 +389,7 @@ HRESULT LookColors::applyTo(_Master& master, Ground ground) const
         drawing::ThemeColorScheme scheme = master.colorScheme();
         const QVector<QColor> former = themeColorsOfModel(&master);
         const bool keepsGreys = hasPartInFixedColor(master);
+        const ColorRuns runs(master);
         constexpr int firstAccent = 4;
         for (int slot = 0; slot < std::min(scheme.count(), int(m_colors.size())); ++slot) {
             QColor color = m_colors[slot < firstAccent ? inOrderOf(former, slot) : slot];
@@ -400,7 +402,7 @@ HRESULT LookColors::applyTo(_Master& master, Ground ground) const
                 firstAccent < m_colors.size() && !isForTexts(master, former, slot) &&
                 !(m_isDark && isGround(master, slot) && color.lightnessF() < former[slot].lightnessF());
             if (staysColor)
-                color = asDarkAs(former[slot], m_colors[firstAccent]);
+                color = asDarkAs(former[slot], runs.inStep(slot, m_colors));
             scheme.setColor(slot, drawing::Color::fromQColor(color));
         }
         QVector<QColor> coming;

@@ -160,3 +160,37 @@ TEST(LookColors, aPageIsLightAroundManyBoxesBelowABand)
             .fill(drawing::Color::fromRgb(0xFFC00000));
     EXPECT_TRUE(isPlainAndLight(made.on(1), true));
 }
+
+TEST(LookColors, leaveArtThatRunsFromOneColourToOthersARun)
+{
+    using drawing::Color;
+    constexpr QRgb green = 0xFFD0E1A3, cyan = 0xFF53C3EC, blue = 0xFF5C9CD5;
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isDark : {true, false}) {
+        Deck made = deck().slide().textBox("Sources").at(100, 60, 300, 60);
+        _Slide& slide = made.on(1);
+        _Master& look = slide.design()->duplicate()->master();
+        drawing::ThemeColorScheme scheme = look.colorScheme();
+        scheme.setColor(Color::Accent1, Color::fromRgb(0xFF46C2EC));
+        ASSERT_EQ(look.setColorScheme(scheme), S_OK);
+        for (const auto& [slot, color] :
+             {std::pair(Color::Dark2, green), {Color::Light2, cyan}, {Color::Accent1, blue}})
+            scheme.setColor(slot, Color::fromRgb(color));
+        ASSERT_EQ(slide.master()->setColorScheme(scheme), S_OK);
+        if (isDark)
+            slide.master()->background().item(1)->setFill(drawing::Fill::solid(Color::fromRgb(0xFF191919)));
+        slide.layout()
+            ->shapes()
+            .addShape("rect", 0, 400, 960, 140)
+            ->setFill(drawing::Fill::gradient(
+                {{Color(Color::Dark2), 0}, {Color(Color::Light2), 0.5}, {Color(Color::Accent1), 1}}));
+        ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&slide}); }), S_OK);
+        const QImage seen = made.painted(1);
+        const auto hueAt = [&](int percent) {
+            return seen.pixelColor(seen.width() * percent / 100, seen.height() * 9 / 10).hslHue();
+        };
+        EXPECT_GT(std::abs(hueAt(1) - hueAt(99)), 40) << isDark;
+        EXPECT_GT(std::abs(hueAt(50) - hueAt(99)), 5) << isDark;
+    }
+}
