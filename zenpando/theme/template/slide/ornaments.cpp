@@ -212,7 +212,15 @@ std::vector<QRectF> placesBeside(const Ornaments& ornaments, _Slide& slide)
     return places;
 }
 
-// All of them together.
+bool hasOwnMarkByTitle(_Slide& slide, const Ornaments& ofDesign)
+{
+    return std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [&](drawing::AbstractShape* leaf) {
+        Shape& shape = leaf->api();
+        return !isOneOf(shape, ofDesign) && isShown(shape) && isDrawnOnly(shape) && standsByTitle(shape, slide);
+    });
+}
+
+// All of them together. They go where the title is marked already.
 void keepMarksLevel(_Slide& slide, const Ornaments& all, std::vector<Shape*>& leaving, Places& changed)
 {
     Ornaments marks = all;
@@ -220,7 +228,10 @@ void keepMarksLevel(_Slide& slide, const Ornaments& all, std::vector<Shape*>& le
     QRectF place;
     for (const Ornament& mark : marks)
         place |= mark.frame;
-    const std::optional<double> way = marks.empty() ? 0 : wayToTitle(place, slide, placesBeside(all, slide));
+    if (marks.empty())
+        return;
+    const std::optional<double> way =
+        hasOwnMarkByTitle(slide, all) ? std::nullopt : wayToTitle(place, slide, placesBeside(all, slide));
     for (const Ornament& mark : marks)
         if (!way)
             leaving.push_back(mark.shape);
