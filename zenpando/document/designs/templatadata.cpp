@@ -1,5 +1,7 @@
 #include "zenpando/document/designs/templatadata.h"
 
+#include "zenpando/document/designs/heading_face.h"
+
 #include "host/document/application.h"
 #include "host/document/design.h"
 #include "host/document/pagescale.h"
@@ -47,7 +49,8 @@ Design* TemplataData::importDesign(_Presentation& target) const
     const _Slide* first = source->slides().item(1);
     const Design* design = first ? first->design() : source->designs().item(1);
     Design* copy = design ? insertSpreadCopy(target, design->master()) : nullptr;
-    if (copy && failed(copy->setPreserved(true))) {
+    if (copy && (failed(BEAUTIFYDOCUMENT::completeHeadingFaces({&copy->master()}, target)) ||
+                 failed(copy->setPreserved(true)))) {
         copy->remove();
         return nullptr;
     }

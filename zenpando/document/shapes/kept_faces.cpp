@@ -1,5 +1,7 @@
 #include "zenpando/document/shapes/kept_faces.h"
 
+#include "host/text/propertyset.h"
+#include "host/text/textbody.h"
 #include "host/text/textframe.h"
 
 #include <QRegularExpression>
@@ -68,6 +70,22 @@ HRESULT setLatinFace(const TextRange& text, const QString& face)
     for (const TextRange& range : plain)
         if (const HRESULT code = range.font().setName(face); failed(code))
             return code;
+    return S_OK;
+}
+
+HRESULT giveNumbersTheFaceOfWords(text::TextBody& body)
+{
+    text::PropertySet follows(text::PropertySet::Kind::Paragraph);
+    follows.set(text::BulletFontFollows, 1);
+    for (int number = 0; number < body.paragraphCount(); ++number) {
+        const text::TextSpan span = body.paragraph(number);
+        const text::PropertySet look = body.paragraphProperties(span.start);
+        if (look.bulletKind() != BulletNumbered || look.get(text::BulletFontFollows) == 1 ||
+            keepsItsFace(look.text(text::BulletFont)))
+            continue;
+        if (const HRESULT code = body.apply(follows, span.start, span.length); failed(code))
+            return code;
+    }
     return S_OK;
 }
 

@@ -9,6 +9,11 @@
 
 class TextRange;
 
+namespace text
+{
+class TextBody;
+}
+
 namespace BEAUTIFYDOCUMENT
 {
 
@@ -22,5 +27,7 @@ inline bool keepsItsFace(const QString& face)
 // logo: these stay as wide. The text is the one that holds the run.
 std::vector<TextRange> withoutGaps(const QString& text, const TextRange& run);
 HRESULT setLatinFace(const TextRange& text, const QString& face); // but for those
+// The numbers of lists may have a face of their own, which would be left over beside words in another one.
+HRESULT giveNumbersTheFaceOfWords(text::TextBody& body);
 
 } // namespace BEAUTIFYDOCUMENT

@@ -10,12 +10,14 @@
 #include "zenpando/beautify/apply/memory/logos/places_in_deck.h"
 #include "zenpando/beautify/apply/memory/titles_of_deck.h"
 #include "zenpando/document/base/steps.h"
+#include "zenpando/document/designs/heading_face.h"
 #include "zenpando/fulltext/engine/kxfulltextslideinstance.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/theme/template/fonts/theme_fonts.h"
 
 #include <algorithm>
 
+using BEAUTIFYDOCUMENT::completeHeadingFaces;
 using BEAUTIFYDOCUMENT::inStep;
 
 KxFullBeautifyControllerTp::KxFullBeautifyControllerTp(QObject* parent, _Presentation* target)
@@ -133,7 +135,10 @@ HRESULT KxFullBeautifyControllerTp::joinDesigns() const
         if (const HRESULT code = colorSlidesWithoutLook(LookColors(*dressed->now->master())); failed(code))
             return code;
     return inStep(*workingCopy()->workingPresentation(), undoText(), [&] {
-        HRESULT code = keepOneDesign(slides);
+        _Presentation& deck = *workingCopy()->workingPresentation();
+        HRESULT code = completeHeadingFaces(deck.designs().masters(), deck);
+        if (!failed(code))
+            code = keepOneDesign(slides);
         if (!failed(code))
             code = keepTitlesAlike(slides);
         std::vector<SlideBeforeAndNow> all;
@@ -141,7 +146,7 @@ HRESULT KxFullBeautifyControllerTp::joinDesigns() const
             all.push_back({one.former, one.now});
         if (!failed(code))
             code = keepPlacesInDeck(all);
-        return failed(code) ? code : followThemeFonts(slidesInOwnArrangement(*workingCopy()->workingPresentation()));
+        return failed(code) ? code : followThemeFonts(slidesInOwnArrangement(deck));
     });
 }
 

@@ -16,6 +16,7 @@
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/designs/designs_from_files.h"
 #include "zenpando/document/designs/document_edits.h"
+#include "zenpando/document/designs/heading_face.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/online/requests/kslideinfocoll.h"
 #include "zenpando/theme/colour/changethemecolor.h"
@@ -86,9 +87,14 @@ HRESULT applyAndFit(_Presentation& presentation, Source source, const std::funct
     const auto change = [&] {
         for (_Slide* slide : presentation.slides().all())
             dropStatedGround(*slide);
-        const HRESULT code = changeWithPrompts(presentation.slides().all(), apply);
+        HRESULT code = changeWithPrompts(presentation.slides().all(), apply);
+        const std::vector<_Slide*> slides = presentation.slides().all();
+        const auto dressed =
+            std::ranges::find_if(slides, [&](_Slide* slide) { return slide->design() != former[slide]; });
+        if (succeeded(code) && dressed != slides.end())
+            code = completeHeadingFaces({(*dressed)->master()}, presentation);
         const UpdateThemeColorParams params;
-        for (_Slide* slide : presentation.slides().all())
+        for (_Slide* slide : slides)
             if (succeeded(code) && slide->design() != former[slide]) {
                 theme_template::showHiddenOrnaments(*slide);
                 theme_color::ChangeThemeColor().updateThemeColor(slide, true, &params);

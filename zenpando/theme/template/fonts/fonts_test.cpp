@@ -2,11 +2,15 @@
 
 #include "host/document/charttexts.h"
 #include "host/document/table.h"
+#include "host/drawing/abstractshape.h"
 #include "host/runtime/kdcinfoc.h"
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
+#include "host/text/propertyset.h"
+#include "host/text/textbody.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/designs/heading_face.h"
 #include "zenpando/theme/template/fonts/font_extraction.h"
 
 #include <gtest/gtest.h>
@@ -88,6 +92,40 @@ TEST_F(ThemeFonts, textsFollowTheThemeButOrnamentsAndSignsKeepTheirFaces)
     EXPECT_EQ(fontOf(cell).themeReference(Font::Latin), Font::MinorFont);
     EXPECT_EQ(fontOf(ornament).name(), "Own");
     EXPECT_EQ(fontOf(elsewhere).name(), "Own");
+}
+
+TEST_F(ThemeFonts, numbersOfAListAreWrittenLikeIt)
+{
+    Deck made = deck().slide();
+    const Shape& steps = write(made, "Restart\rCall us", "Own");
+    steps.textFrame().textRange().paragraphFormat().setBulletKind(BulletNumbered);
+    text::PropertySet look(text::PropertySet::Kind::Paragraph);
+    look.put(text::BulletFont, QStringLiteral("Own"));
+    steps.drawing().textBody()->apply(look, 0, -1);
+    ASSERT_EQ(applyThemeFontsToSlides(made.presentation(), {0}), S_OK);
+    EXPECT_EQ(steps.drawing().textBody()->paragraphProperties(10).get(text::BulletFontFollows), 1);
+}
+
+TEST_F(ThemeFonts, aTitleIsWrittenInOneFace)
+{
+    const struct {
+        const char* title;
+        const char* face;
+    } cases[] = {{"The map of 2300 years", "Caladea"}, {"2300 лет на карте", "Carlito"}, {"Area by П", "Caladea"}};
+    for (const auto& [title, face] : cases) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        made.shape(1, 1).textFrame().textRange().setText(title);
+        _Master& design = *made.on(1).master();
+        drawing::ThemeFontScheme scheme = design.fontScheme();
+        drawing::FontCollection fonts = scheme.majorFont();
+        fonts.setLatinFont("Carlito");
+        scheme.setMinorFont(fonts);
+        fonts.setLatinFont("Caladea");
+        scheme.setMajorFont(fonts);
+        ASSERT_EQ(design.setFontScheme(scheme), S_OK);
+        ASSERT_EQ(BEAUTIFYDOCUMENT::completeHeadingFaces({&design}, made.presentation()), S_OK);
+        EXPECT_EQ(design.fontScheme().majorFont().latinFont(), face) << title;
+    }
 }
 
 TEST_F(ThemeFonts, blanksThatHoldWordsApartStayAsWide)

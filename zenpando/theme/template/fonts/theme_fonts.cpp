@@ -172,9 +172,10 @@ HRESULT setTextFrameThemeFonts(Shape& shape, const QString& latin, const QString
     const TextRange whole = shape.textFrame().textRange();
     if (whole.font().themeReference(Font::EastAsian) == Font::OwnFace)
         whole.font().setEastAsianName(referenceIn(eastAsian));
-    if (whole.font().themeReference(Font::Latin) == Font::OwnFace)
-        setLatinFace(whole, referenceIn(latin));
-    return S_OK;
+    if (whole.font().themeReference(Font::Latin) != Font::OwnFace)
+        return S_OK;
+    setLatinFace(whole, referenceIn(latin));
+    return giveNumbersTheFaceOfWords(*shape.drawing().textBody());
 }
 
 HRESULT setChartThemeFonts(Shape& chart, const QString& latin, const QString& eastAsian)
