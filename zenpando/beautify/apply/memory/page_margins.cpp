@@ -143,11 +143,14 @@ bool PageMargins::isElastic(const Item& item, const std::vector<Item>& items) co
     constexpr double nearlyAll = 0.85, some = 0.3, inLine = 2; // of the width; points
     constexpr double nearPlace = 0.03;                         // of the width: a title that was typed into a box
     Shape& shape = *item.shape;
-    const bool fillsWidth = shape.width() > nearlyAll * m_former->length();
     const bool isText = isPlainTextShape(&shape);
+    const bool hasCentredWords =
+        isText && !item.isTitle && shape.textFrame().textRange().paragraphFormat().alignment() == AlignCenter;
+    const double width = hasCentredWords ? item.seen.width() : shape.width();
+    const bool fillsWidth = width > nearlyAll * m_former->length();
     const bool isLeftTitle = item.isTitle && shape.textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
     const bool isInLine =
-        isText && (item.isTitle || shape.width() > some * m_former->length()) &&
+        isText && !hasCentredWords && (item.isTitle || shape.width() > some * m_former->length()) &&
         std::abs(item.start - m_former->from) < (isLeftTitle ? nearPlace * m_former->length() : inLine);
     if (item.role == Fixed || shape.rotation() != 0 || !(isText || shape.table() || shape.hasChart() == TriTrue) ||
         !((isText && item.role == InPlace) || isInLine || fillsWidth))

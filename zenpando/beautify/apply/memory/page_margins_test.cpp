@@ -241,6 +241,20 @@ TEST(PageMargins, wordsBelowAPictureStayInLineWithItUnderACentredTitle)
     EXPECT_NEAR(words.left() - picture.left(), 6, 0.1);
 }
 
+TEST(PageMargins, aFewWordsStayInTheMiddleBelowTheirPicture)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(315, 30, 597, 60);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
+    made.shape(1, 1).remove();
+    const Shape& picture = made.picture(plainImage(Qt::darkGreen)).at(333, 100, 294, 300).lastShape();
+    const Shape& words = made.textBox("Write to the orchard").at(200, 420, 560, 50).lastShape();
+    words.textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-260, 0, 0, 0), made.on(1)), S_OK);
+    EXPECT_NEAR(words.frame().center().x(), picture.frame().center().x(), 0.1);
+}
+
 TEST(PageMargins, aLineAcrossThePageStaysInLineWithTheCaptionAboveIt)
 {
     const TestRuntime runtime;

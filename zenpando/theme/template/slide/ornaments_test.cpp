@@ -84,6 +84,17 @@ TEST(Ornaments, asSmallAsDotsKeepOffPhotos)
     }
 }
 
+TEST(Ornaments, asSmallAsDotsAreNoFullStopBehindWords)
+{
+    for (const double gap : {15, 50}) {
+        Deck made = deck().slide();
+        made.on(1).layout()->shapes().addShape("ellipse", 930, 30, 12, 12);
+        const Shape& words = made.textBox("Within a day").at(630 - gap, 20, 300, 30).lastShape();
+        words.textFrame().textRange().paragraphFormat().setAlignment(AlignRight);
+        EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), gap < 50 ? S_OK : S_FALSE) << gap;
+    }
+}
+
 TEST(Ornaments, moveALogoOffTheirBarUnlessItStandsOnABandOfItsSlideOrTheBarGoes)
 {
     const drawing::Fill photo = drawing::Fill::picture(drawing::PictureAtom::fromImage(plainImage(Qt::darkBlue)));

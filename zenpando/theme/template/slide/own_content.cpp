@@ -104,7 +104,7 @@ OwnContent::OwnContent(_Slide& slide, const Ornaments& ornaments)
     , m_dots(slide.size())
 {
     addDots(ornaments);
-    const double near = close * pointsPerPixel(slide) + lineReach;
+    const double near = besideDots * pointsPerPixel(slide) + lineReach;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
         const QRectF frame = widened(seenFrame(shape), lineReach);
@@ -160,6 +160,7 @@ bool OwnContent::disturbs(const Ornaments& figure) const
     constexpr double least = 0.03, largestAtRim = 0.03; // of the figure, of the page
     constexpr double scrap = 6;                         // pixels; a dot that looks out from behind a photo
     constexpr double thick = 8;                         // points
+    constexpr double largestStop = 16;                  // points
     constexpr int longSide = 60;                        // pixels; a photo seems to have slipped to the bar
     if (m_isBeside && !m_hasPattern)
         return false;
@@ -172,6 +173,10 @@ bool OwnContent::disturbs(const Ornaments& figure) const
         return isAlongSide(one.frame, m_slide.size()) && std::min(one.frame.width(), one.frame.height()) < thick;
     });
     const bool isDot = isAtRim && !isStripe && !isLine;
+    const bool isFullStop =
+        isDot && std::ranges::all_of(figure, [](const Ornament& one) { // or a colon, behind words
+            return one.frame.width() <= largestStop && std::abs(one.frame.width() - one.frame.height()) < 1;
+        });
     const auto isNear = [&](const PaintedSheet& things, int reach) {
         return alone.coveredBy(things, reach).second > fewestPixels;
     };
@@ -186,7 +191,7 @@ bool OwnContent::disturbs(const Ornaments& figure) const
             (alone.coveredBy(m_drawings, touching).second > least * all ||
              ((isStripe || isLine) && alone.lengthBeside(m_drawings, close) > longSide))) ||
            isNear(m_logos, isAtRim && !isStripe ? touching : 0) ||
-           (isAtRim && covered < least * all && isNear(m_words, 0));
+           (isAtRim && covered < least * all && isNear(m_words, isFullStop ? besideDots : 0));
 }
 
 QRectF OwnContent::logosIn(const QRectF& place) const

@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/beautify/apply/memory/colours/title_hues.h"
+#include "zenpando/beautify/apply/memory/covers/title_bar.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/document/base/color_contrast.h"
@@ -65,6 +66,20 @@ std::optional<drawing::Color> colorOfAllWords(const Shape& text)
     const bool isOne = !runs.empty() && runs.front().fill.kind() == drawing::FillType::Solid &&
                        std::ranges::all_of(runs, [&](const TextRun& run) { return run.fill == runs.front().fill; });
     return isOne ? std::optional(runs.front().fill.color()) : std::nullopt;
+}
+
+HRESULT setWeight(Shape& text, bool isBold)
+{
+    auto& slide = dynamic_cast<_Slide&>(text.page());
+    const auto lines = [&] { return linesWithWords(*text.drawing().textBody()).size(); };
+    return slide.presentation().transactionTool().change([&] {
+        const size_t before = lines();
+        const KeptLines kept(slide);
+        if (const HRESULT code = text.textFrame().textRange().font().setBold(isBold); failed(code))
+            return code;
+        kept.keep(slide);
+        return lines() > before ? E_FAIL : S_OK;
+    });
 }
 
 HRESULT makeHeadingsAlike(const std::vector<Heading>& headings)
@@ -141,19 +156,6 @@ int weightOf(const Shape& text)
     return text.textFrame().textRange().font().bold();
 }
 
-HRESULT setWeight(_Slide& slide, Shape& text, bool isBold)
-{
-    const auto lines = [&] { return linesWithWords(*text.drawing().textBody()).size(); };
-    return slide.presentation().transactionTool().change([&] {
-        const size_t before = lines();
-        const KeptLines kept(slide);
-        if (const HRESULT code = text.textFrame().textRange().font().setBold(isBold); failed(code))
-            return code;
-        kept.keep(slide);
-        return lines() > before ? E_FAIL : S_OK;
-    });
-}
-
 // A design has its own weight for titles, which those in plain boxes don't take.
 HRESULT makeWeightsAlike(const KeptHeadings& headings)
 {
@@ -163,7 +165,7 @@ HRESULT makeWeightsAlike(const KeptHeadings& headings)
         if (2 * std::ranges::count_if(headings, has(usual)) <= std::ssize(headings))
             continue;
         for (const KeptHeading& one : headings)
-            if (has(other)(one) && succeeded(setWeight(*one.now.slide, *one.now.shape, usual == TriTrue)))
+            if (has(other)(one) && succeeded(setWeight(*one.now.shape, usual == TriTrue)))
                 done = S_OK;
     }
     return done;
@@ -178,6 +180,8 @@ HRESULT keepTitlesAlike(const std::vector<SlideInLook>& slides)
         before.push_back(slide.former);
         now.push_back(slide.now);
     }
+    if (const HRESULT code = strengthenTitlesWithoutBar(slides); failed(code))
+        return code;
     HRESULT done = HeadlineColor(before).follow(now);
     if (failed(done))
         return done;

@@ -35,3 +35,4 @@ QRgb knownColorLike(const Map& byColor, QRgb color)
 // S_FALSE where there is none to change.
 HRESULT keepTitlesAlike(const std::vector<SlideInLook>& slides);
 HRESULT makeHeadingsAlike(const std::vector<Heading>& headings);
+HRESULT setWeight(Shape& text, bool isBold); // E_FAIL where it would take another line

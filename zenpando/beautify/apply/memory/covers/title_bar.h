@@ -4,7 +4,10 @@
 
 #include "host/base/result.h"
 
+#include <vector>
+
 class _Slide;
+struct SlideInLook;
 
 class TitleBar
 {
@@ -17,3 +20,7 @@ public:
 private:
     bool m_isNeeded;
 };
+
+// Titles of a deck that stood out by such a bar, and have lost it, are as bold as those of the new look, and as large
+// if all of them fit. Inside the caller's step.
+HRESULT strengthenTitlesWithoutBar(const std::vector<SlideInLook>& slides);
