@@ -1,5 +1,6 @@
 #include "zenpando/document/slides/readable_texts.h"
 
+#include "host/document/fillformat.h"
 #include "host/document/shape.h"
 #include "host/drawing/contrast.h"
 #include "host/testing/deck.h"
@@ -42,6 +43,30 @@ TEST(ReadableSentences, stayInOneColourWhereTheyStoodInOne)
 
     const TextRuns runs = textRunsOf(words);
     EXPECT_TRUE(std::ranges::all_of(runs, [&](const TextRun& run) { return run.fill == runs.front().fill; }));
+}
+
+TEST(ReadableSentences, stayInTheirColourInAnotherTextOnAPageThatGetsALittleDarker)
+{
+    const Color navy = Color::fromRgb(0xFF0F496F);
+    const auto write = [&](Deck& made, const QString& first) {
+        made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFF58BCDC));
+        const TextRange words = made.textBox("Beans for all").at(20, 20, 700, 50).lastShape().textFrame().textRange();
+        words.font().setSize(14);
+        words.font().setColor(navy);
+        words.characters(0, first.size()).font().setBold(true);
+        return words;
+    };
+    Deck user = deck().slide(), other = deck().slide();
+    write(user, "Beans");
+    other.textBox("Dates");
+    const TextRange words = write(other, "Beans");
+    const double end = words.characters(0, 6).boundLeft() + words.characters(0, 6).boundWidth();
+    other.shape().at(float(end), 0, 960, 540).fill(Color::fromRgb(0xFF50AECE));
+    other.lastShape().lineFormat().setVisible(false);
+    other.lastShape().setZOrderPosition(2);
+    ASSERT_EQ(keepTextsReadable(other.on(1), TextContrasts(user.on(1))), S_OK);
+    for (const int letter : {0, 12})
+        EXPECT_EQ(words.characters(letter, 1).font().color().toRgb(), navy.toRgb());
 }
 
 TEST(ReadableSentences, aHeadingGoesWithTheSmallWordsOfItsCard)

@@ -153,7 +153,7 @@ std::vector<QRgb> SlideGrounds::colorsAt(const QPolygonF& points) const
 
 bool isSeenOn(const SlideGrounds& page, const QRectF& panel)
 {
-    constexpr double beside = 3; // points
+    constexpr double beside = 5; // points, clear of the pixel in which the edge lies
     constexpr int steps = 20, hardly = 4;
     const auto pointsAround = [&](double by) {
         const QRectF box = panel.adjusted(-by, -by, by, by);

@@ -157,13 +157,21 @@ void standBelowPictures(const std::vector<SlideBlock>& blocks, QVector<QRectF>& 
                text.frame.right() < picture.frame.right() + beside &&
                std::abs(text.frame.top() - picture.frame.bottom()) < near;
     };
+    const auto meetsOther = [&](const QRectF& place, int text) {
+        return std::ranges::any_of(places,
+                                   [&](const QRectF& one) { return &one != &places[text] && one.intersects(place); });
+    };
     for (int text = 0; text < places.size(); ++text)
         for (int picture = 0; picture < places.size(); ++picture) {
             const QRectF& above = places[picture];
             if (!isRightBelow(blocks[size_t(text)], blocks[size_t(picture)]) || places[text].top() < above.bottom() - 1)
                 continue;
             const double height = heightOf(blocks[size_t(text)].shapes.front(), above.width());
-            if (places[text].top() + height < lowest + 1)
-                places[text] = QRectF(above.left(), places[text].top(), above.width(), height);
+            const double gap = std::max(0.0, blocks[size_t(text)].frame.top() - blocks[size_t(picture)].frame.bottom());
+            QRectF place(above.left(), above.bottom() + gap, above.width(), height);
+            if (meetsOther(place, text))
+                place.moveTop(places[text].top());
+            if (place.bottom() < lowest + 1)
+                places[text] = place;
         }
 }

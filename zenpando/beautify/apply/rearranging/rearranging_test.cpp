@@ -357,8 +357,10 @@ TEST_F(Rearranging, KeepsTheAirBelowTheTitleAndWordsBelowTheirPicture)
     ASSERT_FALSE(offers.empty());
     for (const ShapeFrames& offer : offers) {
         EXPECT_GT(std::min(offer[1].top(), offer[2].top()), title.boundTop() + title.boundHeight() + 35);
-        if (offer[3].top() > offer[2].bottom() - 5)
+        if (offer[3].top() > offer[2].bottom() - 5) {
             EXPECT_NEAR(offer[3].center().x(), offer[2].center().x(), 2);
+            EXPECT_NEAR(offer[3].top(), offer[2].bottom() + 2, 2);
+        }
     }
 }
 

@@ -35,7 +35,8 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
 void shareShadesOfGradients(std::vector<Ink>& inks, const TextContrasts& before,
                             const drawing::SchemeColorInterpreter& theme);
 
-// A white heading above black lines, which had been white as well, would look like two texts in one.
+// A white heading above black lines, which had been white as well, would look like two texts in one. So would the words
+// of a coloured sentence.
 void shareColorsInTexts(std::vector<Ink>& inks, const TextContrasts& before,
                         const drawing::SchemeColorInterpreter& theme);
 

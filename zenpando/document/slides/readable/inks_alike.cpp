@@ -13,6 +13,7 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <tuple>
 
 using drawing::Color;
 using drawing::FillType;
@@ -268,15 +269,18 @@ void shareShadesOfGradients(std::vector<Ink>& inks, const TextContrasts& before,
 void shareColorsInTexts(std::vector<Ink>& inks, const TextContrasts& before,
                         const drawing::SchemeColorInterpreter& theme)
 {
-    std::map<std::pair<const Shape*, QRgb>, std::vector<Ink*>> texts; // with the former colour
+    constexpr float leastShare = 0.8f; // of the former contrast, rather than two hues in a sentence
+    std::map<std::tuple<const Shape*, QRgb, QString>, std::vector<Ink*>> texts; // with the former colour
     for (Ink& ink : inks)
         if (const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
-            former && former->color && former->contrast >= unseen && !isColored(*former->color))
-            texts[{ink.seen->shape, *former->color}].push_back(&ink);
+            former && former->color && former->contrast >= unseen)
+            texts[{ink.seen->shape, *former->color, isColored(*former->color) ? ink.seen->paragraph : QString()}]
+                .push_back(&ink);
     for (const auto& [text, inksOfText] : texts) {
         if (std::ranges::none_of(inksOfText, &Ink::isNew)) // a design has given its headings another colour
             continue;
-        if (const std::optional<Choice> common = commonColor(inksOfText, before, theme, tolerance);
+        const float share = isColored(std::get<QRgb>(text)) ? leastShare : tolerance;
+        if (const std::optional<Choice> common = commonColor(inksOfText, before, theme, share);
             common && !makesDim(common->color, inksOfText, theme))
             for (Ink* ink : inksOfText)
                 giveColor(*ink, common->color);
