@@ -57,6 +57,25 @@ TEST_F(Layouts, cutOnlyTheGroundOfAPictureAndLeaveItItsFrame)
     }
 }
 
+TEST_F(Layouts, leaveOutWhatWasCutFromAPhoto)
+{
+    QImage garden = plainImage(Qt::darkGreen, 300, 100);
+    QPainter(&garden).fillRect(100, 20, 100, 80, Qt::red);
+    QBuffer photo;
+    photo.open(QIODevice::WriteOnly);
+    garden.save(&photo, "jpg", 95);
+    Deck made = deck().slide();
+    Shape& own = *made.on(1).shapes().addPicture(drawing::PictureAtom::fromData(photo.data()), {100, 100, 100, 100});
+    ASSERT_EQ(own.picture().setSourceRectangle({0.33, 0, 0.33, 0}), S_OK);
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}}));
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {400, 100, 210, 150});
+
+    ASSERT_EQ(lay(made.on(1), design, {"d*1"}), S_OK);
+
+    EXPECT_NEAR(made.shape(1, 1).picture().sourceRectangle().left, 0.33, 0.01);
+}
+
 TEST_F(Layouts, inAnotherLookAreOfferedWherePicturesStayLarge)
 {
     for (const auto& [width, otherWidth, isOffered] :

@@ -210,6 +210,15 @@ bool cutsContent(const Shape& source, const Shape& place)
     return false;
 }
 
+// The place shows something again that the user has cut away, such as what was around a face.
+bool showsWhatWasCut(const Shape& source, const Shape& place)
+{
+    constexpr int side = 1000, hair = 10;
+    const QRect whole(0, 0, side, side);
+    const QRectF shown = source.picture().sourceRectangle().appliedTo(whole);
+    return !shown.adjusted(-hair, -hair, hair, hair).contains(place.picture().sourceRectangle().appliedTo(whole));
+}
+
 // A whole side of the page is for photos that fill it. Others stand free there, no larger than the user had them.
 CropState roomForWhole(const Shape& source, const Shape& place, CropState room)
 {
@@ -251,7 +260,7 @@ HRESULT fillPicturePlaceholder(Shape& source, Shape& place, const std::optional<
     else if (succeeded(code))
         code = wouldLoseTooMuch(source, shown, room) ? showWhole() : adjustPictureClip(shown, &place, room);
     if (succeeded(code) && isInOwnLook && !fill && !source.tags().contains(greyPictureTag) &&
-        cutsContent(source, place))
+        (cutsContent(source, place) || showsWhatWasCut(source, place)))
         code = showWhole();
     if (succeeded(code) && isInOwnLook && source.lineFormat().visible() == TriTrue)
         code = place.drawing().setOutline(source.drawing().outline());

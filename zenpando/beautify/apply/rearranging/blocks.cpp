@@ -132,8 +132,10 @@ bool isBareText(Shape& shape)
 
 RoomBlock::Kind kindOf(const SlideBlock& block, const std::vector<Shape*>& shapes)
 {
-    if (std::ranges::all_of(block.shapes, [&](int number) { return isPicture(*shapes[size_t(number)]); }))
-        return RoomBlock::Picture;
+    const long pictures =
+        std::ranges::count_if(block.shapes, [&](int number) { return isPicture(*shapes[size_t(number)]); });
+    if (pictures > 0)
+        return pictures == std::ssize(block.shapes) ? RoomBlock::Picture : RoomBlock::Captioned;
     return block.shapes.size() == 1 && isFlowingText(*shapes[size_t(block.shapes.front())]) ? RoomBlock::Text
                                                                                             : RoomBlock::Fixed;
 }

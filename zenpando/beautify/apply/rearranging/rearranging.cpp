@@ -383,8 +383,8 @@ private:
                 return false;
         for (int text = 0; text < places.size(); ++text)
             for (int picture = 0; picture < places.size(); ++picture)
-                if (m_blocks.blocks[size_t(text)].kind != RoomBlock::Picture &&
-                    m_blocks.blocks[size_t(picture)].kind == RoomBlock::Picture &&
+                if (!RoomBlock::isFigure(m_blocks.blocks[size_t(text)].kind) &&
+                    RoomBlock::isFigure(m_blocks.blocks[size_t(picture)].kind) &&
                     isBelow(places[text], places[picture]) && !isBelow(m_now.places[text], m_now.places[picture]))
                     return false;
         return true;

@@ -115,6 +115,31 @@ TEST_F(Rearranging, ExchangesAPictureAndTheDrawnTextBesideItWithAllThatBelongsTo
         }
 }
 
+TEST_F(Rearranging, TurnsAPageWhoseTitleStandsBesideAPhotoAtTheEdge)
+{
+    Deck made = textBesidePicture();
+    made.shape(1, 1).setFrame({40, 60, 400, 60});
+    made.shape(1, 2).setFrame({40, 160, 400, 200});
+    made.shape(1, 3).setFrame({480, 0, 480, 540});
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_EQ(offers.size(), 1u);
+    EXPECT_NEAR(offers[0][2].left(), 0, 0.1);
+    for (const int text : {0, 1})
+        EXPECT_NEAR(offers[0][text].left(), 40 + 480, 40) << text;
+}
+
+TEST_F(Rearranging, ExchangesATextWithAPictureAndItsCaption)
+{
+    Deck made = textBesidePicture();
+    made.shape(1, 2).setFrame({30, 160, 430, 200});
+    made.shape(1, 3).setFrame({480, 160, 450, 250});
+    made.textBox("Beans in July").lastShape().setFrame({480, 415, 450, 30});
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_FALSE(offers.empty());
+    EXPECT_LT(offers[0][2].right(), offers[0][1].left() + 10);
+    EXPECT_EQ(offers[0][3].topLeft() - offers[0][2].topLeft(), QPointF(0, 255));
+}
+
 TEST_F(Rearranging, KeepsTheMarksOfAListOffThePictureThatComesBeforeIt)
 {
     Deck made = textBesidePicture();

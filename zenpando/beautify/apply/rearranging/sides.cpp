@@ -10,6 +10,7 @@
 #include "zenpando/beautify/apply/rearranging/blocks.h"
 #include "zenpando/beautify/apply/rearranging/free_room.h"
 #include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_text.h"
@@ -187,9 +188,23 @@ QRectF placeWithMarks(Shape& shape)
     return place;
 }
 
+constexpr double atEdge = 0.003; // of the page's width
+
+// Of a picture that reaches to the side of the page: it belongs to the other words there.
+bool standsBesidePicture(const Shape& title, const std::vector<Shape*>& shapes, double width)
+{
+    const QRectF head = title.frame();
+    return std::ranges::any_of(shapes, [&](Shape* shape) {
+        const QRectF picture = shape->drawing().isPicture() ? seenPlace(*shape) : QRectF();
+        return !picture.isNull() && std::min(picture.left(), width - picture.right()) < atEdge * width &&
+               areSideBySide(head, picture) && picture.contains(QPointF(picture.center().x(), head.center().y()));
+    });
+}
+
 struct Content {
     std::vector<Item> moving;
     std::vector<Item> staying; // head, foot, and what belongs to the deck
+    bool holdsTitle = false;   // among what moves
 };
 
 Content contentOf(_Slide& slide, int title, const std::vector<Shape*>& shapes)
@@ -197,8 +212,10 @@ Content contentOf(_Slide& slide, int title, const std::vector<Shape*>& shapes)
     constexpr double ground = 0.8, head = 0.12, foot = 0.9; // of the page
     const std::vector<Shape*> fixtures = fixturesOf(slide);
     const QRectF page({}, slide.size());
-    const double headEnd = std::max(head * page.height(), title < 0 ? 0 : seenPlace(*shapes[size_t(title)]).bottom());
     Content content;
+    content.holdsTitle = title >= 0 && standsBesidePicture(*shapes[size_t(title)], shapes, page.width());
+    const double endOfTitle = title < 0 ? 0 : seenPlace(*shapes[size_t(title)]).bottom();
+    const double headEnd = content.holdsTitle ? 0 : std::max(head * page.height(), endOfTitle);
     for (int i = 0; i < int(shapes.size()); ++i) {
         Shape& shape = *shapes[size_t(i)];
         const QRectF place = placeWithMarks(shape);
@@ -206,8 +223,9 @@ Content contentOf(_Slide& slide, int title, const std::vector<Shape*>& shapes)
         if (isEmpty || !isShown(shape) || !page.intersects(place) || areaOf(place) > ground * areaOf(page))
             continue;
         const double middle = place.center().y();
-        const bool stays = i == title || isHeaderOrFooter(shape) || std::ranges::count(fixtures, &shape) > 0 ||
-                           middle < headEnd || middle > foot * page.height() || isInCorner(shape, place, slide.size());
+        const bool stays = (i == title && !content.holdsTitle) || isHeaderOrFooter(shape) ||
+                           std::ranges::count(fixtures, &shape) > 0 || middle < headEnd ||
+                           middle > foot * page.height() || isInCorner(shape, place, slide.size());
         (stays ? content.staying : content.moving).push_back({i, place});
     }
     return content;
@@ -217,7 +235,7 @@ Content contentOf(_Slide& slide, int title, const std::vector<Shape*>& shapes)
 // nearer to it than they were, and begin where the title does.
 std::pair<double, double> exchangedSpan(const Side& left, const Side& right, double width, double startOfTitle)
 {
-    constexpr double atEdge = 0.003, usualMargin = 0.05; // of the page's width
+    constexpr double usualMargin = 0.05; // of the page's width
     const double before = left.place.left(), behind = width - right.place.right();
     if (std::min(before, behind) < atEdge * width)
         return {behind, width - before};
@@ -253,7 +271,8 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
         (!areFigureAndText(left, right) && !areFigureAndText(right, left)) || areJoinedByLine(left, right, shapes) ||
         areJoinedByLine(right, left, shapes))
         return {};
-    const auto [start, end] = exchangedSpan(left, right, width, title < 0 ? 0 : startOfWords(*shapes[size_t(title)]));
+    const bool isHeaded = title >= 0 && !content.holdsTitle;
+    const auto [start, end] = exchangedSpan(left, right, width, isHeaded ? startOfWords(*shapes[size_t(title)]) : 0);
     const double gap = end - start - left.place.width() - right.place.width();
     if (gap < std::min(leastGap * width, right.place.left() - left.place.right()))
         return {};

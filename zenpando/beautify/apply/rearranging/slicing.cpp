@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/rearranging/slicing.h"
 
 #include <algorithm>
+#include <map>
 #include <memory>
 #include <optional>
 
@@ -63,7 +64,7 @@ private:
                 continue;
             if (places[i].left() < words.right() && places[i].right() > words.left())
                 return;
-            if (m_blocks[size_t(i)].kind == RoomBlock::Picture && places[i].height() > words.height() &&
+            if (RoomBlock::isFigure(m_blocks[size_t(i)].kind) && places[i].height() > words.height() &&
                 places[i].top() < words.top() && places[i].bottom() > words.bottom())
                 beside = &places[i];
         }
@@ -182,9 +183,11 @@ std::vector<RoomDivision> divideRoom(const QRectF& room, const std::vector<RoomB
     const Divider divider(room, blocks, gap);
     std::vector<RoomDivision> divisions;
     do {
-        int last[] = {-1, -1};
-        const bool keepsOrder = std::ranges::all_of(
-            order, [&](int number) { return number > std::exchange(last[isPicture(number)], number); });
+        std::map<RoomBlock::Kind, int> last;
+        const bool keepsOrder = std::ranges::all_of(order, [&](int number) {
+            const RoomBlock::Kind kind = blocks[size_t(number)].kind;
+            return number >= std::exchange(last[kind == RoomBlock::Fixed ? RoomBlock::Text : kind], number);
+        });
         // Pictures that stand together aren't parted by a text.
         const auto isParted = [&](int number) {
             const auto next = std::ranges::find(order, number) + 1;

@@ -9,10 +9,12 @@
 
 struct RoomBlock {
     enum Kind {
-        Text,    // takes any width, and the height that it then needs
-        Picture, // grows as a whole
-        Fixed    // keeps its size
+        Text,      // takes any width, and the height that it then needs
+        Picture,   // grows as a whole
+        Captioned, // a picture with its words, which keeps its size
+        Fixed      // so do texts that belong together
     };
+    static bool isFigure(Kind kind) { return kind == Picture || kind == Captioned; }
     Kind kind = Fixed;
     QSizeF size;                                   // as it is now; no picture gets smaller
     std::function<double(double width)> heightFor; // of texts
@@ -26,5 +28,5 @@ struct RoomDivision {
 };
 
 // One for each way of cutting that has room for all, those with the largest pictures first. Texts stay in their order,
-// and so do pictures.
+// and so do pictures, and those with captions.
 std::vector<RoomDivision> divideRoom(const QRectF& room, const std::vector<RoomBlock>& blocks, double gap);
