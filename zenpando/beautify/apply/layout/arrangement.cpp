@@ -44,6 +44,12 @@ QString wordsIn(const QString& paragraph)
     return QString(paragraph).remove(mark).replace(gaps, " ").trimmed();
 }
 
+bool hasArrowAtEnd(const QString& paragraph)
+{
+    static const QRegularExpression arrow("^\\s*[←→⇐⇒]|[←→⇐⇒]\\s*$");
+    return paragraph.contains(arrow);
+}
+
 double lettersIn(const text::TextBody& body, const text::TextSpan& span)
 {
     constexpr double point = 20; // twips
@@ -108,13 +114,14 @@ QVector<AnimationEffect*> effectsOf(_Slide& slide)
     return effects;
 }
 
+constexpr double smallestCard = 0.02; // of the page
+
 // What stands out behind words and pictures. A thin rule or a small mark makes no other slide.
 bool isCard(Shape& shape, const QSizeF& page)
 {
-    constexpr double smallest = 0.02;
     const QSizeF size = shape.frame().size();
     return shape.picture().isNull() && shape.fillFormat().visible() == TriTrue &&
-           size.width() * size.height() > smallest * page.width() * page.height();
+           size.width() * size.height() > smallestCard * page.width() * page.height();
 }
 
 // Across, such as below a headline.
@@ -157,6 +164,7 @@ const QString sizesTag = QStringLiteral("OVO_VQ_LAYOUT_SIZES");
 std::vector<Shape*> fixturesOf(_Slide& slide)
 {
     constexpr double acrossPage = 0.9, highest = 0.15, edgeZone = 0.12;
+    constexpr double headZone = 0.2; // for what is drawn below the titles
     LikeShapes likes;
     std::vector<Shape*> fixtures = slide.shapes().range().shapes();
     std::erase_if(fixtures, [&](Shape* shape) {
@@ -167,9 +175,10 @@ std::vector<Shape*> fixturesOf(_Slide& slide)
         const bool isBand = size.width() > acrossPage * page.width() && size.height() < highest * page.height();
         const QRectF frame = seenFrame(*shape);
         const double middle = frame.center().y() / page.height();
-        const bool isAtEdge = middle < edgeZone || middle > 1 - edgeZone || !QRectF({}, page).contains(frame);
         const bool isWordless = std::ranges::none_of(collectRangeShapes(ShapeRange({shape}), Collect::Leaves),
                                                      [](const auto* leaf) { return leaf->hasText(); });
+        const bool isAtEdge =
+            middle < (isWordless ? headZone : edgeZone) || middle > 1 - edgeZone || !QRectF({}, page).contains(frame);
         return !isAtEdge || (count.sameText < 2 && !(count.slides >= 2 && (isWordless || isBand)));
     });
     return fixtures;
@@ -212,13 +221,14 @@ Arrangement::Arrangement(_Slide& slide)
             const QRectF box = toPage.mapRect(body->layout().rectangle(span.start, span.length));
             const text::TextLayout& layout = body->layout();
             const int first = layout.lineAt(span.start), last = layout.lineAt(span.start + span.length - 1);
-            m_texts.append(
-                {words, box, lettersIn(*body, span), last - first + 1,
-                 paragraphBulletKind(body->paragraphProperties(span.start)) != BulletNone,
-                 layout.lineRectangle(last).width() < shortEnd * layout.lineRectangle(first).width(),
-                 body->runProperties(span.start).fill().color().toRgb(slide.themeAgent().interpreter()),
-                 api.fillFormat().visible() == TriTrue, paragraphLevel(body->paragraphProperties(span.start)),
-                 body->runProperties(span.start).get(text::RunBold) > 0, api.id(), std::exchange(isParted, false)});
+            m_texts.append({words, box, lettersIn(*body, span), last - first + 1,
+                            paragraphBulletKind(body->paragraphProperties(span.start)) != BulletNone,
+                            layout.lineRectangle(last).width() < shortEnd * layout.lineRectangle(first).width(),
+                            body->runProperties(span.start).fill().color().toRgb(slide.themeAgent().interpreter()),
+                            api.fillFormat().visible() == TriTrue,
+                            paragraphLevel(body->paragraphProperties(span.start)),
+                            body->runProperties(span.start).get(text::RunBold) > 0, api.id(),
+                            std::exchange(isParted, false), hasArrowAtEnd(body->text(span.start, span.length))});
             all |= box;
         }
         if (!all.isEmpty())
@@ -408,7 +418,13 @@ bool Arrangement::hasUnevenCards() const
 bool Arrangement::isLike(const Arrangement& former) const
 {
     const double hair = m_page.width() / 30;
-    if (m_cards.size() != former.m_cards.size() || m_texts.size() != former.m_texts.size() ||
+    const auto hasMoreCards = [&](const Arrangement& one, const Arrangement& other) {
+        constexpr double surely = 1.2; // some are only just large enough to count
+        const double least = surely * smallestCard * m_page.width() * m_page.height();
+        return std::ranges::count_if(one.m_cards, [&](const QRectF& card) { return areaOf(card) > least; }) >
+               other.m_cards.size();
+    };
+    if (hasMoreCards(*this, former) || hasMoreCards(former, *this) || m_texts.size() != former.m_texts.size() ||
         m_objects.size() != former.m_objects.size())
         return false;
     using Seen = QPair<QString, QRectF>;
@@ -487,7 +503,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "frames";
     if (!keepsEdges(former) || !keepsMargins(former))
         return "edges";
-    if (!keepsNamedPlaces(former))
+    if (!keepsNamedPlaces(former) || !keepsPointing(former))
         return "places";
     const Growth growth = growthFrom(former);
     if (former.m_isCut ? growth.mean < leastOfRunning : growth.shrunken > mostShrunken)

@@ -46,8 +46,9 @@ private:
         bool isBoxed = false;   // on a fill of its own
         int level = 0;
         bool isBold = false;
-        int shape = 0;         // its id
-        bool isParted = false; // by an empty line from the one above
+        int shape = 0;           // its id
+        bool isParted = false;   // by an empty line from the one above
+        bool isPointing = false; // with an arrow to what stands beside it
     };
     struct Object { // a picture, table or chart
         QString name;
@@ -100,6 +101,7 @@ private:
     bool leavesHeadline(const Arrangement& former, const Text& head, const Text& now) const;
     bool isUnderlined(const Text& head) const;
     bool keepsNamedPlaces(const Arrangement& former) const;
+    bool keepsPointing(const Arrangement& former) const;
     bool keepsMargins(const Arrangement& former) const;
     bool mixesThings(const Arrangement& former) const;
     bool keepsPicturesInLine(const Arrangement& former) const;

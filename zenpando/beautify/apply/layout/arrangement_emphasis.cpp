@@ -30,9 +30,16 @@ const QRectF* Arrangement::cardOf(const Text& text) const
     return found;
 }
 
-// What stands in a box beside a list, or beside plain words, is none of its points.
+// What stands in a box beside a list, or beside plain words, is none of its points. Words on a panel of their own don't
+// end on the bare page.
 bool Arrangement::keepsBoxes(const Arrangement& former) const
 {
+    const auto leavesPanel = [&](const Text& one) {
+        const Text* now = !one.isBoxed && former.cardOf(one) ? find(one.words) : nullptr;
+        return now && !now->isBoxed && !cardOf(*now);
+    };
+    if (std::ranges::any_of(former.m_texts, leavesPanel))
+        return false;
     constexpr double hair = 2;
     constexpr int fewestInRow = 3;
     const auto areLike = [](const QRectF& one, const QRectF& other) {

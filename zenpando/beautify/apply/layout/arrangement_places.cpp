@@ -18,13 +18,14 @@ using namespace BEAUTIFYDOCUMENT;
 // Such as "Top left: …" below some photos, but not "the right time" or a heading "Links".
 bool namesPlace(const QString& words)
 {
-    static const QRegularExpression place(
-        "\\b(top|upper|bottom|lower|far)[ -](left|right|middle|cent(er|re))\\b|"
-        "\\b(on|at|to) the (left|right)( (side|is|are)\\b|(?! *\\w))|"
-        "\\b(left|right|links|above|below|middle|cent(er|re)|top|bottom)\\s*[:)]|"
-        "\\b(rechts|oben|unten|gauche|droite|izquierda|derecha|sinistra|destra|esquerda|direita)\\b|"
-        "\\b(слева|справа)\\b|[左右上下][图圖]|[左右][侧側边邊]|[左右](から|の)",
-        QRegularExpression::UseUnicodePropertiesOption | QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression place("\\b(top|upper|bottom|lower|far)[ -](left|right|middle|cent(er|re))\\b|"
+                                          "\\b(on|at|to) the (left|right)( (side|is|are)\\b|(?! *\\w))|"
+                                          "\\b(left|right|links|above|below|middle|cent(er|re)|top|bottom)\\s*[:)]|"
+                                          "\\b(?<!nach )(?<!von )(rechts|oben|unten)\\b|" // else that is a way
+                                          "\\b(gauche|droite|izquierda|derecha|sinistra|destra|esquerda|direita)\\b|"
+                                          "\\b(слева|справа)\\b|[左右上下][图圖]|[左右][侧側边邊]|[左右](から|の)",
+                                          QRegularExpression::UseUnicodePropertiesOption |
+                                              QRegularExpression::CaseInsensitiveOption);
     return words.contains(place);
 }
 
@@ -79,6 +80,20 @@ bool Arrangement::keepsNamedPlaces(const Arrangement& former) const
                 return false;
         }
     return true;
+}
+
+// What an arrow among the words shows still stands on that side of them.
+bool Arrangement::keepsPointing(const Arrangement& former) const
+{
+    return std::ranges::none_of(former.m_texts, [&](const Text& one) {
+        const Text* now = one.isPointing ? find(one.words) : nullptr;
+        return now && std::ranges::any_of(former.m_objects, [&](const Object& object) {
+                   const auto there = std::ranges::find(m_objects, object.name, &Object::name);
+                   return areSideBySide(one.box, object.box) && there != m_objects.end() &&
+                          (!areSideBySide(now->box, there->box) ||
+                           (one.box.left() < object.box.left()) != (now->box.left() < there->box.left()));
+               });
+    });
 }
 
 // Photos that reach to the edge of the page look torn off with a gap there.

@@ -130,6 +130,7 @@ TEST_F(Layouts, areRefusedWherePhotosLeaveThePlacesThatWordsNameOrAreMixedForNot
                  {"Two have left us", {60, 110}, {500, 110}, {60, 280}, ""},
                  {"Sown at the right time", {60, 110}, {500, 110}, {60, 280}, ""},
                  {"Links", {60, 110}, {500, 110}, {60, 280}, ""},
+                 {"Arme nach unten", {60, 110}, {500, 110}, {60, 280}, ""},
                  {"Two have left us", {60, 110}, {500, 280}, {60, 110}, "order"},
                  {"Two have left us", {500, 110}, {500, 110}, {60, 280}, "pictures"}}; // out of their column
     for (const auto& one : cases) {
@@ -145,6 +146,20 @@ TEST_F(Layouts, areRefusedWherePhotosLeaveThePlacesThatWordsNameOrAreMixedForNot
     }
 }
 
+TEST_F(Layouts, areRefusedWhereAnArrowWouldShowToNothing)
+{
+    for (const bool hasArrow : {false, true}) {
+        Deck made = deck().slide();
+        label(made, "Our garden", 60, 40, 800, 40);
+        Shape& words = label(made, hasArrow ? "Beans in July →" : "Beans in July", 60, 250, 200);
+        made.picture(plainImage(Qt::red, 60, 40)).at(400, 200, 240, 160);
+        const Arrangement before(made.on(1));
+        words.setTop(120);
+        words.textFrame().textRange().font().setSize(24);
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), hasArrow ? "places" : "");
+    }
+}
+
 TEST_F(Layouts, areRefusedWhereADrawingOnlyMovesAndDrawsTogether)
 {
     Deck made = deck().slide();
@@ -153,11 +168,28 @@ TEST_F(Layouts, areRefusedWhereADrawingOnlyMovesAndDrawsTogether)
     Shape& first = label(made, "Sow", 60, 320, 100);
     Shape& second = label(made, "Water", 400, 270, 100);
     Shape& third = label(made, "Reap", 760, 220, 100);
+    Shape& box = made.shape().lastShape(); // is a card by a hair
+    box.setFrame({100, 360, 210, 50});
     const Arrangement before(made.on(1));
+    box.setFrame({120, 300, 204, 48});
     first.setFrame({86, 260, 100, 30});
     second.setFrame({402, 210, 100, 30});
     third.setFrame({732, 160, 100, 30});
     EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "difference");
+}
+
+TEST_F(Layouts, areRefusedWhereWordsLoseTheirPanel)
+{
+    Deck made = deck().slide();
+    label(made, "Our garden", 60, 40, 800, 40);
+    Shape& panel = made.shape().at(500, 140, 300, 200).lastShape();
+    label(made, "Sow", 60, 150, 300);
+    Shape& words = label(made, "Water every day", 520, 150, 260);
+    const Arrangement before(made.on(1));
+    words.textFrame().textRange().font().setSize(24);
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), "");
+    panel.remove();
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), "emphasis");
 }
 
 TEST_F(Layouts, areRefusedWhereLinesThatStoodTogetherAreParted)

@@ -10,6 +10,7 @@ TEST_F(Layouts, whatIsDrawnStaysUnlessItWouldBeTornApart)
                  {{0, 0, 960, 540}, S_OK, true},      // a veil over the ground
                  {{930, 500, 20, 20}, S_OK, true},    // an ornament in a corner
                  {{90, 140, 800, 300}, S_OK, false},  // a card behind the list alone
+                 {{590, 0, 370, 540}, E_FAIL, true},  // a side of the page, with one of the texts
                  {{480, 300, 60, 20}, E_FAIL, true}}; // an arrow between two texts
     for (const auto& one : cases) {
         Deck made = deck();

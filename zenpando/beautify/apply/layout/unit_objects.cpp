@@ -105,21 +105,6 @@ HRESULT preparePlace(const FeatureResult& features, const KPandoBeautifyUnit& so
     return code;
 }
 
-// Its ground shows in no small part of it, whether the file or a clear colour says so.
-bool isCutOut(drawing::AbstractShape& picture)
-{
-    constexpr int side = 64, opaque = 250;
-    constexpr double leastClear = 0.08; // of its area
-    if (picture.geometry() && picture.geometry()->presetName() != "rect")
-        return false;
-    const QImage seen = drawing::paintShapes({&picture}).scaled(side, side).convertToFormat(QImage::Format_ARGB32);
-    int clear = 0;
-    for (int y = 0; y < seen.height(); ++y)
-        for (int x = 0; x < seen.width(); ++x)
-            clear += qAlpha(seen.pixel(x, y)) < opaque;
-    return clear > leastClear * side * side;
-}
-
 // A logo or seal beside the words of a cover says no more when it is blown up to the size of a photo. Items have places
 // of their own for icons.
 bool isMark(const KPandoBeautifyUnit& source, const QRectF& place)
@@ -485,6 +470,20 @@ HRESULT copyObjectsToPlace(ApplyState& state, const Units& sources, KPandoBeauti
 }
 
 } // namespace
+
+bool isCutOut(drawing::AbstractShape& picture)
+{
+    constexpr int side = 64, opaque = 250;
+    constexpr double leastClear = 0.08; // of its area
+    if (picture.geometry() && picture.geometry()->presetName() != "rect")
+        return false;
+    const QImage seen = drawing::paintShapes({&picture}).scaled(side, side).convertToFormat(QImage::Format_ARGB32);
+    int clear = 0;
+    for (int y = 0; y < seen.height(); ++y)
+        for (int x = 0; x < seen.width(); ++x)
+            clear += qAlpha(seen.pixel(x, y)) < opaque;
+    return clear > leastClear * side * side;
+}
 
 bool isObjectUnit(const KPandoBeautifyUnit& unit)
 {

@@ -7,6 +7,8 @@
 inline const QString greyPictureTag = QStringLiteral("OVO_VQ_UNIT_PLACING_PICTURE_PLACEHOLDER");
 
 bool isObjectUnit(const KPandoBeautifyUnit& unit);
+// Its ground shows in no small part of it, whether the file or a clear colour says so.
+bool isCutOut(drawing::AbstractShape& picture);
 
 // One picture fills a place that shows or expects one. Other objects stand where it stood, several side by side, and
 // the place goes. S_FALSE: it is gone already, or the sources have no shapes.

@@ -20,7 +20,8 @@ namespace
 {
 
 constexpr double groundShare = 0.65; // of the page
-constexpr double thin = 4;           // points
+constexpr double wholeSide = 0.97;
+constexpr double thin = 4; // points
 
 double areaOf(const QRectF& rect)
 {
@@ -45,7 +46,8 @@ bool isDrawing(const ApplyState& state, Shape& shape)
 UsersDrawings::UsersDrawings(const ApplyState& state)
 {
     const ShapeRange shapes = state.userSlide.shapes().range();
-    const double page = areaOf({{}, getOwnerSlideSize(&state.userSlide)});
+    const QSizeF size = getOwnerSlideSize(&state.userSlide);
+    const double page = areaOf({{}, size});
     std::vector<QRectF> moving;
     std::vector<QRectF> staying;
     QRectF around;
@@ -77,7 +79,8 @@ UsersDrawings::UsersDrawings(const ApplyState& state)
             frame.width() < thin && frame.height() > frame.width(); // it parts columns; one text has none
         const bool isBetween =
             !isGround && !isCard && around.contains(frame.center()) && !(moving.size() == 1 && isUpright);
-        m_wouldBeTorn |= isBetween || (isGround && groundMoves);
+        const bool isOfPage = frame.height() > wholeSide * size.height() || frame.width() > wholeSide * size.width();
+        m_wouldBeTorn |= isBetween || (isGround && groundMoves) || (isCard && isOfPage);
         if (!isCard)
             m_staying.insert(shape);
     }

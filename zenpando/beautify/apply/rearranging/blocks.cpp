@@ -9,6 +9,7 @@
 #include "host/text/propertyset.h"
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/layout/arrangement.h"
+#include "zenpando/beautify/apply/layout/unit_objects.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/recognition/recognition_store.h"
@@ -43,13 +44,6 @@ bool isRead(const _Slide& slide, const Shape& shape, const QString& type, const 
 bool isObject(const Shape& shape)
 {
     return shape.drawing().isPicture() || shape.hasChart() == TriTrue;
-}
-
-// Pictures, and groups of nothing else.
-bool isPicture(Shape& shape)
-{
-    const DrawingShapes leaves = collectRangeShapes(ShapeRange({&shape}), Collect::Leaves);
-    return isObject(shape) || (!leaves.empty() && std::ranges::all_of(leaves, &drawing::AbstractShape::isPicture));
 }
 
 double lettersOf(Shape& shape)
@@ -130,14 +124,24 @@ bool isBareText(Shape& shape)
            shape.fillFormat().visible() == TriFalse && shape.lineFormat().visible() == TriFalse;
 }
 
+// It says no more when it is blown up.
+bool isOrnament(Shape& picture)
+{
+    constexpr double largest = 0.06; // of the page
+    const QSizeF page = picture.page().size();
+    return areaOf(picture.frame()) < largest * page.width() * page.height() && isCutOut(picture.drawing());
+}
+
 RoomBlock::Kind kindOf(const SlideBlock& block, const std::vector<Shape*>& shapes)
 {
-    const long pictures =
-        std::ranges::count_if(block.shapes, [&](int number) { return isPicture(*shapes[size_t(number)]); });
-    if (pictures > 0)
-        return pictures == std::ssize(block.shapes) ? RoomBlock::Picture : RoomBlock::Captioned;
-    return block.shapes.size() == 1 && isFlowingText(*shapes[size_t(block.shapes.front())]) ? RoomBlock::Text
-                                                                                            : RoomBlock::Fixed;
+    Shape& first = *shapes[size_t(block.shapes.front())];
+    const bool isAlone = block.shapes.size() == 1;
+    const auto isPictureAt = [&](int number) { return isPicture(*shapes[size_t(number)]); };
+    if (std::ranges::all_of(block.shapes, isPictureAt) && !(isAlone && isOrnament(first)))
+        return RoomBlock::Picture;
+    if (std::ranges::any_of(block.shapes, isPictureAt))
+        return RoomBlock::Captioned;
+    return isAlone && isFlowingText(first) ? RoomBlock::Text : RoomBlock::Fixed;
 }
 
 // Texts written like two that stay with a drawing are labels of it, too.
@@ -169,6 +173,18 @@ bool isReadFromRight(Shape& shape)
 }
 
 } // namespace
+
+bool isPicture(Shape& shape)
+{
+    const DrawingShapes leaves = collectRangeShapes(ShapeRange({&shape}), Collect::Leaves);
+    return isObject(shape) || (!leaves.empty() && std::ranges::all_of(leaves, &drawing::AbstractShape::isPicture));
+}
+
+QMarginsF marginsOf(const Shape& text)
+{
+    const TextFrame frame = text.textFrame();
+    return {frame.marginLeft(), frame.marginTop(), frame.marginRight(), frame.marginBottom()};
+}
 
 bool isFlowingText(Shape& shape)
 {
@@ -237,6 +253,7 @@ SlideBlocks blocksOf(_Slide& slide)
             return found;
     }
 
+    found.moving = moving;
     Clusters clusters(moving.size());
     for (size_t i = 0; i < moving.size(); ++i)
         for (size_t k = 0; k < moving.size(); ++k)

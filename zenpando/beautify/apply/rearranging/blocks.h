@@ -16,9 +16,12 @@ struct SlideBlocks {
     std::vector<SlideBlock> blocks; // as they are read
     int title = -1;                 // its shape
     std::vector<int> staying;       // the deck's own things, grounds, notes
+    std::vector<int> moving;        // also where there are too many for blocks
     bool isFromRight = false;       // as its texts are read
 };
 
+bool isPicture(Shape& shape); // or a group of nothing else
+QMarginsF marginsOf(const Shape& text);
 // Words without a frame, in lines that can take another width.
 bool isFlowingText(Shape& shape);
 QRectF seenPlace(Shape& shape); // of those around their words; points, at least one high and wide

@@ -18,8 +18,7 @@ constexpr double twipsPerPoint = 20;
 
 QRectF withMargins(const QRectF& words, const Shape& text)
 {
-    const TextFrame frame = text.textFrame();
-    return words.marginsAdded({frame.marginLeft(), frame.marginTop(), frame.marginRight(), frame.marginBottom()});
+    return words.marginsAdded(marginsOf(text));
 }
 
 struct Fitting {

@@ -150,7 +150,7 @@ bool PictureRows::stayIn(const ShapeFrames& frames) const
 void standBelowPictures(const std::vector<SlideBlock>& blocks, QVector<QRectF>& places, double lowest,
                         const std::function<double(int text, double width)>& heightOf)
 {
-    constexpr double beside = 4, near = 20; // points
+    constexpr double beside = 4, near = 28; // points
     const auto isRightBelow = [](const SlideBlock& text, const SlideBlock& picture) {
         return text.kind == RoomBlock::Text && picture.kind == RoomBlock::Picture &&
                text.frame.left() > picture.frame.left() - beside &&

@@ -8,6 +8,7 @@
 #include "zenpando/beautify/apply/layout/arrangement.h"
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/rearranging/blocks.h"
+#include "zenpando/beautify/apply/rearranging/figure_row.h"
 #include "zenpando/beautify/apply/rearranging/free_room.h"
 #include "zenpando/beautify/apply/rearranging/lone_text.h"
 #include "zenpando/beautify/apply/rearranging/picture_rows.h"
@@ -32,12 +33,6 @@ namespace
 
 constexpr size_t mostOffers = 6;
 constexpr int mostTries = 24;
-
-QMarginsF marginsOf(const Shape& text)
-{
-    const TextFrame frame = text.textFrame();
-    return {frame.marginLeft(), frame.marginTop(), frame.marginRight(), frame.marginBottom()};
-}
 
 // The height of a text's words by their width, with its letters as large as now.
 class TextHeights
@@ -98,8 +93,9 @@ public:
     {
         constexpr double leastMargin = 0.03;
         QRectF content;
+        for (const int number : m_blocks.moving)
+            content |= seenPlace(*m_shapes[size_t(number)]);
         for (const SlideBlock& block : m_blocks.blocks) {
-            content |= block.frame;
             m_now.places.append(block.frame);
             if (block.kind != RoomBlock::Picture)
                 m_highestText = std::min(m_highestText, block.frame.top());
@@ -112,7 +108,7 @@ public:
                 m_panels.push_back(art);
         m_firstSize = std::sqrt(m_former.objectsScale());
         const bool hasText =
-            std::ranges::count(m_blocks.blocks, RoomBlock::Picture, &SlideBlock::kind) < std::ssize(m_blocks.blocks);
+            !std::ranges::all_of(m_blocks.moving, [this](int number) { return isPicture(*m_shapes[size_t(number)]); });
         const double foot = copy.size().height() * (hasText ? 0.86 : 0.92);
         content &= QRectF({}, copy.size());
         QVector<QRectF> obstacles;
@@ -129,15 +125,20 @@ public:
 
     std::vector<ShapeFrames> find()
     {
-        std::vector<ShapeFrames> found;
         if (isLoneText())
-            return m_room.isEmpty() ? found : findForText();
-        if (!m_room.isEmpty() && !holdsWordsOfCover())
-            found = findForBlocks();
-        if (found.empty())
-            if (const ShapeFrames frames = framesWithSidesExchanged(m_copy, m_blocks.title, m_grounds, m_panels);
-                !frames.isEmpty() && losesNothing(frames))
+            return m_room.isEmpty() ? std::vector<ShapeFrames>() : findForText();
+        std::vector<ShapeFrames> found;
+        const auto add = [&](const ShapeFrames& frames) {
+            if (!frames.isEmpty() && losesNothing(frames))
                 found.push_back(frames);
+        };
+        if (!m_room.isEmpty())
+            add(framesInEvenRow(m_shapes, m_blocks.moving, m_room,
+                                [this](int shape, double width) { return heightsOf(shape)(width); }));
+        if (!m_room.isEmpty() && !m_blocks.blocks.empty() && !holdsWordsOfCover())
+            std::ranges::move(findForBlocks(), std::back_inserter(found));
+        if (found.empty())
+            add(framesWithSidesExchanged(m_copy, m_blocks.title, m_grounds, m_panels));
         return found;
     }
 

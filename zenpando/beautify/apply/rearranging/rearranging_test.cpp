@@ -128,16 +128,69 @@ TEST_F(Rearranging, TurnsAPageWhoseTitleStandsBesideAPhotoAtTheEdge)
         EXPECT_NEAR(offers[0][text].left(), 40 + 480, 40) << text;
 }
 
+TEST_F(Rearranging, LeavesALineAtItsTitleAndAirBelowThat)
+{
+    Deck made = textBesidePicture();
+    Shape& title = made.shape(1, 1);
+    title.setFrame({60, 40, 300, 60});
+    title.textFrame().textRange().font().setSize(40);
+    made.shape(1, 2).remove();
+    made.shape().text("Water every day, and more of it in July").lastShape().setFrame({60, 260, 380, 80});
+    for (const bool hasLine : {false, true}) {
+        made.shape(1, 2).setFrame({560, hasLine ? 200.0 : 80.0, 300, 215});
+        if (hasLine)
+            made.textBox("From the first beans to the last").lastShape().setFrame({60, 105, 380, 30});
+        const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+        ASSERT_EQ(offers.size(), 1u);
+        EXPECT_LT(offers[0][1].right(), offers[0][2].left());
+        EXPECT_GT(offers[0][1].top(),
+                  title.textFrame().textRange().boundTop() + title.textFrame().textRange().boundHeight() + 20);
+        EXPECT_TRUE(!hasLine || offers[0][3].isNull());
+    }
+}
+
 TEST_F(Rearranging, ExchangesATextWithAPictureAndItsCaption)
 {
     Deck made = textBesidePicture();
-    made.shape(1, 2).setFrame({30, 160, 430, 200});
+    made.shape(1, 2).setFrame({30, 160, 370, 200}); // there is room for a wider one
     made.shape(1, 3).setFrame({480, 160, 450, 250});
     made.textBox("Beans in July").lastShape().setFrame({480, 415, 450, 30});
     const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
     ASSERT_FALSE(offers.empty());
     EXPECT_LT(offers[0][2].right(), offers[0][1].left() + 10);
     EXPECT_EQ(offers[0][3].topLeft() - offers[0][2].topLeft(), QPointF(0, 255));
+}
+
+TEST_F(Rearranging, StandsPicturesWithTheirWordsInAnEvenRow)
+{
+    const std::array<QRectF, 4> pictures{
+        QRectF{60, 140, 180, 160}, {270, 150, 130, 150}, {470, 130, 120, 180}, {680, 140, 180, 160}};
+    for (const size_t count : {3u, 4u}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        made.shape(1, 1).setFrame({60, 40, 800, 60});
+        made.shape(1, 1).textFrame().textRange().setText("Gardens");
+        for (size_t i = 0; i < count; ++i) {
+            made.picture(plainImage(Qt::darkGreen, 60 + 10 * int(i), 60)).lastShape().setFrame(pictures[i]);
+            made.textBox("Beans in bed " + QString::number(i))
+                .lastShape()
+                .setFrame({pictures[i].left(), pictures[i].bottom() + 4, 130, 30});
+            made.lastShape().textFrame().textRange().font().setSize(12);
+        }
+        made.textBox("All of them need water every day until the end of June, and so do the flowers at the gate")
+            .lastShape()
+            .setFrame({60, 440, count == 3 ? 160.0 : 840.0, 30});
+        made.lastShape().textFrame().textRange().font().setSize(12);
+        const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+        ASSERT_FALSE(offers.empty()) << count;
+        const ShapeFrames& row = offers.front();
+        EXPECT_TRUE(row.last().isNull());
+        for (int picture = 1; picture < 2 * int(count); picture += 2) {
+            EXPECT_NEAR(row[picture].top(), row[1].top(), 0.1);
+            EXPECT_NEAR(row[picture].height(), row[1].height(), 0.1);
+            EXPECT_GT(row[picture + 1].top(), row[picture].bottom());
+            EXPECT_LT(std::abs(row[picture + 1].left() - row[picture].left()), 10);
+        }
+    }
 }
 
 TEST_F(Rearranging, KeepsTheMarksOfAListOffThePictureThatComesBeforeIt)

@@ -96,11 +96,13 @@ std::pair<Side, Side> partedInSides(std::vector<Item> items)
     return sides;
 }
 
-// What stands above all the rest, such as a heading for both, stays.
-std::pair<Side, Side> sidesOf(std::vector<Item> items)
+// What stands above all the rest stays, such as a heading for both, or a line that is nearer to the title.
+std::pair<Side, Side> sidesOf(std::vector<Item> items, double endOfTitle)
 {
     constexpr int mostHeadings = 2;
     std::ranges::sort(items, {}, [](const Item& item) { return item.place.top(); });
+    if (items.size() > 2 && items[0].place.top() - endOfTitle < items[1].place.top() - items[0].place.bottom())
+        items.erase(items.begin());
     std::pair<Side, Side> sides = partedInSides(items);
     for (int left = mostHeadings; left > 0 && items.size() > 2 && sides.first.items.empty(); --left) {
         if (items[0].place.bottom() > items[1].place.top() + 1)
@@ -190,13 +192,15 @@ QRectF placeWithMarks(Shape& shape)
 
 constexpr double atEdge = 0.003; // of the page's width
 
-// Of a picture that reaches to the side of the page: it belongs to the other words there.
-bool standsBesidePicture(const Shape& title, const std::vector<Shape*>& shapes, double width)
+// Of a large one, or one that reaches to the side of the page: it belongs to the other words there.
+bool standsBesidePicture(Shape& title, const std::vector<Shape*>& shapes, const QSizeF& page)
 {
-    const QRectF head = title.frame();
+    constexpr double large = 0.5; // of the page's height
+    const QRectF head = seenPlace(title);
     return std::ranges::any_of(shapes, [&](Shape* shape) {
         const QRectF picture = shape->drawing().isPicture() ? seenPlace(*shape) : QRectF();
-        return !picture.isNull() && std::min(picture.left(), width - picture.right()) < atEdge * width &&
+        const bool isAtSide = std::min(picture.left(), page.width() - picture.right()) < atEdge * page.width();
+        return !picture.isNull() && (isAtSide || picture.height() > large * page.height()) &&
                areSideBySide(head, picture) && picture.contains(QPointF(picture.center().x(), head.center().y()));
     });
 }
@@ -205,6 +209,7 @@ struct Content {
     std::vector<Item> moving;
     std::vector<Item> staying; // head, foot, and what belongs to the deck
     bool holdsTitle = false;   // among what moves
+    double endOfTitle = -1e6;  // where that stays
 };
 
 Content contentOf(_Slide& slide, int title, const std::vector<Shape*>& shapes)
@@ -213,9 +218,10 @@ Content contentOf(_Slide& slide, int title, const std::vector<Shape*>& shapes)
     const std::vector<Shape*> fixtures = fixturesOf(slide);
     const QRectF page({}, slide.size());
     Content content;
-    content.holdsTitle = title >= 0 && standsBesidePicture(*shapes[size_t(title)], shapes, page.width());
-    const double endOfTitle = title < 0 ? 0 : seenPlace(*shapes[size_t(title)]).bottom();
-    const double headEnd = content.holdsTitle ? 0 : std::max(head * page.height(), endOfTitle);
+    content.holdsTitle = title >= 0 && standsBesidePicture(*shapes[size_t(title)], shapes, page.size());
+    if (title >= 0 && !content.holdsTitle)
+        content.endOfTitle = seenPlace(*shapes[size_t(title)]).bottom();
+    const double headEnd = content.holdsTitle ? 0 : std::max(head * page.height(), content.endOfTitle);
     for (int i = 0; i < int(shapes.size()); ++i) {
         Shape& shape = *shapes[size_t(i)];
         const QRectF place = placeWithMarks(shape);
@@ -247,6 +253,18 @@ std::pair<double, double> exchangedSpan(const Side& left, const Side& right, dou
     return {start, std::min(farthest, right.place.right() + start - before)};
 }
 
+// How far down a side goes that comes to stand right below the title, where it would press on that.
+double wayFromTitle(Shape& title, const QRectF& former, const QRectF& place)
+{
+    constexpr double air = 0.6, foot = 0.9; // in its letters; of the page's height
+    const QRectF head = seenPlace(title);
+    const auto isBelow = [&](const QRectF& one) { return one.left() < head.right() && head.left() < one.right(); };
+    const double way = head.bottom() + air * title.textFrame().textRange().run(1).font().size() - place.top();
+    return isBelow(place) && !isBelow(former) && place.bottom() + way < foot * title.page().size().height()
+               ? std::max(0.0, way)
+               : 0;
+}
+
 } // namespace
 
 ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGrounds& page,
@@ -255,7 +273,7 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
     constexpr double narrowest = 0.18, leastGap = 0.012; // of the page's width
     const std::vector<Shape*> shapes = slide.shapes().range().shapes();
     const Content content = contentOf(slide, title, shapes);
-    auto [left, right] = sidesOf(content.moving);
+    auto [left, right] = sidesOf(content.moving, content.endOfTitle);
     const double width = slide.size().width();
     if (std::min(left.place.width(), right.place.width()) < narrowest * width)
         return {};
@@ -278,9 +296,11 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
         return {};
     ShapeFrames frames(int(shapes.size()));
     const auto move = [&](const Side& side, double way) {
+        const double down =
+            isHeaded ? wayFromTitle(*shapes[size_t(title)], side.place, side.place.translated(way, 0)) : 0;
         return std::ranges::all_of(side.items, [&](const Item& item) {
-            const QRectF place = item.place.translated(way, 0);
-            frames[item.number] = shapes[size_t(item.number)]->frame().translated(way, 0);
+            const QRectF place = item.place.translated(way, down);
+            frames[item.number] = shapes[size_t(item.number)]->frame().translated(way, down);
             return hasLikeGround(page, place, item.place) && keepsToPanels(panels, place, item.place) &&
                    std::ranges::none_of(content.staying,
                                         [&](const Item& other) { return other.place.intersects(place); });

@@ -43,7 +43,8 @@ public:
         if (!filling)
             return {};
         RoomDivision division;
-        division.growth = filling->growth;
+        const bool growsAny = std::ranges::count(m_blocks, RoomBlock::Picture, &RoomBlock::kind) > 0;
+        division.growth = growsAny ? filling->growth : 1;
         division.places.resize(int(m_blocks.size()));
         place(whole, m_room, division);
         for (int i = 0; i < division.places.size(); ++i)

@@ -11,7 +11,7 @@ struct RoomBlock {
     enum Kind {
         Text,      // takes any width, and the height that it then needs
         Picture,   // grows as a whole
-        Captioned, // a picture with its words, which keeps its size
+        Captioned, // a picture with its words, or an ornament, which keeps its size
         Fixed      // so do texts that belong together
     };
     static bool isFigure(Kind kind) { return kind == Picture || kind == Captioned; }

@@ -1,0 +1,199 @@
+#include "zenpando/beautify/apply/rearranging/figure_row.h"
+
+#include "host/document/shape.h"
+#include "host/document/slidebase.h"
+#include "zenpando/beautify/apply/rearranging/blocks.h"
+#include "zenpando/document/base/geometry.h"
+
+#include <algorithm>
+#include <numeric>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+struct Item {
+    int number; // of its shape
+    QRectF place;
+};
+
+struct Figure {
+    Item picture;
+    std::vector<Item> words; // from above
+    double widthFor(double height) const { return height * picture.place.width() / picture.place.height(); }
+};
+
+struct Figures {
+    std::vector<Figure> row; // from the left
+    double end = 1e6;        // where a remark on all of them begins
+};
+
+bool standInRow(const std::vector<Figure>& row)
+{
+    constexpr double level = 0.5; // of the lower one
+    return std::ranges::adjacent_find(row, [](const Figure& one, const Figure& other) {
+               const QRectF &first = one.picture.place, &second = other.picture.place;
+               return !areSideBySide(first, second) || std::abs(first.center().y() - second.center().y()) >
+                                                           level * std::min(first.height(), second.height());
+           }) == row.end();
+}
+
+double sharedWidth(const QRectF& one, const QRectF& other)
+{
+    return std::min(one.right(), other.right()) - std::max(one.left(), other.left());
+}
+
+// A last line far below all others says something about all pictures, too.
+void takeOutRemark(Figures& figures)
+{
+    constexpr double far = 20; // points
+    for (Figure& one : figures.row) {
+        const size_t count = one.words.size();
+        const double top = count > 1 ? one.words.back().place.top() : 0;
+        const auto endsAbove = [&](const Figure& other) {
+            return &other == &one || other.words.empty() || other.words.back().place.bottom() < top;
+        };
+        if (count < 2 || top < one.words[count - 2].place.bottom() + far ||
+            !std::ranges::all_of(figures.row, endsAbove))
+            continue;
+        figures.end = std::min(figures.end, top);
+        one.words.pop_back();
+    }
+}
+
+// None where a text is not below its picture, or a picture has none.
+Figures figuresOf(const std::vector<Shape*>& shapes, const std::vector<int>& moving)
+{
+    Figures figures;
+    for (const int number : moving)
+        if (Shape& shape = *shapes[size_t(number)]; isPicture(shape)) {
+            if (shape.rotation() != 0)
+                return {};
+            figures.row.push_back({{number, shape.frame()}, {}});
+        }
+    std::ranges::sort(figures.row, {}, [](const Figure& one) { return one.picture.place.left(); });
+    if (figures.row.size() < 2 || !standInRow(figures.row))
+        return {};
+    for (const int number : moving) {
+        Shape& shape = *shapes[size_t(number)];
+        if (isPicture(shape))
+            continue;
+        const QRectF words = seenPlace(shape);
+        const auto isAbove = [&](const Figure& one) {
+            return sharedWidth(one.picture.place, words) > one.picture.place.width() / 2;
+        };
+        if (std::ranges::count_if(figures.row, isAbove) > 1) {
+            figures.end = std::min(figures.end, words.top());
+            continue;
+        }
+        Figure& own = *std::ranges::max_element(
+            figures.row, {}, [&](const Figure& one) { return sharedWidth(one.picture.place, words); });
+        if (!isFlowingText(shape) || sharedWidth(own.picture.place, words) < words.width() / 2 ||
+            words.top() < own.picture.place.center().y())
+            return {};
+        own.words.push_back({number, words});
+    }
+    for (Figure& one : figures.row)
+        std::ranges::sort(one.words, {}, [](const Item& text) { return text.place.top(); });
+    takeOutRemark(figures);
+    const auto isWordless = [&](const Figure& one) {
+        return one.words.empty() || one.words.back().place.bottom() > figures.end;
+    };
+    return std::ranges::any_of(figures.row, isWordless) ? Figures() : figures;
+}
+
+constexpr double leastGap = 0.025, mostGap = 0.08; // of the page's width
+
+// For one height of all pictures.
+class EvenRow
+{
+public:
+    using HeightOf = std::function<double(int text, double width)>;
+    EvenRow() = default;
+    EvenRow(const std::vector<Shape*>& shapes, const std::vector<Figure>& row, double height, const QRectF& room,
+            const HeightOf& heightOf)
+    {
+        const double page = shapes.front()->page().size().width(), gaps = double(row.size() - 1);
+        const double widths = std::accumulate(
+            row.begin(), row.end(), 0.0, [&](double sum, const Figure& one) { return sum + one.widthFor(height); });
+        const double gap = std::min((room.width() - widths) / gaps, mostGap * page);
+        if (gap < leastGap * page)
+            return;
+        m_frames.resize(int(shapes.size()));
+        const double air = std::max(0.0, airIn(*std::ranges::min_element(row, {}, airIn)));
+        QRectF picture(room.center().x() - (widths + gap * gaps) / 2, 0, 0, height);
+        double top = room.bottom(), end = 0;
+        for (const Figure& one : row) {
+            picture.setWidth(one.widthFor(height));
+            m_frames[one.picture.number] = picture;
+            end = std::max(end, placeWords(shapes, one.words, picture.adjusted(0, 0, gap - leastGap * page, air),
+                                           picture.center().x(), heightOf));
+            picture.moveLeft(picture.right() + gap);
+            top = std::min(top, one.picture.place.top());
+        }
+        m_fits = end <= room.height();
+        for (ShapeFrame& frame : m_frames)
+            if (!frame.isNull())
+                frame.translate(0, std::max(room.top(), std::min(top, room.bottom() - end)));
+    }
+
+    bool fits() const { return m_fits; }
+    bool breaksLines() const { return m_breaksLines; } // of texts that had one
+    const ShapeFrames& frames() const { return m_frames; }
+
+private:
+    static double airIn(const Figure& one) { return one.words.front().place.top() - one.picture.place.bottom(); }
+
+    // Below what is above them, with the gaps that they had. Where they end.
+    double placeWords(const std::vector<Shape*>& shapes, const std::vector<Item>& texts, const QRectF& above,
+                      double middle, const HeightOf& heightOf)
+    {
+        constexpr double endless = 4000;
+        double line = above.bottom(), formerLine = texts.front().place.top();
+        for (const Item& text : texts) {
+            const TextRange range = shapes[size_t(text.number)]->textFrame().textRange();
+            line += std::max(0.0, text.place.top() - formerLine);
+            QRectF words(above.left(), line, above.width(), heightOf(text.number, above.width()));
+            if (range.paragraphFormat().alignment() == AlignCenter)
+                words.moveLeft(middle - words.width() / 2);
+            m_frames[text.number] = words.marginsAdded(marginsOf(*shapes[size_t(text.number)]));
+            m_breaksLines |= range.lineCount() == 1 && words.height() > heightOf(text.number, endless) + 1;
+            line = words.bottom();
+            formerLine = text.place.bottom();
+        }
+        return line;
+    }
+
+    ShapeFrames m_frames;
+    bool m_fits = false;
+    bool m_breaksLines = false;
+};
+
+} // namespace
+
+ShapeFrames framesInEvenRow(const std::vector<Shape*>& shapes, const std::vector<int>& moving, QRectF room,
+                            const std::function<double(int text, double width)>& heightOf)
+{
+    constexpr double step = 4;                       // points
+    constexpr double mostGrowth = 1.6, least = 0.87; // of their height
+    const Figures figures = figuresOf(shapes, moving);
+    if (figures.row.empty())
+        return {};
+    const double page = shapes.front()->page().size().width();
+    room.setBottom(std::min(room.bottom(), figures.end - leastGap * page));
+    const auto heightOfPicture = [](const Figure& one) { return one.picture.place.height(); };
+    const double lowest = heightOfPicture(*std::ranges::min_element(figures.row, {}, heightOfPicture));
+    const double highest = heightOfPicture(*std::ranges::max_element(figures.row, {}, heightOfPicture));
+    EvenRow first;
+    for (double height = std::min(room.height(), mostGrowth * lowest); height > least * highest; height -= step) {
+        const EvenRow row(shapes, figures.row, height, room, heightOf);
+        if (!row.fits())
+            continue;
+        if (!row.breaksLines())
+            return row.frames();
+        if (first.frames().isEmpty())
+            first = row;
+    }
+    return first.frames();
+}
