@@ -389,6 +389,23 @@ TEST_F(ApplyTheme, anAgendaWithoutItsFileBecomesOneList)
     }
 }
 
+TEST_F(ApplyTheme, anAgendaOfManyEntriesKeepsItsLargeLettersWhereThereIsRoom)
+{
+    Deck made = ::deck().slide(LayoutTitle).slide(LayoutObject).tagged(TagKey::slideType, "contents");
+    made.shape(1, 1).textFrame().textRange().setText("The allotment year");
+    made.shape(2, 1).textFrame().textRange().setText("Agenda");
+    made.shape(2, 2).textFrame().textRange().setText("Soil\rSeeds\rWater\rTools\rShed\rMoney\rHarvest");
+    for (int number : {1, 2})
+        made.shape(2, number).textFrame().textRange().font().setSize(30);
+    const Deck deck = open(made.saved());
+    ASSERT_EQ(change(deck, FirstTheme + 2), "success");
+    const ShapeRange shapes = deck.on(2).shapes().range();
+    const auto list = std::ranges::find_if(
+        shapes, [](const Shape* one) { return one->textFrame().textRange().paragraphCount() == 7; });
+    ASSERT_NE(list, shapes.end());
+    EXPECT_GE((*list)->textFrame().textRange().font().size(), 25);
+}
+
 TEST_F(ApplyTheme, theItemsOfAnotherAgendaCountOnButNotOfTheSame)
 {
     const Deck made = deckFrom(slidesOfTalk({Cover, Agenda}));

@@ -3,6 +3,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/covers/pictures_on_edges.h"
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
@@ -33,6 +34,14 @@ void resetPromptTexts(_Slide& templateSlide, const QString& kind)
                                                    : isTitle && resetsTitles)
             setShapeTextIfDifferent(shape, tags.value(TagKey::unitPresetText));
     }
+}
+
+// A theme has cards for a few entries only. More are written as one list, in its letters.
+bool areEntriesInOneList(_Slide& slide)
+{
+    std::vector<Shape*> texts = textsOfCover(slide);
+    std::erase_if(texts, [](const Shape* text) { return text->isTitle(); });
+    return texts.size() == 1 && texts.front()->textFrame().textRange().paragraphCount() > 1;
 }
 
 } // namespace
@@ -79,10 +88,13 @@ HRESULT KxChangeThemeSlideInstance::applyTheme(KxChangeThemeController& controll
     const HRESULT code = inStep(slide->presentation(), Step::ChangeTheme, [&] {
         if (isText)
             return applyTemplateSlide(theme, *slide, design, extras);
-        const TextSizes sizes = theme.former ? TextSizes() : sizesBeforeLooks(*slide);
+        const TextSizes sizes = sizesBeforeLooks(*slide);
         const std::function<void(_Slide&)> regainAir = theme.former ? nullptr : airOfCover(*slide);
         const HRESULT done = applyTemplateSlideOfKind(theme, *slide, design, m_page, extras);
-        if (failed(done) || pageKind() == QLatin1String("contents"))
+        const bool isAgenda = pageKind() == QLatin1String("contents");
+        if (isAgenda && succeeded(done) && areEntriesInOneList(*slide))
+            regainSizes(sizes, *slide);
+        if (failed(done) || isAgenda)
             return done;
         if (!theme.former) {
             regainSizes(sizes, *slide);

@@ -133,13 +133,15 @@ private:
     // What was smaller than the title stays clearly so.
     double lackOf(const Shape& shape) const
     {
-        constexpr double belowTitle = 0.7, most = 2.5;
+        constexpr double belowTitle = 0.7, nearTitle = 0.9, most = 2.5;
         double lack = 0;
         forEachParagraph(shape, [&](const QString& words, double size) {
             lack = std::max(lack, m_sizes.value(words, size) / size);
         });
         lack = std::min(lack, most);
-        return &shape == m_texts.front() ? lack : std::min(lack, belowTitle * sizeOf(*m_texts.front()) / sizeOf(shape));
+        const bool wasSmaller = formerSizeOf(shape) < nearTitle * formerSizeOf(*m_texts.front());
+        const double largest = (wasSmaller ? belowTitle : nearTitle) * sizeOf(*m_texts.front());
+        return &shape == m_texts.front() ? lack : std::min(lack, largest / sizeOf(shape));
     }
 
     static bool fits(Shape& shape)
@@ -357,6 +359,16 @@ private:
         return !hasTornLine(body) && shape.textFrame().textRange().lineCount() == lines ? S_OK : E_FAIL;
     }
 
+    // Or the words of a list would come close to its marks.
+    static void widenIndent(ParagraphFormat format, double factor)
+    {
+        if (const float hanging = format.firstLineIndent(); hanging < 0 && format.bulletKind() != BulletNone) {
+            const float more = float(factor - 1) * -hanging;
+            format.setLeftIndent(format.leftIndent() + more);
+            format.setFirstLineIndent(hanging - more);
+        }
+    }
+
     // No paragraph gets larger than it was.
     HRESULT growLetters(Shape& shape, double factor) const
     {
@@ -370,6 +382,7 @@ private:
             for (int run = 1; run <= paragraph.runCount(); ++run)
                 sizes.emplace_back(paragraph.run(run),
                                    std::clamp(lack, 1.0, factor) * paragraph.run(run).font().size() / shown);
+            widenIndent(paragraph.paragraphFormat(), std::clamp(lack, 1.0, factor));
         }
         for (const auto& [run, size] : sizes)
             if (const HRESULT code = run.font().setSize(float(size)); failed(code))
