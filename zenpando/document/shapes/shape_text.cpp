@@ -11,6 +11,8 @@
 #include "host/text/textbody.h"
 #include "host/text/textcontent.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 
 namespace BEAUTIFYDOCUMENT
@@ -136,9 +138,17 @@ std::vector<int> partedWordsOf(const Shape& shape)
     };
     static const QString endings = QStringLiteral(".,:;!?)");
     const auto belongsToWord = [&](int at) { return isOfWord(at) || endings.contains(letters.at(at)); };
+    static const QRegularExpression address(QStringLiteral("[^\\s@]+@[^\\s@]+"));
+    const auto isInAddress = [&](int at) {
+        for (auto found = address.globalMatch(letters); found.hasNext();)
+            if (const QRegularExpressionMatch one = found.next(); one.capturedStart() < at && at < one.capturedEnd())
+                return true;
+        return false;
+    };
     std::vector<int> parted;
     for (int number = 2; number <= text.lineCount(); ++number)
-        if (const int start = text.line(number).start() - 1; isOfWord(start - 1) && belongsToWord(start))
+        if (const int start = text.line(number).start() - 1;
+            (isOfWord(start - 1) && belongsToWord(start)) || isInAddress(start))
             parted.push_back(start);
     return parted;
 }

@@ -43,7 +43,8 @@ HRESULT setShapeTextColor(Shape* shape, const drawing::Color& color, double tran
 
 int fontSizeWholePoints(const text::PropertySet& format); // twips, without fractions of a point
 
-// Where the end of a line parts a word, as places in the text. East Asian ones may be parted.
+// Where the end of a line parts a word, as places in the text. East Asian ones may be parted, but no mail address, not
+// even at a dot of its own.
 std::vector<int> partedWordsOf(const Shape& shape);
 int brokenWordCount(const Shape& shape);
 

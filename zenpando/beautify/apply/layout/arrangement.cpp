@@ -63,18 +63,6 @@ double lettersIn(const text::TextBody& body, const text::TextSpan& span)
     return sum / std::max(1, span.length) / point * body.shownFontScale();
 }
 
-// At a dot or hyphen of theirs.
-int tornAddressCount(const text::TextBody& body)
-{
-    static const QRegularExpression address("[^\\s@]+@[^\\s@]+");
-    int count = 0;
-    for (auto found = address.globalMatch(body.text()); found.hasNext();) {
-        const QRegularExpressionMatch one = found.next();
-        count += body.layout().lineAt(one.capturedStart()) != body.layout().lineAt(one.capturedEnd() - 1);
-    }
-    return count;
-}
-
 QString nameOf(const drawing::AbstractShape& shape)
 {
     const drawing::PictureAtomPtr atom = shape.api().picture().atom();
@@ -234,7 +222,7 @@ Arrangement::Arrangement(_Slide& slide)
         if (!all.isEmpty())
             m_boxes.append(all);
         m_isCut |= !all.isEmpty() && !QRectF({}, m_page).adjusted(-4, -4, 4, 4).contains(all);
-        m_brokenWords += brokenWordCount(api) + hasTornLine(*body) + tornAddressCount(*body);
+        m_brokenWords += brokenWordCount(api) + hasTornLine(*body);
         m_spilling += textOverflowsFrame(shape);
     }
 

@@ -30,6 +30,20 @@ TEST(RegainedSizes, noNumberIsTornForLargerLetters)
     }
 }
 
+TEST(RegainedSizes, aMailAddressIsOneWord)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.setFrame({60, 120, 400, 200});
+    TextRange words = title.textFrame().textRange();
+    words.setText("anna.lee@the-old-orchard.example");
+    words.font().setSize(36);
+    ASSERT_EQ(made.tool().change([&] { return keepWordsWhole(title), S_OK; }), S_OK);
+    EXPECT_EQ(words.lineCount(), 1);
+}
+
 TEST(RegainedSizes, aNumberStaysWithItsSign)
 {
     const TestRuntime runtime;
