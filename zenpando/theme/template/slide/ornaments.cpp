@@ -212,15 +212,20 @@ std::vector<QRectF> placesBeside(const Ornaments& ornaments, _Slide& slide)
     return places;
 }
 
-bool hasOwnMarkByTitle(_Slide& slide, const Ornaments& ofDesign)
+// What the user has drawn there does the same, and leaves this one squeezed at the edge of the page.
+bool isSecondMark(const QRectF& mark, _Slide& slide, const Ornaments& ofDesign)
 {
-    return std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [&](drawing::AbstractShape* leaf) {
-        Shape& shape = leaf->api();
-        return !isOneOf(shape, ofDesign) && isShown(shape) && isDrawnOnly(shape) && standsByTitle(shape, slide);
-    });
+    constexpr double narrow = 20; // points
+    const Shape* title = titleOf(slide);
+    const QRectF words = title ? shapeWordBounds(*title) : QRectF();
+    return !words.isEmpty() && words.left() - mark.right() < narrow &&
+           std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [&](drawing::AbstractShape* leaf) {
+               Shape& shape = leaf->api();
+               return !isOneOf(shape, ofDesign) && isShown(shape) && isDrawnOnly(shape) && standsByTitle(shape, slide);
+           });
 }
 
-// All of them together. They go where the title is marked already.
+// All of them together.
 void keepMarksLevel(_Slide& slide, const Ornaments& all, std::vector<Shape*>& leaving, Places& changed)
 {
     Ornaments marks = all;
@@ -231,7 +236,7 @@ void keepMarksLevel(_Slide& slide, const Ornaments& all, std::vector<Shape*>& le
     if (marks.empty())
         return;
     const std::optional<double> way =
-        hasOwnMarkByTitle(slide, all) ? std::nullopt : wayToTitle(place, slide, placesBeside(all, slide));
+        isSecondMark(place, slide, all) ? std::nullopt : wayToTitle(place, slide, placesBeside(all, slide));
     for (const Ornament& mark : marks)
         if (!way)
             leaving.push_back(mark.shape);

@@ -22,7 +22,8 @@ TEST(Ornaments, besideTheTitleStayLevelWithItOrGo)
         Mark mark;
     } cases[] = {{"in its place", {56, 28}, {300, 300, 50, 50}, AlignLeft, Stays},
                  {"below a header", {56, 70}, {300, 300, 50, 50}, AlignLeft, Follows},
-                 {"below a bar of the user's", {56, 28}, {63, 24, 60, 6}, AlignLeft, Goes},
+                 {"close to a title with a bar", {28, 28}, {35, 24, 60, 6}, AlignLeft, Goes},
+                 {"apart from one", {56, 28}, {63, 24, 60, 6}, AlignLeft, Stays},
                  {"beside something", {56, 70}, {0, 100, 30, 50}, AlignLeft, Goes},
                  {"in the middle of the page", {56, 250}, {300, 400, 50, 50}, AlignCenter, Goes},
                  {"in the middle of its line", {56, 28}, {300, 400, 50, 50}, AlignCenter, Goes},
