@@ -263,13 +263,29 @@ static bool hasBoxBesideText(_Slide& slide)
     });
 }
 
+// In the place of a title a caption would take the room from its photo.
+static bool isPhotoWithCaption(_Slide& slide)
+{
+    constexpr double largePhoto = 0.3, largestLetters = 0.045; // of the page, of its height
+    const DrawingShapes words = wordsOn(slide);
+    if (words.size() != 1 || words.front()->api().isTitle())
+        return false;
+    const SeenWords caption = seenWordsOf(words.front()->api());
+    const QSizeF page = slide.size();
+    return caption.letterSize < largestLetters * page.height() &&
+           std::ranges::any_of(slide.shapes().range(), [&](const Shape* shape) {
+               return shape->type() == ShapeType::Picture && shape->frame().bottom() <= caption.place.center().y() &&
+                      shape->width() * shape->height() > largePhoto * page.width() * page.height();
+           });
+}
+
 QString slideTypeToLayOut(_Slide& slide, const QString& recognized)
 {
     const bool staysAsItIs =
         showsLargeObject(slide) ||
         (recognized == QLatin1String("sectionTitle") && (hasMovingDrawing(slide) || showsIconOfFile(slide) ||
                                                          isLikeContentPages(slide) || isHeadedBySentences(slide))) ||
-        (recognized == QLatin1String("endPage") && endsInText(slide)) ||
+        (recognized == QLatin1String("endPage") && (endsInText(slide) || isPhotoWithCaption(slide))) ||
         (recognized != QLatin1String("contents") && hasBoxBesideText(slide));
     return staysAsItIs ? QStringLiteral("text") : recognized;
 }

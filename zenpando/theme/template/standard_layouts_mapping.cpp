@@ -2,7 +2,10 @@
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/template/pages/pagekindmapping.h"
@@ -20,14 +23,63 @@ bool beginsOnLayout(const PageRecords& pages, LayoutKind kind)
     return !pages.empty() && layoutTypeFromName(slideLayoutName(*pages.front()->slide)) == int(kind);
 }
 
+bool isTaggedTitle(Shape& shape)
+{
+    return BEAUTIFYDOCUMENT::isTitleUnitType(shape.tags().value(TagKey::unitType));
+}
+
+// On another slide the same words stand in the same place above a title: they name the deck, not its slides.
+bool headsTitleElsewhere(const Shape& words)
+{
+    constexpr double same = 1; // points
+    const auto wordsOf = [](const Shape& shape) { return shape.textFrame().textRange().text().simplified(); };
+    const auto isSame = [&](Shape* other) {
+        return !isTaggedTitle(*other) && other->drawing().hasText() &&
+               (other->frame().topLeft() - words.frame().topLeft()).manhattanLength() < same &&
+               wordsOf(*other) == wordsOf(words);
+    };
+    return std::ranges::any_of(words.page().presentation().slides().all(), [&](_Slide* slide) {
+        const ShapeRange shapes = slide->shapes().range();
+        return slide != &words.page() && std::ranges::any_of(shapes, isSame) &&
+               std::ranges::any_of(shapes, [](Shape* shape) { return isTaggedTitle(*shape); });
+    });
+}
+
+const Shape* pictureBeside(const Shape& words)
+{
+    const ShapeRange shapes = words.page().shapes().range();
+    const QRectF line = BEAUTIFYDOCUMENT::shapeWordBounds(words);
+    const auto picture = std::ranges::find_if(shapes, [&](const Shape* shape) {
+        const QRectF frame = shape->frame();
+        return shape->type() == ShapeType::Picture && frame.top() < line.top() && frame.bottom() > line.bottom() &&
+               (frame.right() <= line.left() || frame.left() >= line.right());
+    });
+    return picture == shapes.end() ? nullptr : *picture;
+}
+
+// Beside one of several pictures, in the letters of a text beside another one.
+bool isOneOfCaptions(const Shape& words)
+{
+    const Shape* picture = pictureBeside(words);
+    const Font font = words.textFrame().textRange().font();
+    return picture && std::ranges::any_of(words.page().shapes().range(), [&](const Shape* other) {
+               if (other == &words || !other->drawing().hasText() || other->isPlaceholder())
+                   return false;
+               const Font letters = other->textFrame().textRange().font();
+               const Shape* beside = pictureBeside(*other);
+               return beside && beside != picture && letters.size() == font.size() && letters.bold() == font.bold() &&
+                      letters.fill() == font.fill();
+           });
+}
+
 // Words below a drawing are no headline, nor are those that stand alone in a place for text. They stay there.
 void leaveOtherTexts(_Slide& slide, bool isAlone)
 {
     for (Shape* shape : slide.shapes().range())
         if (shape->tags().value(TagKey::unitType) == QLatin1String("a") &&
-            (shape->isPlaceholder()
-                 ? isAlone && !shape->isTitle()
-                 : BEAUTIFYDOCUMENT::seenFrame(*shape).top() > slide.size().height() / 2))
+            (shape->isPlaceholder() ? isAlone && !shape->isTitle()
+                                    : BEAUTIFYDOCUMENT::seenFrame(*shape).top() > slide.size().height() / 2 ||
+                                          headsTitleElsewhere(*shape) || isOneOfCaptions(*shape)))
             for (const QString& tag : {TagKey::unitType, TagKey::unitSubType, TagKey::unitIndex})
                 shape->tags().remove(tag);
 }

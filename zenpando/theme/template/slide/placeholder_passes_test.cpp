@@ -40,6 +40,21 @@ TEST(TitlesAndFeet, stayBesideWhatBelongsToThem)
     }
 }
 
+TEST(TitlesAndFeet, leaveTheMarksOfADrawingBelowThem)
+{
+    const QRectF aside(400, 120, 300, 50);
+    for (const bool isOneOfSeveral : {false, true}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        Shape& title = *made.on(1).shapes().item(1);
+        title.textFrame().textRange().setText("Garden");
+        title.setFrame(aside);
+        made.shape().at(420, 175, 30, 30).text("A");
+        made.shape().at(600, 400, isOneOfSeveral ? 30 : 60, 30).text("B");
+        ASSERT_EQ(placeTitle(made.on(1), *noteTitle(made.on(1)), true), S_OK);
+        EXPECT_EQ(title.left() == aside.left(), !isOneOfSeveral);
+    }
+}
+
 TEST(TitlesAndFeet, dontComeCloserToWhatIsBelowThem)
 {
     for (const double edge : {0.0, 50.0}) {

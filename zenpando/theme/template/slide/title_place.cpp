@@ -125,13 +125,27 @@ bool isTopOfDrawing(const drawing::AbstractShape& part, const TitleNote& note)
                                [&](Shape* other) { return rects.of(*other).bottom() > end; });
 }
 
+// A pin on a map or the first number of a row: those like it stand elsewhere on the slide.
+bool isOneOfMarksBelow(const drawing::AbstractShape& part, const TitleNote& note)
+{
+    constexpr double same = 1, flat = 4; // points: a line may well be the title's
+    const QRectF own = seenRect(part.api());
+    return own.top() >= note.words.bottom() && own.height() > flat &&
+           std::ranges::any_of(collectSlideShapes(part.api().page().shapes(), Collect::Leaves), [&](const auto* other) {
+               const QRectF frame = seenRect(other->api());
+               return other != &part && std::abs(frame.width() - own.width()) < same &&
+                      std::abs(frame.height() - own.height()) < same && !belongsToTitle(*other, frame, note);
+           });
+}
+
 bool hasBelongings(Shape& title, const TitleNote& note)
 {
-    return std::ranges::any_of(
-        collectSlideShapes(title.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* other) {
-            return &other->api() != &title && !isHeaderOrFooter(other->api()) &&
-                   belongsToTitle(*other, seenRect(other->api()), note) && !isTopOfDrawing(*other, note);
-        });
+    return std::ranges::any_of(collectSlideShapes(title.page().shapes(), Collect::Leaves),
+                               [&](const drawing::AbstractShape* other) {
+                                   return &other->api() != &title && !isHeaderOrFooter(other->api()) &&
+                                          belongsToTitle(*other, seenRect(other->api()), note) &&
+                                          !isTopOfDrawing(*other, note) && !isOneOfMarksBelow(*other, note);
+                               });
 }
 
 bool hasMoved(const QRectF& words, const TitleNote& note)

@@ -1,52 +1,21 @@
-#include "zenpando/theme/template/standard_layouts.h"
+#include "zenpando/theme/template/standard/standard_layouts_test.h"
 
 #include "host/animation/timeline.h"
 #include "host/document/layoutedits.h"
 #include "host/drawing/abstractshape.h"
 #include "host/package/journal.h"
 #include "host/testing/belongings.h"
-#include "host/testing/deck.h"
-#include "host/testing/testruntime.h"
 #include "host/text/textbody.h"
-#include "zenpando/core/kundotransactionguard.h"
-#include "zenpando/document/base/tag_keys.h"
-#include "zenpando/theme/template/pages/pagekindmapping.h"
 #include "zenpando/theme/template/shapes/placeholder_objects.h"
 #include "zenpando/theme/template/shapes/z_order.h"
 #include "zenpando/theme/template/standard/themelayoutplaceholdertext.h"
 
 #include <QPainter>
 
-#include <gtest/gtest.h>
-
 #include <array>
 
 namespace
 {
-
-struct StandardLayouts : testing::Test {
-    StandardLayouts() { testApplication(); }
-
-    static HRESULT standardise(const Deck& made, std::vector<int> indexes = {},
-                               unsigned flags = StandardLayoutsKeepingPictures)
-    {
-        KUndoTransactionGuard step(made.tool(), "theme");
-        std::unique_ptr<PageKindMapping> mapping;
-        preserveCustomDesigns(made.presentation());
-        const HRESULT code = mapTemplateLayouts(mapping, made.presentation(), flags, indexes, nullptr);
-        step.setSuccess();
-        step.finish();
-        return code;
-    }
-
-    TestRuntime runtime;
-};
-
-Deck& page(Deck& made, const QString& kind, const QString& title = "Harvest")
-{
-    made.slide().tagged(TagKey::slideType, kind);
-    return made.textBox(title).at(200, 120, 500, 60).tagged(TagKey::unitType, "a").tagged(TagKey::unitIndex, "1");
-}
 
 // With the kinds and units that a recognition would give it.
 Deck taggedTalk()
@@ -111,35 +80,6 @@ TEST_F(StandardLayouts, aSlideWithoutWordsKeepsThePlacesForThem)
     ASSERT_TRUE(succeeded(standardise(made)));
     EXPECT_EQ(layoutTypeFromName(slideLayoutName(made.on(1))), int(LayoutKind::TitleAndContent));
     EXPECT_EQ(made.on(1).shapes().count(), 2);
-}
-
-TEST_F(StandardLayouts, aTitleThatLosesItsEmptyLinesDoesNotSink)
-{
-    Deck made = deck();
-    Shape& title = page(made, "text", "Harvest\r\r").shape(1, 1);
-    title.textFrame().setAutoSize(FitNone);
-    title.textFrame().setAnchor(AnchorMiddle);
-    title.setFrame({200, 20, 500, 160});
-    const auto topOfWords = [&] { return title.top() + title.drawing().textBody()->textRectangle().top() / 20.0; };
-    const double before = topOfWords();
-
-    ASSERT_TRUE(succeeded(standardise(made)));
-
-    EXPECT_EQ(title.textFrame().textRange().text(), "Harvest");
-    EXPECT_NEAR(topOfWords(), before, 2);
-}
-
-TEST_F(StandardLayouts, theWordsThatLeadARowAreItsTitle)
-{
-    Deck made = deck();
-    Shape& title = page(made, "text", "In print |").lastShape();
-    title.setFrame({60, 20, 120, 40});
-    made.textBox("five editions that mattered").at(240, 20, 500, 40).tagged(TagKey::unitType, "a");
-
-    ASSERT_TRUE(succeeded(standardise(made)));
-
-    EXPECT_TRUE(title.isTitle());
-    EXPECT_FALSE(made.lastShape().isTitle());
 }
 
 TEST_F(StandardLayouts, aSlideOfAnEmbeddedObjectIsNoSection)
@@ -310,52 +250,6 @@ TEST_F(StandardLayouts, theThreadOfAPictureThatStaysIsKeptWithIt)
         EXPECT_EQ(picturesOn(made.on(2)), 1);
         EXPECT_EQ(made.on(2).shapes().item("Thread") != nullptr, stays) << left;
         EXPECT_EQ(made.on(2).shapes().item("Cap") != nullptr, hasCap);
-    }
-}
-
-TEST_F(StandardLayouts, boxesAndArrowsOfADrawingAreNeitherTitleNorOrnament)
-{
-    Deck made = deck();
-    for (int number = 0; number < 4; ++number) {
-        Shape& top =
-            page(made, "text", "Root").at(400, 20, 120, 30).fill(drawing::Color(drawing::Color::Accent1)).lastShape();
-        top.setName("Top");
-        Shape& arrow = made.shape("Arrow").at(460, 55, 1, 40).lastShape();
-        drawing::Outline line = arrow.line();
-        line.setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Text1)));
-        line.setTail({drawing::LineEndType::Triangle});
-        arrow.setLine(line);
-    }
-    ASSERT_TRUE(succeeded(standardise(made)));
-    for (_Slide* slide : made.slides().range()) {
-        EXPECT_TRUE(slide->shapes().item("Arrow"));
-        EXPECT_FALSE(slide->shapes().item("Top")->isPlaceholder());
-    }
-}
-
-TEST_F(StandardLayouts, theDiscInTheMiddleOfADrawingIsNoTitle)
-{
-    Deck made = deck();
-    made.slide().tagged(TagKey::slideType, "text");
-    made.shape().at(400, 100, 400, 340).fill(drawing::Color(drawing::Color::Accent1)).text("Community");
-    Shape& disc = made.tagged(TagKey::unitType, "a").tagged(TagKey::unitIndex, "1").lastShape();
-    ASSERT_TRUE(succeeded(standardise(made)));
-    EXPECT_TRUE(disc.fill());
-    EXPECT_FALSE(disc.isPlaceholder());
-}
-
-TEST_F(StandardLayouts, aTitleKeepsItsPlateOnAPhoto)
-{
-    for (const bool isOnPhoto : {true, false}) {
-        Deck made = deck();
-        Shape& title = page(made, "text", "Harvest")
-                           .at(40, 20, 700, 80)
-                           .fill(drawing::Color(drawing::Color::Background1))
-                           .lastShape();
-        if (isOnPhoto)
-            made.picture(plainImage(Qt::darkGreen)).at(0, 0, 960, 540).lastShape().zOrder(Shape::ToBack);
-        ASSERT_TRUE(succeeded(standardise(made)));
-        EXPECT_EQ(title.isPlaceholder(), !isOnPhoto);
     }
 }
 

@@ -109,6 +109,7 @@ TEST(DisplacedPictures, areSmallerOrOffThePagesEdgeOrAboveTheTitleThatTheyStoodB
     } cases[] = {{free, {500, 300, 300, 200}, false},
                  {free, {330, 300, 180, 120}, true},
                  {free, {330, 0, 300, 200}, true},
+                 {free, {760, 300, 300, 200}, true}, // cut off by the page
                  {free, {330, 0, 300, 200}, false, true},
                  {{330, 5, 300, 190}, {330, 300, 300, 190}, true}, // from above the title
                  {atEdge, {0, 300, 300, 200}, false},

@@ -32,6 +32,12 @@ bool hasItsPlace(const drawing::AbstractShape& shape)
                        (edgesReached(api.frame(), api.page().size()) > 0 && isSeeThrough(smallCopyOf(*picture))));
 }
 
+double shareOnPage(const QRectF& picture, const QSizeF& page)
+{
+    const QRectF seen = picture & QRectF({}, page);
+    return seen.width() * seen.height() / (picture.width() * picture.height());
+}
+
 QRectF titleOf(_Slide& slide)
 {
     for (Shape* shape : slide.shapes().range())
@@ -64,6 +70,7 @@ PicturePlaces placesOfPictures(_Slide& slide)
 bool displacesPictures(_Slide& former, _Slide& now)
 {
     constexpr double leastWidth = 0.65, leastAtEdge = 0.8; // of what it was
+    constexpr double mostCutOff = 0.05;                    // by the edges of the page
     const PicturePlaces before = placesOfPictures(former), present = placesOfPictures(now);
     const QRectF title = titleOf(former), titleNow = titleOf(now);
     const auto isDisplaced = [&](const drawing::AbstractShape* leaf) {
@@ -76,6 +83,7 @@ bool displacesPictures(_Slide& former, _Slide& now)
         return !was.isEmpty() && !is.isEmpty() &&
                (is.width() < (edges > 0 ? leastAtEdge : leastWidth) * was.width() ||
                 edgesReached(is, now.size()) < edges ||
+                shareOnPage(is, now.size()) < shareOnPage(was, former.size()) - mostCutOff ||
                 (hadOrder && was.top() >= title.bottom() && is.bottom() <= titleNow.top()) ||
                 (hadOrder && was.bottom() <= title.top() && is.top() >= titleNow.bottom()));
     };
