@@ -17,6 +17,7 @@
 #include "zenpando/beautify/apply/memory/covers/signs_by_title.h"
 #include "zenpando/beautify/apply/memory/covers/sunk_art.h"
 #include "zenpando/beautify/apply/memory/covers/title_at_foot.h"
+#include "zenpando/beautify/apply/memory/covers/title_breaks.h"
 #include "zenpando/beautify/apply/memory/logos/logo_by_title.h"
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -64,6 +65,7 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     keepLogoByTitle(former, now);
     regainIcons(former, now);
     keepAirBesideTitle(former, now);
+    breakTitleBetweenPhrases(now);
     keepAirAbovePictures(former, now);
     putBackOnEdges(now);
     alignFreedPictures(former, now);

@@ -1,4 +1,5 @@
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
+#include "zenpando/beautify/apply/memory/covers/title_breaks.h"
 #include "zenpando/beautify/apply/memory/titles_of_deck.h"
 
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -156,4 +157,25 @@ TEST(RegainedTitle, takesItsSubtitleAlongWhereItHasGoneOutALittle)
     ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain({{&former.on(1), &now.on(1)}}), S_OK; }), S_OK);
     EXPECT_NEAR(now.shape(1, 2).left(), 60, 0.1);
     EXPECT_NEAR(now.shape(1, 3).left(), 70, 0.1);
+}
+
+TEST(RegainedTitle, isBrokenBetweenItsPhrases)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const struct {
+        const char16_t* words;
+        int firstLine;
+    } cases[] = {{u"拿不准的时候，先打电话", 7}, {u"拿不准的时候先打电话吧", 8}};
+    for (const auto& [words, firstLine] : cases) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        Shape& title = made.shape(1, 1);
+        TextRange text = title.textFrame().textRange();
+        text.setText(QString::fromUtf16(words));
+        text.font().setSize(40);
+        title.setFrame({60, 150, 8.5 * 40 + title.textFrame().marginLeft() + title.textFrame().marginRight(), 200});
+        ASSERT_EQ(text.line(2).start() - 1, 8);
+        ASSERT_EQ(made.tool().change([&] { return breakTitleBetweenPhrases(made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(text.line(2).start() - 1, firstLine);
+    }
 }

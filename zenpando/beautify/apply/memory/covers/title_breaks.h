@@ -1,0 +1,5 @@
+class _Slide;
+
+// Inside the caller's step: Chinese titles may be broken between any two letters. One on two lines is broken between
+// its phrases, where both have room.
+void breakTitleBetweenPhrases(_Slide& slide);
