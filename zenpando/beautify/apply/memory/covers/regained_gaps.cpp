@@ -99,31 +99,63 @@ static HRESULT growDown(Shape& text, const CoverWords& cover, const std::vector<
     return code;
 }
 
-// The air between two paragraphs, an empty line which has gone, or the distance of a note that stood by itself.
+struct MissingAir {
+    const ShownParagraph* paragraph; // above which it is missing
+    double former, present, ofEmpty; // in heights of letters; what empty lines still take up
+};
+
+constexpr double hardlySeen = 0.12; // in heights of letters
+
+static std::optional<MissingAir> missingAir(const Gaps& gaps, const ShownParagraph& upper, const ShownParagraph& lower)
+{
+    const std::optional<double> former =
+        upper.shape == lower.shape ? gaps.between(upper.words, lower.words) : std::nullopt;
+    const Line below = lineOf(lower);
+    const double present = (below.place.top() - lineOf(upper).place.bottom()) / below.size;
+    const double gap = std::min(former.value_or(0), Gaps::widest);
+    return present > gap - hardlySeen
+               ? std::nullopt
+               : std::optional(MissingAir{&lower, gap, present, heightOfEmptyLines(upper, lower, present)});
+}
+
+// All of it or nothing.
+static bool regainAir(const std::vector<MissingAir>& missing, double wanted, bool growsDown, const CoverWords& cover)
+{
+    Shape& text = *missing.front().paragraph->shape;
+    return succeeded(text.presentation().transactionTool().change([&] {
+        const std::vector<PlacedWords> before = cover.places();
+        HRESULT code = S_OK;
+        for (const MissingAir& one : missing)
+            if (!failed(code))
+                code = setGapAbove(*one.paragraph, wanted - one.ofEmpty);
+        if (!failed(code) && growsDown)
+            code = growDown(text, cover, before);
+        return !failed(code) && !failed(cover.leaveArtBelow()) && cover.isClear(before) ? S_OK : E_FAIL;
+    }));
+}
+
+// The air between two paragraphs, an empty line which has gone, or the distance of a note that stood by itself. Lines
+// that stood evenly do so again.
 static void regainAir(const Gaps& gaps, const CoverWords& cover, const std::vector<ShownParagraph>& paragraphs)
 {
-    constexpr double less = 0.12; // in heights of letters
     for (size_t i = 1; i < paragraphs.size(); ++i) {
-        const ShownParagraph &upper = paragraphs[i - 1], &lower = paragraphs[i];
-        const std::optional<double> former =
-            upper.shape == lower.shape ? gaps.between(upper.words, lower.words) : std::nullopt;
-        const Line below = lineOf(lower);
-        const double present = (below.place.top() - lineOf(upper).place.bottom()) / below.size;
-        const double gap = std::min(former.value_or(0), Gaps::widest);
-        if (present > gap - less)
+        std::vector<MissingAir> missing;
+        while (i < paragraphs.size()) {
+            const std::optional<MissingAir> next = missingAir(gaps, paragraphs[i - 1], paragraphs[i]);
+            if (!next || (!missing.empty() && (next->paragraph->shape != missing.front().paragraph->shape ||
+                                               std::abs(next->former - missing.front().former) > hardlySeen)))
+                break;
+            missing.push_back(*next);
+            ++i;
+        }
+        if (missing.empty())
             continue;
-        const double empty = heightOfEmptyLines(upper, lower, present);
-        const auto regain = [&](double wanted, bool growsDown) {
-            return succeeded(lower.shape->presentation().transactionTool().change([&] {
-                const std::vector<PlacedWords> before = cover.places();
-                HRESULT code = setGapAbove(lower, wanted - empty);
-                if (!failed(code) && growsDown)
-                    code = growDown(*lower.shape, cover, before);
-                return !failed(code) && !failed(cover.leaveArtBelow()) && cover.isClear(before) ? S_OK : E_FAIL;
-            }));
-        };
-        for (const double wanted : {gap, 1.0, 0.5})
-            if (wanted <= gap && wanted >= present + less && (regain(wanted, false) || regain(wanted, true)))
+        --i; // the next one may miss another gap
+        const double gap = missing.front().former;
+        const double present = std::ranges::max(missing, {}, &MissingAir::present).present;
+        for (const double wanted : {gap, 1.0, 0.5, gap / 2})
+            if (wanted <= gap && wanted >= present + hardlySeen &&
+                (regainAir(missing, wanted, false, cover) || regainAir(missing, wanted, true, cover)))
                 break;
     }
 }

@@ -87,6 +87,26 @@ TEST(CoverLines, haveTheSameAirBetweenThemAgain)
     EXPECT_NEAR(first, second, 1.5);
 }
 
+TEST(CoverLines, standEvenlyWhereThereIsNoRoomForAllTheirAir)
+{
+    const QString lines = QStringLiteral("Ann Lee\rThe orchard\r14 November");
+    Deck former = cover({lines}, {200}), now = cover({lines}, {200});
+    for (const int line : {2, 3}) {
+        ParagraphFormat format = former.shape(1, 2).textFrame().textRange().paragraph(line).paragraphFormat();
+        format.setRuleBefore(true);
+        format.setSpaceBefore(0.6f);
+    }
+    Shape& title = now.shape(1, 1); // as high as it can stand
+    title.setTop(title.top() - float(shapeWordBounds(title).top()) + 22);
+    const QRectF before = shapeWordBounds(now.shape(1, 2));
+    now.shape().at(100, float(before.bottom()) + 24, 760, 60).fill(accent(1));
+    ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
+    const TextRange text = now.shape(1, 2).textFrame().textRange();
+    const auto foot = [&](int line) { return text.paragraph(line).boundTop() + text.paragraph(line).boundHeight(); };
+    EXPECT_GT(shapeWordBounds(now.shape(1, 2)).height(), before.height() + 5);
+    EXPECT_NEAR(foot(2) - foot(1), foot(3) - foot(2), 1);
+}
+
 TEST(CoverLines, standNoFurtherApartForAnEmptyOneThatIsStillThere)
 {
     Deck former = cover({"Ann Lee\r\rThe orchard"}, {200}), now = cover({"Ann Lee\r\rThe orchard"}, {200});
