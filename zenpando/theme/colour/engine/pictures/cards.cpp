@@ -40,6 +40,20 @@ bool leadsAway(const Shape& shape, const std::vector<Shape*>& pictures)
            });
 }
 
+// The white of a card seems to be the picture's own, but not above the bar of a program's window.
+bool mayReach(const QRectF& content, const Shape& picture)
+{
+    constexpr double hardly = 4, mostly = 0.5; // points, of an edge
+    constexpr int soiled = 2;                  // pixels at the very edge
+    const QRectF frame = picture.frame();
+    const bool isHigher = frame.top() - content.top() > hardly, isLower = content.bottom() - frame.bottom() > hardly;
+    if ((!isHigher && !isLower) || !isOpaquePicture(picture.drawing()))
+        return true;
+    const QImage alone = paintAlone(picture);
+    const auto isWhite = [&](int y) { return endsInWhite(alone.copy(0, y, alone.width(), 1), mostly); };
+    return (!isHigher || isWhite(soiled)) && (!isLower || isWhite(alone.height() - 1 - soiled));
+}
+
 } // namespace
 
 Cards::Cards(const std::vector<Shape*>& pictures)
@@ -207,7 +221,8 @@ void Cards::alignRows()
                 one.setBottom(std::max(one.bottom(), next.bottom()));
                 next.setTop(one.top());
                 next.setBottom(one.bottom());
-                if (canShare(one, card.depth) && canShare(next, other.depth)) {
+                if (canShare(one, card.depth) && canShare(next, other.depth) && mayReach(one, *card.picture) &&
+                    mayReach(next, *other.picture)) {
                     card.content = one;
                     other.content = next;
                 }
@@ -286,7 +301,8 @@ QRectF Cards::frameOf(const Card& card) const
     for (const Thing& thing : m_things)
         for (const QRectF& part : thing.parts) {
             keepOff(part, distanceBetween(content, part) / 2);
-            if (part.intersects(content) && !content.contains(part) && !part.contains(content))
+            if (!(thing.depth > card.depth && !thing.isText) && part.intersects(content) && !content.contains(part) &&
+                !part.contains(content))
                 free = 0; // it hides a part of that, and no more
         }
     for (const QRectF& art : artBeside(card.picture->page(), content))

@@ -164,6 +164,40 @@ TEST(LightCards, areEquallyHighWhicheverPictureOfTheirRowIsTheHigherOne)
     }
 }
 
+TEST(LightCards, areOnlyEquallyHighWhereTheirWhiteGoesOnInThePictures)
+{
+    for (const bool haveBars : {false, true}) {
+        QImage window = photoThatFadesAway();
+        if (haveBars)
+            QPainter(&window).fillRect(0, 0, 300, 30, ringsIn(0x6020A0, 0xA060E0));
+        Deck made = deck().slide().picture(window).at(60, 100, 200, 200).picture(window).at(400, 114, 200, 200);
+        made.on(1).setFollowMasterBackground(false);
+        made.on(1).background().item(1)->setFill(drawing::Fill::solid(rgb(navy)));
+
+        made.tool().change([&] { return layCardsBehind({&made.shape(1, 1), &made.shape(1, 2)}), S_OK; });
+
+        ASSERT_EQ(made.shape(1, 1).fill(), whitePaper());
+        EXPECT_NEAR(made.shape(1, 2).top() - made.shape(1, 1).top(), haveBars ? 14 : 0, 0.1);
+    }
+}
+
+TEST(LightCards, haveAirAlsoWhereALabelLiesOnTheirPicture)
+{
+    std::vector<QRectF> frames;
+    for (const bool hasLabel : {true, false}) {
+        Deck made = deck().slide().picture(boardOn(Qt::white)).at(200, 100, 300, 300);
+        if (hasLabel)
+            made.shape().at(60, 230, 270, 60).fill(accent(4)).text("It looks ahead");
+        made.on(1).setFollowMasterBackground(false);
+        made.on(1).background().item(1)->setFill(drawing::Fill::solid(rgb(navy)));
+
+        made.tool().change([&] { return layCardsBehind({&made.shape(1, 1)}), S_OK; });
+
+        frames.push_back(made.shape(1, 1).frame());
+    }
+    EXPECT_EQ(frames[0], frames[1]);
+}
+
 TEST(LightCards, holdWhatStandsCloseAsWellUnlessTheyWouldHideWords)
 {
     QImage map(300, 150, QImage::Format_RGB32);
