@@ -174,11 +174,14 @@ std::optional<Color> strikingColor(const SeenRun& seen, const TextContrasts::Str
         now && former.color && isColored(*now) && !isColored(*former.color) && haveWordsGivenWay(*seen.shape);
     const bool hasTurnedDark = takesLightWords(meanOf(seen.ground)) && (isBack || !takesLightWords(former.ground));
     const bool isSmall = seen.run.size < smallest * seen.shape->page().size().height();
-    const float wanted =
-        hasTurnedDark && former.contrast >= drawing::visibleContrast
-            ? std::clamp(former.contrast, isSmall ? most : clearOnDark,
-                         former.contrast >= nearlyBlack && !seen.run.isLarge ? nearlyWhite : most)
-            : std::min(former.contrast, std::clamp(share * former.contrast, drawing::readableContrast, most));
+    // A violet that was clear on grey looks fainter on navy, although it is as light.
+    const bool isInHueOfGround = now && former.color && isSmall && takesLightWords(meanOf(seen.ground)) &&
+                                 areOfOneHue(*now, meanOf(seen.ground)) && !areOfOneHue(*former.color, former.ground);
+    const float least = isInHueOfGround ? clearOnDark : drawing::readableContrast;
+    const float wanted = hasTurnedDark && former.contrast >= drawing::visibleContrast
+                             ? std::clamp(former.contrast, isSmall ? most : clearOnDark,
+                                          former.contrast >= nearlyBlack && !seen.run.isLarge ? nearlyWhite : most)
+                             : std::min(former.contrast, std::clamp(share * former.contrast, least, most));
     if (!former.color || (chromaOf(*former.color) < leastChroma && !isBack) ||
         seen.run.fill.kind() != FillType::Solid || present >= tolerance * wanted)
         return {};

@@ -1,0 +1,15 @@
+#include "zenpando/document/slides/readable/written_texts_test.h"
+
+TEST(ReadableTexts, aSmallVioletNoteDoesntSinkFromGreyIntoNavy)
+{
+    constexpr QRgb violet = 0xFF8F7FF7, navy = 0xFF1B2747;
+    Deck made = deck().slide();
+    Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFF2B3235)).lastShape();
+    Shape& note = write(made, {20, 200}, Color::fromRgb(0xFFB794E6));
+    fontOf(note).setSize(13);
+    const TextContrasts before(made.on(1));
+    fontOf(note).setColor(Color::fromRgb(violet));
+    page.setFill(drawing::Fill::solid(Color::fromRgb(navy)));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_GT(drawing::contrast(seen(note), navy), 1.1f * drawing::contrast(violet, navy));
+}
