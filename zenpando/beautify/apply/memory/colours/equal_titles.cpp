@@ -82,7 +82,7 @@ HRESULT setWeight(Shape& text, bool isBold)
     });
 }
 
-HRESULT makeHeadingsAlike(const std::vector<Heading>& headings)
+HRESULT makeHeadingsAlike(const std::vector<Heading>& headings, const std::vector<Heading>& names)
 {
     constexpr size_t fewest = 3;
     const auto countOf = [&](const Heading& one) { return std::ranges::count(headings, one.color, &Heading::color); };
@@ -93,14 +93,15 @@ HRESULT makeHeadingsAlike(const std::vector<Heading>& headings)
         return S_FALSE;
     HRESULT done = S_FALSE;
     std::optional<double> contrastThere; // once it was asked for
-    for (const Heading& heading : headings) {
-        if (heading.color == usual.color || !canTakeColorOf(usual, heading, contrastThere))
-            continue;
-        const OwnColors own(*heading.shape);
-        heading.shape->textFrame().textRange().font().setColor(usual.color);
-        if (done = own.note(); failed(done))
-            return done;
-    }
+    for (const auto* texts : {&headings, &names})
+        for (const Heading& heading : *texts) {
+            if (heading.color == usual.color || !canTakeColorOf(usual, heading, contrastThere))
+                continue;
+            const OwnColors own(*heading.shape);
+            heading.shape->textFrame().textRange().font().setColor(usual.color);
+            if (done = own.note(); failed(done))
+                return done;
+        }
     return done;
 }
 

@@ -34,5 +34,6 @@ QRgb knownColorLike(const Map& byColor, QRgb color)
 // Those that were alike before are so again: as most of them are now, where that can be read. Inside the caller's step;
 // S_FALSE where there is none to change.
 HRESULT keepTitlesAlike(const std::vector<SlideInLook>& slides);
-HRESULT makeHeadingsAlike(const std::vector<Heading>& headings);
+// With the names beside them, which go along.
+HRESULT makeHeadingsAlike(const std::vector<Heading>& headings, const std::vector<Heading>& names = {});
 HRESULT setWeight(Shape& text, bool isBold); // E_FAIL where it would take another line

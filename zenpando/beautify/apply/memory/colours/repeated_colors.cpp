@@ -138,13 +138,17 @@ void RepeatedColors::addWords(_Slide& slide, const NamedColors& named)
 
 static HRESULT giveOneColor(const std::vector<std::pair<_Slide*, int>>& texts)
 {
-    std::vector<Heading> headings;
+    constexpr size_t fewest = 3;
+    std::vector<Heading> titles, names;
     for (const auto& [slide, id] : texts) {
         Shape* text = slide->isFree() ? nullptr : slide->shapes().findById(id);
         if (const std::optional<drawing::Color> color = text ? colorOfAllWords(*text) : std::nullopt)
-            headings.push_back({slide, text, *color});
+            (text->isTitle() ? titles : names).push_back({slide, text, *color});
     }
-    return headings.empty() ? S_FALSE : makeHeadingsAlike(headings);
+    if (titles.size() >= fewest)
+        return makeHeadingsAlike(titles, names);
+    titles.insert(titles.end(), names.begin(), names.end());
+    return makeHeadingsAlike(titles);
 }
 
 HRESULT RepeatedColors::keepWords() const
@@ -155,6 +159,13 @@ HRESULT RepeatedColors::keepWords() const
             auto& alike = repeated[std::get<QRgb>(look)];
             alike.insert(alike.end(), texts.begin(), texts.end());
         }
+    const auto isTitle = [](const std::pair<_Slide*, int>& text) {
+        const Shape* shape = text.first->isFree() ? nullptr : text.first->shapes().findById(text.second);
+        return shape && shape->isTitle();
+    };
+    for (const auto& [former, headlines] : m_headlines) // a title may stand elsewhere on its slide
+        if (const auto alike = repeated.find(knownColorLike(repeated, former)); alike != repeated.end())
+            std::ranges::copy_if(headlines, std::back_inserter(alike->second), isTitle);
     for (const auto* words : {&std::as_const(repeated), &m_headlines})
         for (const auto& [former, texts] : *words)
             if (const HRESULT code = giveOneColor(texts); failed(code))

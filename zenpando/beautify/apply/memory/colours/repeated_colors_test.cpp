@@ -161,6 +161,36 @@ TEST(RepeatedColors, titlesAreLikeTheHeadlinesInBoxesButFiguresBelowThemArent)
     EXPECT_EQ(words[6].color(), amber);
 }
 
+TEST(RepeatedColors, namesAboveTheTitlesFollowThese)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color blue = Color::fromRgb(0xFF083F8C), wine = Color::fromRgb(0xFF6E151D);
+    Deck made = deck();
+    std::vector<Font> titles, names;
+    for (int i = 1; i <= 5; ++i) {
+        made.slide(LayoutTitleOnly).shape(i, 1).textFrame().textRange().setText("Harvest");
+        made.shape(i, 1).setFrame({60, i == 5 ? 40.f : 80.f, 800, 60});
+        titles.push_back(made.shape(i, 1).textFrame().textRange().font());
+        if (i < 5)
+            names.push_back(
+                made.textBox("Orchard club").at(24, 18, 300, 34).lastShape().textFrame().textRange().font());
+    }
+    for (std::vector<Font>* texts : {&titles, &names})
+        for (Font& one : *texts)
+            one.setColor(blue);
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        for (size_t i = 0; i < 3; ++i)
+            titles[i].setColor(wine);
+        return repeated.keep();
+    }),
+              S_OK);
+    for (const std::vector<Font>* texts : {&titles, &names})
+        for (const Font& one : *texts)
+            EXPECT_EQ(one.color(), wine);
+}
+
 TEST(RepeatedColors, circlesOfAllSizesGoWithTheBandsInTheirColourOrStayTogetherBesideAWarning)
 {
     const TestRuntime runtime;
