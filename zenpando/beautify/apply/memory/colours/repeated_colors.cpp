@@ -151,6 +151,12 @@ static HRESULT giveOneColor(const std::vector<std::pair<_Slide*, int>>& texts)
     return makeHeadingsAlike(titles);
 }
 
+static bool isTitle(const std::pair<_Slide*, int>& text)
+{
+    const Shape* shape = text.first->isFree() ? nullptr : text.first->shapes().findById(text.second);
+    return shape && shape->isTitle();
+}
+
 HRESULT RepeatedColors::keepWords() const
 {
     std::map<QRgb, std::vector<std::pair<_Slide*, int>>> repeated; // by their former colours
@@ -159,13 +165,11 @@ HRESULT RepeatedColors::keepWords() const
             auto& alike = repeated[std::get<QRgb>(look)];
             alike.insert(alike.end(), texts.begin(), texts.end());
         }
-    const auto isTitle = [](const std::pair<_Slide*, int>& text) {
-        const Shape* shape = text.first->isFree() ? nullptr : text.first->shapes().findById(text.second);
-        return shape && shape->isTitle();
-    };
     for (const auto& [former, headlines] : m_headlines) // a title may stand elsewhere on its slide
         if (const auto alike = repeated.find(knownColorLike(repeated, former)); alike != repeated.end())
-            std::ranges::copy_if(headlines, std::back_inserter(alike->second), isTitle);
+            std::ranges::copy_if(headlines, std::back_inserter(alike->second), [&](const auto& one) {
+                return isTitle(one) && std::ranges::find(alike->second, one) == alike->second.end();
+            });
     for (const auto* words : {&std::as_const(repeated), &m_headlines})
         for (const auto& [former, texts] : *words)
             if (const HRESULT code = giveOneColor(texts); failed(code))

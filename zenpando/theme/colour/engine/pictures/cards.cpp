@@ -43,14 +43,14 @@ bool leadsAway(const Shape& shape, const std::vector<Shape*>& pictures)
 // The white of a card seems to be the picture's own, but not above the bar of a program's window.
 bool mayReach(const QRectF& content, const Shape& picture)
 {
-    constexpr double hardly = 4, mostly = 0.5; // points, of an edge
-    constexpr int soiled = 2;                  // pixels at the very edge
+    constexpr double hardly = 4, some = 0.1; // points, of an edge: a bar has none
+    constexpr int soiled = 2;                // pixels at the very edge
     const QRectF frame = picture.frame();
     const bool isHigher = frame.top() - content.top() > hardly, isLower = content.bottom() - frame.bottom() > hardly;
     if ((!isHigher && !isLower) || !isOpaquePicture(picture.drawing()))
         return true;
     const QImage alone = paintAlone(picture);
-    const auto isWhite = [&](int y) { return endsInWhite(alone.copy(0, y, alone.width(), 1), mostly); };
+    const auto isWhite = [&](int y) { return endsInWhite(alone.copy(0, y, alone.width(), 1), some); };
     return (!isHigher || isWhite(soiled)) && (!isLower || isWhite(alone.height() - 1 - soiled));
 }
 
