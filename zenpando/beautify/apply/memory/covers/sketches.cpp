@@ -120,16 +120,15 @@ bool haveSeveralColors(const DrawingShapes& parts)
 }
 
 // Of equal pieces with gaps between them, as a heart of little squares. Those of an ornament stand in full rows.
-bool areMosaic(const DrawingShapes& parts)
+bool areMosaic(const DrawingShapes& parts, size_t fewest)
 {
-    constexpr size_t fewest = 12;
     std::set<int> columns, rows;
     for (const drawing::AbstractShape* part : parts) {
         columns.insert(qRound(part->api().left()));
         rows.insert(qRound(part->api().top()));
     }
     const size_t places = columns.size() * rows.size();
-    return parts.size() >= fewest && parts.size() < places && 2 * parts.size() > places;
+    return parts.size() >= fewest && parts.size() < places && 2 * parts.size() >= places;
 }
 
 // Dots and bars of an ornament are all alike. A part of another form, size or way round shows that somebody has drawn
@@ -160,11 +159,12 @@ std::vector<Shape*> withoutGround(std::vector<Shape*> shapes, double page, SeenR
     return shapes;
 }
 
-// Somebody has drawn something of them.
-bool areUnlike(const DrawingShapes& parts)
+// Somebody has drawn something of them. A few cells of a comb do where a look would have more art.
+bool areUnlike(const DrawingShapes& parts, bool isAllArt)
 {
+    const size_t fewestPieces = isAllArt ? 3 : 12;
     return std::ranges::any_of(parts, [&](const auto* part) { return differ(*part, *parts.front()); }) ||
-           haveSeveralColors(parts) || areMosaic(parts);
+           haveSeveralColors(parts) || areMosaic(parts, fewestPieces);
 }
 
 // Bands and waves from one side of the page to the other are ornaments, unless somebody has drawn them piece by piece,
@@ -284,6 +284,17 @@ bool hasSizeOfSketch(const std::vector<Shape*>& shapes, const DrawingShapes& par
            std::max(bounds.width(), bounds.height()) < longest * std::min(bounds.width(), bounds.height());
 }
 
+// But for lines, such as that below a title.
+bool areAllArt(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects)
+{
+    constexpr double thick = 8; // points
+    return std::ranges::all_of(slide.shapes().range(), [&](Shape* shape) {
+        const QSizeF size = rects.of(*shape).size();
+        return std::ranges::find(shapes, shape) != shapes.end() || shape->isPlaceholder() || !isDrawnOnly(*shape) ||
+               std::min(size.width(), size.height()) < thick;
+    });
+}
+
 // Somebody has drawn it on this slide, apart from its words.
 bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects, LikeShapes& likes, double smallest)
 {
@@ -296,7 +307,8 @@ bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects
                rects.of(*shape).intersects(bounds) && !names.contains(*shape) &&
                std::ranges::any_of(parts, [&](auto* part) { return bearsWords(*part, *shape); });
     };
-    return hasSizeOfSketch(shapes, parts, slide.size(), rects, smallest) && areUnlike(parts) &&
+    return hasSizeOfSketch(shapes, parts, slide.size(), rects, smallest) &&
+           areUnlike(parts, areAllArt(shapes, slide, rects)) &&
            std::ranges::none_of(slide.shapes().range(), isWordOnIt) &&
            std::ranges::all_of(shapes, [&](Shape* shape) { return likes.countFor(*shape).slides <= mostLikes; });
 }
