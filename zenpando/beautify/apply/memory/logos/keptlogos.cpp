@@ -331,18 +331,24 @@ bool KeptLogos::isTornOn(_Slide& slide) const
 {
     constexpr double near = 6;        // points
     constexpr double smallest = 0.75; // of its size, on a cover or an end; others do better in the look of their deck
+    constexpr double large = 0.08;    // of the page: most of what a cover shows
+    constexpr double half = 0.6;      // of its size; the look's own art would be larger
     const bool isAtEnd = isFirstOrLast(slide);
+    const double page = slide.size().width() * slide.size().height();
     const auto copyOf = [&](const Logo& part) {
+        const drawing::PictureAtomPtr& picture = part.picture.blip().blipAtom();
         const std::vector<Shape*> shapes = slide.shapes().range().shapes();
         const auto copy = std::ranges::find_if(shapes, [&](const Shape* shape) {
-            return shape->drawing().isPicture() &&
-                   pictureOf(shape->drawing()) == part.picture.blip().blipAtom()->digest();
+            return picture && shape->drawing().isPicture() && pictureOf(shape->drawing()) == picture->digest();
         });
         return copy == shapes.end() ? QRectF() : theme_color::frameWithoutPaper(**copy);
     };
     return std::ranges::any_of(m_logos, [&](const Logo& logo) {
-        const QRectF place = logo.isInGround ? copyOf(logo) : QRectF();
-        return !place.isEmpty() &&
+        const bool isLarge = isAtEnd && logo.frame.width() * logo.frame.height() > large * page;
+        const QRectF place = logo.isInGround || isLarge ? copyOf(logo) : QRectF();
+        if (isLarge && !place.isEmpty() && place.width() < half * logo.frame.width())
+            return true;
+        return logo.isInGround && !place.isEmpty() &&
                std::ranges::any_of(standingTogetherWith(logo, slide.size()), [&](const Logo* other) {
                    const double scale = place.width() / logo.frame.width();
                    const QPointF way = (other->frame.topLeft() - logo.frame.topLeft()) * scale;

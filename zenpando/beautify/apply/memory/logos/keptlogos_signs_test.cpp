@@ -1,3 +1,5 @@
+#include "zenpando/beautify/apply/memory/logos/keptlogos.h"
+
 #include "zenpando/beautify/apply/memory/other_layout_test.h"
 #include "zenpando/document/base/tag_keys.h"
 
@@ -86,4 +88,23 @@ TEST(KeptLogos, aWhiteNameIsStillReadInTheDarkWhenDrawingsAreSettledAgain)
         for (int x = 88; x < 204; ++x)
             letters += drawing::contrast(seen.pixel(x, y), ground) >= drawing::readableContrast;
     EXPECT_GT(letters, 50);
+}
+
+TEST(KeptLogos, aLargeSignOnACoverIsMissedWhereOnlyASmallOneIsLeft)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout();
+    slide.master()->tags().remove(TagKey::templateIndex); // a user's own design
+    const drawing::PictureAtomPtr seal = drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen));
+    CustomLayout* inner = other.copyTo(*slide.master(), -1);
+    ASSERT_TRUE(inner && inner->shapes().addPicture(seal, QRectF(880, 20, 60, 60)));
+    ASSERT_TRUE(slide.layout()->shapes().addPicture(seal, QRectF(350, 60, 255, 255)));
+    const KeptLogos before(slide);
+    ASSERT_EQ(moveTo(other, slide), S_OK);
+    ASSERT_EQ(slide.shapes().count(), 1);
+    for (const auto& [side, isMissed] : {std::pair(255, false), {180, false}, {130, true}}) {
+        slide.shapes().item(1)->setFrame(QRectF(350, 20, side, side));
+        EXPECT_EQ(before.isTornOn(slide), isMissed) << side;
+    }
 }
