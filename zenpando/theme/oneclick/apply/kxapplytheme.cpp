@@ -25,6 +25,7 @@
 #include "zenpando/theme/template/download/requesttemplateinfo.h"
 #include "zenpando/theme/template/fonts/theme_fonts.h"
 #include "zenpando/theme/template/pages/pagekindmapping.h"
+#include "zenpando/theme/template/slide/ornaments.h"
 #include "zenpando/theme/template/themetemplateoptions.h"
 
 #include <QDateTime>
@@ -62,6 +63,16 @@ HRESULT takeFontsOfOthers(_Presentation& document)
 {
     const std::vector<_Slide*> kept = slidesInOwnArrangement(document);
     return int(kept.size()) < document.slides().count() ? followThemeFonts(kept) : S_OK;
+}
+
+// On a page of the theme, but arranged as they were.
+HRESULT hideOrnamentsOfReturned(_Presentation& document, const Design* theme)
+{
+    HRESULT code = S_OK;
+    for (_Slide* slide : document.slides().all())
+        if (!failed(code) && slide->design() == theme && slide->tags().contains(recoloredCopy))
+            code = theme_template::hideOrnamentsInTheWay(*slide);
+    return code;
 }
 
 } // namespace
@@ -303,7 +314,7 @@ void KxApplyTheme::onAllSlideFinished()
     applyThemeTemplateParts(m_templateDesign, m_entrance, m_finishedSlides, m_applyTime, m_fonts, m_colors);
     if (const FormerSlides* former = m_controller->applyContext().former.get())
         if (failed(former->bringBackLosers(*document, m_templateDesign->master())) ||
-            failed(takeFontsOfOthers(*document)))
+            failed(takeFontsOfOthers(*document)) || failed(hideOrnamentsOfReturned(*document, m_templateDesign)))
             return fail(logTag, QStringLiteral("a slide can't keep its arrangement"));
     if (m_repeatedColors && failed(m_repeatedColors->keep()))
         return fail(logTag, QStringLiteral("equal things can't have one colour"));

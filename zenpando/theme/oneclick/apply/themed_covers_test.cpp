@@ -1,3 +1,4 @@
+#include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/document/slides/readable/textreader.h"
 #include "zenpando/theme/oneclick/apply/themed_talks_test.h"
 
@@ -53,6 +54,24 @@ TEST_F(ApplyTheme, darkWordsOfACoverThatKeepsItsArrangementAreReadableUnderOneDa
         ASSERT_EQ(reader.runs().size(), 1);
         EXPECT_GE(contrastOf(reader.runs().front(), reader.theme()), 4.5) << theme;
     }
+}
+
+TEST_F(ApplyTheme, ornamentsGiveWayToThePhotoOfAnEndThatKeepsItsArrangement)
+{
+    constexpr int themeWithWaves = FirstTheme + 9; // in the corner
+    Deck made = ::deck().slide(LayoutTitle).slide(LayoutObject).slide(LayoutObject);
+    for (const int number : {1, 2, 3})
+        for (Shape* shape : made.on(number).shapes().range())
+            shape->textFrame().textRange().setText("Clay holds water for longer than sand does");
+    made.slide(LayoutBlank).shape().at(0, 0, 350, 540).fill(drawing::Color::fromRgb(0xFF2354FF));
+    made.textBox("?").at(60, 140, 230, 250).lastShape().textFrame().textRange().font().setSize(180);
+    made.textBox("Your turn").at(400, 150, 400, 50).picture(photo()).at(780, 400, 130, 128);
+    const Deck deck = open(made.saved());
+
+    ASSERT_EQ(change(deck, themeWithWaves), "success");
+
+    ASSERT_TRUE(deck.on(4).tags().contains(recoloredCopy));
+    EXPECT_EQ(deck.on(4).displayMasterShapes(), TriFalse);
 }
 
 TEST_F(ApplyTheme, linesOfOneBoxBelowTheTitleOfACoverStayTogether)
