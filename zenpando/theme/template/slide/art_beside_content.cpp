@@ -49,6 +49,16 @@ std::vector<double> fixedPoints(double first, double last, double end)
 
 } // namespace
 
+bool isGround(const Ornament& one, _Slide& slide)
+{
+    constexpr double largest = 0.25; // of the page
+    if (shareOf(one, slide.size()) <= largest || !runsAcross({one}, slide))
+        return false;
+    PaintedSheet alone(slide.size());
+    alone.add(*one.shape, one.shape->page());
+    return alone.coveredBy(alone).first > largest * alone.pixelCount();
+}
+
 std::optional<QTransform> changeThatFits(const Ornaments& figure, const OwnContent& content, _Slide& slide)
 {
     constexpr double step = 0.05, smallest = 0.5;
@@ -70,7 +80,7 @@ std::optional<QTransform> changeThatFits(const Ornaments& figure, const OwnConte
 
 std::optional<ArtChanges> changesBesideContent(_Slide& slide, const Ornaments& art, SmallArt small)
 {
-    constexpr double large = 0.08, ground = 0.25; // of the page
+    constexpr double large = 0.08; // of the page
     const auto isLarge = [&](const Ornament& one) { return shareOf(one, slide.size()) > large; };
     if (std::ranges::none_of(art, isLarge))
         return {};
@@ -79,15 +89,15 @@ std::optional<ArtChanges> changesBesideContent(_Slide& slide, const Ornaments& a
     double kept = 0, lost = 0;
     for (const Ornament& one : art) {
         const double share = shareOf(one, slide.size());
-        if ((!isLarge(one) && small == SmallArt::Stays) || !content.disturbs({one})) {
-            kept += share;
-            continue;
-        }
-        if (const std::optional<QTransform> change =
-                isLarge(one) ? changeThatFits({one}, content, slide) : std::nullopt) {
+        const bool isInTheWay = (isLarge(one) || small == SmallArt::Leaves) && content.disturbs({one});
+        const bool isTouched = isInTheWay || !content.isFreeOf({one}, {});
+        const std::optional<QTransform> change =
+            isLarge(one) && isTouched ? changeThatFits({one}, content, slide) : std::nullopt;
+        if (change)
             changes.places[one.shape] = change->mapRect(one.shape->frame());
+        if (change || !isInTheWay) {
             kept += share;
-        } else if (share > ground) {
+        } else if (isGround(one, slide)) {
             return {};
         } else {
             changes.leaving.push_back(one.shape);

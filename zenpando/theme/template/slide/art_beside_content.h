@@ -18,6 +18,9 @@ struct ArtChanges {
     std::map<const Shape*, QRectF> places; // of those that are smaller now
 };
 
+// A panel or hills, without which the page would be another one. A disc or a wide ring is none, however large.
+bool isGround(const Ornament& one, _Slide& slide);
+
 // None where it would be in the way at any size, or runs from one edge of the page to the other.
 std::optional<QTransform> changeThatFits(const Ornaments& figure, const OwnContent& content, _Slide& slide);
 

@@ -16,6 +16,8 @@ TEST(ArtOfCovers, standsBesideThePhotoUnlessItRunsAcrossThePage)
         QRectF art;
         bool isSmaller;
     } cases[] = {{"a disc that the page cuts", "ellipse", {600, 80, 500, 500}, true},
+                 {"a disc that holds most of the photo", "ellipse", {580, 10, 540, 540}, true},
+                 {"a disc that only touches it", "ellipse", {600, 230, 400, 400}, true},
                  {"an arch at the foot", "round2SameRect", {616, 58, 274, 482}, true},
                  {"a panel", "rect", {690, 0, 270, 540}, false}};
     for (const auto& [what, form, art, isSmaller] : cases) {

@@ -37,18 +37,6 @@ const QString markOfTitle = QStringLiteral("title"); // the tag's value on a cop
 
 using Places = std::map<const Shape*, QRectF>;
 
-// A wide ring paints little of what it encloses.
-bool isGround(const Shape& shape, const QRectF& frame, const QSizeF& page)
-{
-    constexpr double largest = 0.25; // of the page
-    const QRectF seen = frame & QRectF({}, page);
-    if (seen.width() * seen.height() <= largest * page.width() * page.height())
-        return false;
-    PaintedSheet alone(page);
-    alone.add(shape, shape.page());
-    return alone.coveredBy(alone).first > largest * alone.pixelCount();
-}
-
 // It belongs to the words, whatever else the page shows.
 bool isRuleOfTitle(const QRectF& frame, _Slide& slide)
 {
@@ -80,15 +68,15 @@ Ornaments artBehind(_Slide& slide)
     return art;
 }
 
-bool hasPanel(const Ornaments& art, const QSizeF& page)
+bool hasPanel(const Ornaments& art, _Slide& slide)
 {
-    return std::ranges::any_of(art, [&](const Ornament& one) { return isGround(*one.shape, one.frame, page); });
+    return std::ranges::any_of(art, [&](const Ornament& one) { return isGround(one, slide); });
 }
 
 Ornaments ornamentsBehind(_Slide& slide)
 {
     const Ornaments art = artBehind(slide);
-    return hasPanel(art, slide.size()) ? Ornaments() : art;
+    return hasPanel(art, slide) ? Ornaments() : art;
 }
 
 Ornaments ornamentsOn(_Slide& slide, const ShapeRange& art)
@@ -98,11 +86,11 @@ Ornaments ornamentsOn(_Slide& slide, const ShapeRange& art)
         const QRectF frame = seenFrame(*shape);
         if (shape->tags().contains(artOnSlideTag))
             copies.push_back({shape, frame});
-        else if (std::ranges::find(art, shape) != art.end() && !isGround(*shape, frame, slide.size()) &&
+        else if (std::ranges::find(art, shape) != art.end() && !isGround({shape, frame}, slide) &&
                  !shape->drawing().hasText())
             ornaments.push_back({shape, frame});
     }
-    if (!hasPanel(copies, slide.size()))
+    if (!hasPanel(copies, slide))
         ornaments.insert(ornaments.begin(), copies.begin(), copies.end());
     return ornaments;
 }
@@ -305,7 +293,7 @@ static HRESULT moveArtBesideContent(_Slide& slide)
     if (behind.empty() || hasOwnPicture(slide) || isLongTitle(slide))
         return S_FALSE;
     // Beside a panel, `hideOthersInTheWay` doesn't look at it.
-    const SmallArt small = hasPanel(behind, slide.size()) ? SmallArt::Leaves : SmallArt::Stays;
+    const SmallArt small = hasPanel(behind, slide) ? SmallArt::Leaves : SmallArt::Stays;
     const std::optional<ArtChanges> changes = changesBesideContent(slide, behind, small);
     if (!changes)
         return S_FALSE;

@@ -219,7 +219,7 @@ PaintedSheet OwnContent::sheetOf(const Ornaments& figure, const QTransform& chan
     return alone;
 }
 
-// A wide ring has nothing behind most of what it encloses.
+// A wide ring has nothing behind most of what it encloses, and a photo may cut discs that lie on each other.
 bool OwnContent::isCard(const Ornament& ornament, const QRectF& place) const
 {
     constexpr double most = 0.8;
@@ -227,7 +227,7 @@ bool OwnContent::isCard(const Ornament& ornament, const QRectF& place) const
     area.add(place);
     painted.add(*ornament.shape, m_slide);
     const auto [all, covered] = area.coveredBy(painted);
-    return covered > most * all;
+    return covered > most * all && painted.isEvenAlong(place);
 }
 
 void OwnContent::addWords(const drawing::AbstractShape& leaf, const Ornaments& ornaments)

@@ -10,6 +10,7 @@
 #include <QPainter>
 
 #include <algorithm>
+#include <array>
 #include <vector>
 
 namespace theme_template
@@ -62,6 +63,26 @@ int PaintedSheet::lengthBeside(const PaintedSheet& other, int reach) const
             if (isPainted(x, y, hardly) && other.isPaintedNear(x, y, reach))
                 rows[size_t(y)] = columns[size_t(x)] = true;
     return int(std::max(std::ranges::count(rows, true), std::ranges::count(columns, true)));
+}
+
+bool PaintedSheet::isEvenAlong(const QRectF& frame) const
+{
+    const QRect line = QRectF(frame.topLeft() * m_scale, frame.size() * m_scale).toAlignedRect() & m_image.rect();
+    const auto differ = [&](const QPoint& one, const QPoint& other) {
+        const QRgb some = m_image.pixel(one), others = m_image.pixel(other);
+        return std::ranges::any_of(std::array{0, 8, 16, 24}, [&](int bits) {
+            return std::abs(int(some >> bits & 0xFF) - int(others >> bits & 0xFF)) > hardly;
+        });
+    };
+    for (int x = line.left(); x < line.right(); ++x)
+        for (const int y : {line.top(), line.bottom()})
+            if (differ({x, y}, {x + 1, y}))
+                return false;
+    for (int y = line.top(); y < line.bottom(); ++y)
+        for (const int x : {line.left(), line.right()})
+            if (differ({x, y}, {x, y + 1}))
+                return false;
+    return true;
 }
 
 int PaintedSheet::keepPattern(int largest)

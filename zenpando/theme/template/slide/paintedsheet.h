@@ -26,6 +26,8 @@ public:
     std::pair<int, int> coveredBy(const PaintedSheet& other, int reach = 0) const;
     // How far it runs along something that the other one has.
     int lengthBeside(const PaintedSheet& other, int reach) const;
+    // No form of it ends or begins on the edges of that frame.
+    bool isEvenAlong(const QRectF& frame) const;
     // Only dots, at the most as large, that have others beside, above or below them. How many there are.
     int keepPattern(int largest);
     int pixelCount() const { return m_image.width() * m_image.height(); }
