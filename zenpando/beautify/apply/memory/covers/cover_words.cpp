@@ -42,6 +42,14 @@ std::vector<Shape*> textsOfCover(_Slide& slide)
     return texts;
 }
 
+// A thin one, which a look has put close below them.
+static bool isRuleBelow(const QRectF& words, const QRectF& art)
+{
+    constexpr double close = 30, thickest = 6; // points
+    return art.height() <= thickest && art.top() >= words.bottom() && art.top() <= words.bottom() + close &&
+           art.left() <= words.right() && art.right() >= words.left();
+}
+
 // From side to side, with the words on it.
 static bool isBandAtEdge(const Shape& text)
 {
@@ -127,6 +135,8 @@ HRESULT CoverWords::leaveArtBelow() const
     constexpr double gap = 10;
     const std::vector<PlacedWords> words = places();
     const QRectF all = place();
+    if (std::ranges::any_of(m_obstacles, [&](const QRectF& one) { return isRuleBelow(all, one); }))
+        return S_FALSE; // it would stay alone
     double up = 0;
     for (const QRectF& obstacle : m_obstacles) {
         if (!obstacle.intersects(all.adjusted(0, 0, 0, gap)))
@@ -172,14 +182,11 @@ bool CoverWords::isClear(const std::vector<PlacedWords>& before) const
 
 std::vector<Shape*> rulesBelow(const Shape& title, _Slide& former, _Slide& now)
 {
-    constexpr double close = 30, thickest = 6; // points
     const QRectF words = shapeWordBounds(title);
     std::vector<Shape*> rules = now.shapes().range().shapes();
     std::erase_if(rules, [&](const Shape* shape) {
-        const QRectF frame = shape->frame();
         return shape->isPlaceholder() || shape->drawing().hasText() || former.shapes().findById(shape->id()) ||
-               frame.height() > thickest || frame.top() < words.bottom() || frame.top() > words.bottom() + close ||
-               frame.left() > words.right() || frame.right() < words.left();
+               !isRuleBelow(words, shape->frame());
     });
     return rules;
 }

@@ -148,6 +148,23 @@ TEST(SlideMemory, wordsOfACoverGoUpOutOfASunThatRisesBelowThem)
     EXPECT_EQ(ofPage.top(), 500);
 }
 
+TEST(SlideMemory, wordsOfACoverDontGoUpFromARuleBelowThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasRule : {false, true}) {
+        Deck made = deck().slide(LayoutBlank).shape("Sun").at(280, 180, 400, 400);
+        if (hasRule)
+            made.shape("Rule").at(300, 222, 56, 4);
+        const Shape& title = made.textBox("Harvest").at(300, 150, 400, 60).lastShape();
+        made.lastShape().textFrame().textRange().font().setSize(36);
+
+        ASSERT_EQ(made.tool().change([&] { return regainSizes({{"Harvest", 36}}, made.on(1)), S_OK; }), S_OK);
+
+        EXPECT_EQ(title.top() < 150, !hasRule);
+    }
+}
+
 TEST(SlideMemory, wordsOfACoverStayOnTheirCardAndOffTheLineBelow)
 {
     const TestRuntime runtime;
