@@ -12,6 +12,8 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 
+#include <QLineF>
+
 #include <algorithm>
 #include <cmath>
 
@@ -21,10 +23,25 @@ using namespace page_shares;
 namespace
 {
 
+constexpr double smallest = 0.03; // of the page
+
+// Dots and discs around each other, say, that a look has put wherever it had room.
+bool partsDrawnPictures(_Slide& former, const PicturePlaces& before, const PicturePlaces& present)
+{
+    constexpr double far = 0.1; // of the page's width
+    std::vector<QPointF> ways;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(former.shapes(), Collect::Leaves)) {
+        const drawing::PictureAtomPtr picture = shareOfPage(leaf->api()) > smallest ? pictureOf(*leaf) : nullptr;
+        if (picture && present.contains(picture->digest()) && isSeeThrough(smallCopyOf(*picture)))
+            ways.push_back(present[picture->digest()].center() - before[picture->digest()].center());
+    }
+    return std::ranges::any_of(
+        ways, [&](const QPointF& way) { return QLineF(way, ways.front()).length() > far * former.size().width(); });
+}
+
 // A photo, or a wave in a corner.
 bool hasItsPlace(const drawing::AbstractShape& shape)
 {
-    constexpr double smallest = 0.03; // of the page
     const Shape& api = shape.api();
     const drawing::PictureAtomPtr picture =
         isShown(api) && shareOfPage(shape.api()) > smallest ? pictureOf(shape) : nullptr;
@@ -87,7 +104,8 @@ bool displacesPictures(_Slide& former, _Slide& now)
                 (hadOrder && was.top() >= title.bottom() && is.bottom() <= titleNow.top()) ||
                 (hadOrder && was.bottom() <= title.top() && is.top() >= titleNow.bottom()));
     };
-    return std::ranges::any_of(collectSlideShapes(former.shapes(), Collect::Leaves), isDisplaced);
+    return std::ranges::any_of(collectSlideShapes(former.shapes(), Collect::Leaves), isDisplaced) ||
+           partsDrawnPictures(former, before, present);
 }
 
 bool movesWordsOnPhoto(_Slide& former, _Slide& now)

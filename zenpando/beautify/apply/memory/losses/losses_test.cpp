@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
+#include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
 #include "zenpando/beautify/apply/memory/losses/lost_emblems.h"
 #include "zenpando/beautify/apply/memory/losses/lost_headings.h"
 #include "zenpando/beautify/apply/memory/losses/sunk_words.h"
@@ -142,6 +143,25 @@ TEST(FormerSlides, missDrawingsThatWereTurnedOrBlownUpForAPlaceOfAPhoto)
         made.shape(2, 1).setFrame(place);
         made.shape(2, 1).setRotation(rotation);
         EXPECT_EQ(losesContent(made.on(1), made.on(2)), isLost);
+    }
+}
+
+TEST(FormerSlides, missTheOrderInWhichDrawnPicturesStood)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const double apart : {0, 300}) {
+        Deck made = deck().slide();
+        for (const auto& [left, color] : {std::pair(80, Qt::blue), {240, Qt::black}}) {
+            QImage drawn(90, 90, QImage::Format_ARGB32);
+            drawn.fill(Qt::transparent);
+            QPainter(&drawn).fillRect(0, 0, 60, 60, color);
+            made.picture(drawn).at(left, 100, 150, 150);
+        }
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        made.shape(2, 1).setLeft(200);
+        made.shape(2, 2).setLeft(float(360 + apart));
+        EXPECT_EQ(displacesPictures(made.on(1), made.on(2)), apart > 0);
     }
 }
 
