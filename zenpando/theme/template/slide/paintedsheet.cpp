@@ -74,15 +74,15 @@ bool PaintedSheet::isEvenAlong(const QRectF& frame) const
             return std::abs(int(some >> bits & 0xFF) - int(others >> bits & 0xFF)) > hardly;
         });
     };
-    for (int x = line.left(); x < line.right(); ++x)
-        for (const int y : {line.top(), line.bottom()})
-            if (differ({x, y}, {x + 1, y}))
+    const auto isEven = [&](QPoint at, const QPoint& step, int steps) {
+        for (; steps > 0; --steps, at += step)
+            if (differ(at, at + step))
                 return false;
-    for (int y = line.top(); y < line.bottom(); ++y)
-        for (const int x : {line.left(), line.right()})
-            if (differ({x, y}, {x, y + 1}))
-                return false;
-    return true;
+        return true;
+    };
+    const QPoint right(1, 0), down(0, 1);
+    return isEven(line.topLeft(), right, line.width() - 1) && isEven(line.bottomLeft(), right, line.width() - 1) &&
+           isEven(line.topLeft(), down, line.height() - 1) && isEven(line.topRight(), down, line.height() - 1);
 }
 
 int PaintedSheet::keepPattern(int largest)
