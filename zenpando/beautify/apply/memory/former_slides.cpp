@@ -243,6 +243,19 @@ static bool runsAcrossArt(_Slide& slide) // its words, or a picture
     });
 }
 
+// Clouds or leaves that run out of the page. Large art of the look beside them would make two pages in one.
+static bool hasArtAtEdges(_Slide& slide)
+{
+    constexpr double small = 0.02, large = 0.4; // of the page
+    const QRectF page({}, slide.size());
+    return std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [&](const auto* leaf) {
+        const QRectF frame = seenFrame(leaf->api()), seen = frame & page;
+        const double share = seen.width() * seen.height() / (page.width() * page.height());
+        return isDrawnOnly(leaf->api()) && isShown(leaf->api()) && !page.contains(frame) && share > small &&
+               share < large;
+    });
+}
+
 // Arranged as it was, on a page of the look. Else it would seem to come from another deck. The art of the look's cover
 // may leave no room for a logo, or for words beside a photo.
 static bool joinLook(_Slide& former, _Slide& slide, _Master& look)
@@ -259,7 +272,7 @@ static bool joinLook(_Slide& former, _Slide& slide, _Master& look)
     const bool isOnAlike =
         alike != layouts.end() && code != LayoutCustom && succeeded(slide.presentation().transactionTool().change([&] {
             return joinLook(former, slide, **alike, isOnWall) &&
-                           !(plain && (runsAcrossArt(slide) || movesWords(former, slide)))
+                           !(plain && (runsAcrossArt(slide) || movesWords(former, slide) || hasArtAtEdges(former)))
                        ? S_OK
                        : E_FAIL;
         }));

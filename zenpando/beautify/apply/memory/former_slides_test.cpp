@@ -484,12 +484,21 @@ TEST(FormerSlides, partTheirDeckByAColourOfTheNewLook)
     }
 }
 
-TEST(FormerSlides, joinALookWithoutTheArtThatTheirWordsOrPicturesWouldRunAcross)
+TEST(FormerSlides, joinALookWithoutArtThatTheirWordsOrPicturesWouldRunAcrossOrThatStandsBesideTheirOwn)
 {
     const TestRuntime runtime;
     testApplication();
-    const QRectF none, acrossWords(560, 240, 300, 160), acrossPicture(580, 440, 300, 60);
-    for (const QRectF& art : {none, acrossWords, acrossPicture}) {
+    const QRectF none, acrossWords(560, 240, 300, 160), acrossPicture(580, 440, 300, 60), free(450, 20, 200, 100);
+    const QRectF cloud(800, -60, 260, 200);
+    const struct {
+        QRectF art, own;
+        bool isAlike;
+    } cases[] = {{none, none, true},
+                 {acrossWords, none, false},
+                 {acrossPicture, none, false},
+                 {free, none, true},
+                 {free, cloud, false}};
+    for (const auto& [art, own, isAlike] : cases) {
         Deck made = deck();
         for (int number = 1; number <= 4; ++number) {
             made.slide(LayoutTitleOnly);
@@ -499,6 +508,9 @@ TEST(FormerSlides, joinALookWithoutTheArtThatTheirWordsOrPicturesWouldRunAcross)
         Shape* drawing = made.on(1).shapes().addShape("rect", 0, 0, 400, 540);
         made.on(1).shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen)),
                                        {420, 420, 200, 100});
+        if (!own.isNull())
+            made.on(1).shapes().addShape("cloud", float(own.x()), float(own.y()), float(own.width()),
+                                         float(own.height()));
         _Master& look = made.on(1).design()->duplicate()->master();
         CustomLayout* alike = look.layoutByName(made.on(1).layout()->name());
         CustomLayout* plain = look.layoutByName(layoutNameOfType(int(LayoutKind::TitleAndContent)));
@@ -520,7 +532,7 @@ TEST(FormerSlides, joinALookWithoutTheArtThatTheirWordsOrPicturesWouldRunAcross)
             return copies.bringBackLosers(made.presentation(), look);
         }),
                   S_OK);
-        EXPECT_EQ(made.on(1).layout(), art.isNull() ? alike : plain);
+        EXPECT_EQ(made.on(1).layout(), isAlike ? alike : plain) << art.x() << ' ' << own.x();
     }
 }
 

@@ -50,6 +50,19 @@ TEST(Ornaments, besideTheTitleStayLevelWithItOrGo)
     }
 }
 
+TEST(Ornaments, besideAnEmptyTitleGoWhereTheSlideDoesWithoutOne)
+{
+    for (const QString what : {"", "thanks in the middle", "a headline in a box"}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        made.shape(1, 1).placeholderSource()->setFrame({56, 28, 848, 72});
+        made.on(1).layout()->shapes().addShape("rect", 0, 42, 22, 44);
+        made.on(1).layout()->shapes().addShape("rect", 0, 530, 960, 10);
+        if (!what.isEmpty())
+            made.textBox(what).at(60, what.contains("middle") ? 250 : 40, 400, 40);
+        EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), what.contains("middle") ? S_OK : S_FALSE) << qPrintable(what);
+    }
+}
+
 TEST(Ornaments, thatRunCloseAlongAPhotoGo)
 {
     for (const double top : {25, 40}) {

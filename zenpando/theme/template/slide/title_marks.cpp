@@ -28,8 +28,12 @@ std::optional<double> wayToTitle(const QRectF& mark, _Slide& slide, const std::v
     constexpr double hardlySeen = 8, far = 60; // points
     const Shape* title = titleOf(slide);
     const QRectF words = title ? BEAUTIFYDOCUMENT::shapeWordBounds(*title) : QRectF();
-    if (words.isEmpty())
-        return 0;
+    if (words.isEmpty()) { // it waits for them, unless the slide does without
+        const auto isSeen = [](const QRectF& other) { return !other.isEmpty(); };
+        const auto isMarked = [&](const QRectF& other) { return other.intersects(mark.adjusted(0, 0, far, 0)); };
+        return std::ranges::none_of(others, isSeen) || std::ranges::any_of(others, isMarked) ? std::optional(0.0)
+                                                                                             : std::nullopt;
+    }
     const double gap = words.left() - mark.right();
     if (gap < 0 || gap > far || title->textFrame().textRange().paragraphFormat().alignment() == AlignCenter)
         return {};
