@@ -179,7 +179,7 @@ TEST(MasterColors, whatHasAColourOfTheThemeByHandGoesWithIt)
     const drawing::Color pale = rgb(0x4892b2); // a quarter of it is white
     deck.textBox("Words in it come first").lastShape().textFrame().textRange().font().setColor(pale);
     const Shape& tint = addCard(deck, {520, 40, 100, 80}, pale);
-    const Shape& shade = addCard(deck, {680, 40, 100, 80}, rgb(drawing::withBrightness(sea[4].rgb(), -0.25)));
+    const Shape& shade = addCard(deck, {680, 40, 100, 80}, rgb(0x2f7f9e));
     const Shape& words = deck.textBox("Letters hardly show a difference").lastShape();
     words.textFrame().textRange().font().setColor(rgb(int(sea[4].rgb() & 0xFFFFFF) + 14)); // of blue
     Shape& ground = *slide.background().item(1);

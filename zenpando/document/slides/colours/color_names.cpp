@@ -227,38 +227,44 @@ HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& 
 namespace
 {
 
-// How one gets from a colour of the theme to a lighter one that was mixed from it and white, or to a darker one.
+// How one gets from a colour of the theme to a shade of it.
 struct Tint {
     std::string name;
     int saturation; // modulates
     int brightness; // percent
 };
 
-constexpr int step = 5;  // percent
-constexpr int exact = 3; // of 255
+using Accents = std::vector<std::pair<std::string, QRgb>>;
 
-std::optional<Tint> darkerShadeOf(QRgb color, const std::vector<std::pair<std::string, QRgb>>& accents)
+// As light as the colour.
+int brightnessBeside(QRgb accent, QRgb color)
 {
-    constexpr int most = 60; // percent
+    const double own = QColor(accent).lightnessF(), wanted = QColor(color).lightnessF();
+    return qRound(100 * (wanted < own ? wanted / own - 1 : (wanted - own) / (1 - own)));
+}
+
+// Of the accents that are seen beside it: a glowing gold goes with a calm one.
+std::optional<Tint> shadeOf(QRgb color, const Accents& accents, const std::set<std::string>& beside)
+{
+    constexpr int sameHue = 12; // degrees
     for (const auto& [name, own] : accents)
-        for (int darker = step; darker <= most && !isGrey(own); darker += step)
-            if (differenceBetween(drawing::withBrightness(own, -darker / 100.0), color) <= exact)
-                return Tint{name, drawing::whole, -darker};
+        if (beside.contains(name) && !isGrey(own) && hueDistance(own, color) <= sameHue)
+            return Tint{name, drawing::whole, brightnessBeside(own, color)};
     return {};
 }
 
-std::optional<Tint> tintOf(QRgb color, const std::vector<std::pair<std::string, QRgb>>& accents)
+// A lighter one that was mixed from an accent and white.
+std::optional<Tint> tintOf(QRgb color, const Accents& accents)
 {
-    constexpr int most = 90; // percent
-    const QColor wanted(color);
+    constexpr int step = 5, most = 90; // percent
+    constexpr int exact = 3;           // of 255
     for (const auto& [name, own] : accents)
         for (int white = step; white <= most && !isGrey(own); white += step) {
             const auto mixed = [white](int part) { return part + (255 - part) * white / 100; };
             if (differenceBetween(qRgb(mixed(qRed(own)), mixed(qGreen(own)), mixed(qBlue(own))), color) > exact)
                 continue;
-            const QColor base(own);
-            return Tint{name, qRound(drawing::whole * wanted.hslSaturationF() / base.hslSaturationF()),
-                        qRound(100 * (wanted.lightnessF() - base.lightnessF()) / (1 - base.lightnessF()))};
+            return Tint{name, qRound(drawing::whole * QColor(color).hslSaturationF() / QColor(own).hslSaturationF()),
+                        brightnessBeside(own, color)};
         }
     return {};
 }
@@ -300,11 +306,14 @@ public:
         return {};
     }
     std::optional<Tint> tintFor(QRgb color) const { return tintOf(color, m_accents); }
-    std::optional<Tint> darkerShadeFor(QRgb color) const { return darkerShadeOf(color, m_accents); }
+    std::optional<Tint> shadeFor(QRgb color, const std::set<std::string>& beside) const
+    {
+        return shadeOf(color, m_accents, beside);
+    }
 
 private:
     static constexpr float darkGround = 0.1f; // of luminance
-    std::vector<std::pair<std::string, QRgb>> m_accents, m_texts, m_ofAreas, m_ofGrounds;
+    Accents m_accents, m_texts, m_ofAreas, m_ofGrounds;
 };
 
 bool isPartOf(const QSet<int>& shapes, pugi::xml_node node)
@@ -314,11 +323,26 @@ bool isPartOf(const QSet<int>& shapes, pugi::xml_node node)
     return shapes.contains(node.child("p:nvSpPr").child("p:cNvPr").attribute("id").as_int(-1));
 }
 
+// The style of a shape names accents also where it has colours of its own.
+bool isOfCoveredStyle(pugi::xml_node node)
+{
+    static constexpr std::array<std::string_view, 5> fills{"a:solidFill", "a:noFill", "a:gradFill", "a:blipFill",
+                                                           "a:pattFill"};
+    const pugi::xml_node reference = node.parent(), style = reference.parent();
+    if (std::string_view(style.name()) != "p:style")
+        return false;
+    const pugi::xml_node own = style.parent().child("p:spPr").find_child(
+        [](pugi::xml_node part) { return std::ranges::find(fills, std::string_view(part.name())) != fills.end(); });
+    return !own.empty() || std::string_view(reference.name()) != "a:fillRef";
+}
+
 // The accents by which a page calls the colours of what is drawn on it, or will do so.
 std::set<std::string> namesOfAreas(SlideBase& page, const StrongNames& names)
 {
     std::set<std::string> found;
-    const auto isOfArea = [](pugi::xml_node node) { return !isOfText(node) && !keepsColor(node); };
+    const auto isOfArea = [](pugi::xml_node node) {
+        return !isOfText(node) && !keepsColor(node) && !isOfCoveredStyle(node);
+    };
     for (const pugi::xml_node node : package::findNamed(page.part()->root(), "a:schemeClr"))
         if (isOfArea(node))
             found.insert(node.attribute("val").value());
@@ -345,8 +369,7 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known,
         const bool mayBeShade = name.empty() && !isOfText(node) && !node.first_child();
         std::optional<Tint> tint = mayBeShade ? names.tintFor(color) : std::nullopt;
         if (mayBeShade && !tint)
-            if (tint = names.darkerShadeFor(color); tint && !ofAreas.contains(tint->name))
-                tint.reset();
+            tint = names.shadeFor(color, ofAreas);
         if (name.empty() && !tint) {
             others.insert(color);
             return;
@@ -358,7 +381,8 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known,
         constexpr int percent = drawing::whole / 100;
         if (tint->saturation != drawing::whole)
             journal.setAttribute(journal.insert(node, "a:satMod"), "val", tint->saturation);
-        journal.setAttribute(journal.insert(node, "a:lumMod"), "val", percent * (100 - std::abs(tint->brightness)));
+        if (tint->brightness != 0)
+            journal.setAttribute(journal.insert(node, "a:lumMod"), "val", percent * (100 - std::abs(tint->brightness)));
         if (tint->brightness > 0)
             journal.setAttribute(journal.insert(node, "a:lumOff"), "val", percent * tint->brightness);
     });
