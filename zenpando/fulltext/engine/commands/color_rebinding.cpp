@@ -311,21 +311,19 @@ bool isDarkTone(const drawing::Fill& fill)
            chromaOf(fill.color().toRgb()) >= leastChroma && drawing::relativeLuminance(fill.color().toRgb()) < lightest;
 }
 
-// A slide's own ground in a very dark red stays as it is: the browns and oranges on it do so, too, where blues and
-// greens would clash. Those that go keep their places.
+// A slide's own ground in a very dark red or a pale green has stayed as it is: the browns and oranges on it do so, too,
+// where blues would clash. Those that go keep their places.
 QList<QColor> withoutHueOfGround(const QList<QColor>& colors, _Slide& slide, bool turnsDarkTones)
 {
-    constexpr int leastChroma = 16, nearHue = 45; // an amber, too: shades of it are oranges
-    constexpr float lightest = 0.1f;
+    constexpr int leastOfDark = 16, nearHue = 45; // an amber, too: shades of it are oranges
     const drawing::Fill ground =
         slide.followMasterBackground() == TriTrue ? drawing::Fill() : slide.background().item(1)->fill();
     const QRgb own = ground.color().toRgb();
-    if (ground.kind() != FillType::Solid || ground.color().isScheme() || drawing::relativeLuminance(own) > lightest ||
-        (turnsDarkTones && isDarkTone(ground)))
+    if (ground.kind() != FillType::Solid || ground.color().isScheme() || (turnsDarkTones && isDarkTone(ground)))
         return colors;
     QList<QColor> others = colors;
     for (QColor& color : others)
-        if (areOfOneHue(own, color.rgb(), nearHue, leastChroma))
+        if (areOfOneHue(own, color.rgb(), nearHue, isDarkColor(own) ? leastOfDark : leastHue))
             color = QColor();
     return others;
 }

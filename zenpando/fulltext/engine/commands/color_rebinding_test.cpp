@@ -156,23 +156,20 @@ TEST_F(ColorRebinding, wordsOnABandOfTheMasterStayReadable)
     EXPECT_GE(now.at("Beans and Sons", 0, 0)->contrast, readable);
 }
 
-TEST_F(ColorRebinding, orangeWordsStayOnAPageInAVeryDarkRedThatStays)
+TEST_F(ColorRebinding, whatHasTheHueOfAPageThatStaysDoesSoToo)
 {
-    const drawing::Color orange = drawing::Color::fromRgb(0xFFF2A65A);
-    for (const auto& [page, stay] : {std::pair(0xFF1C0706, true), {0xFF000000, false}}) {
+    constexpr QRgb darkRed = 0xFF1C0706, orange = 0xFFD9772B, paleGreen = 0xFFD8E4BC, olive = 0xFF76923C;
+    for (const auto& [page, color, stays] :
+         {std::tuple(darkRed, orange, true), {0xFF000000, orange, false}, {paleGreen, olive, true}}) {
         Deck made = deck().slide(LayoutBlank);
         made.on(1).setFollowMasterBackground(false);
         made.on(1).background().item(1)->setFill(plain(page));
-        for (const auto& [words, top, color] : {std::tuple("April and May", 40, drawing::Color::fromRgb(0xFFFFFFFF)),
-                                                {"Call before the end of March", 400, orange}}) {
-            Shape& text = made.textBox(words).at(60, float(top), 500, 40).lastShape();
-            text.textFrame().textRange().font().setColor(color);
-        }
+        made.shape().at(560, 200, 280, 160).text("6.8 kg").lastShape().setFill(plain(color));
         const Deck one = open(made.saved());
 
         ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
 
-        EXPECT_EQ(one.on(1).shapes().item(2)->textFrame().textRange().font().color() == orange, stay);
+        EXPECT_EQ(one.on(1).shapes().item(1)->fill() == plain(color), stays);
     }
 }
 
