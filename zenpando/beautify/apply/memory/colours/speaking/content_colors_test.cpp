@@ -154,25 +154,32 @@ TEST(ContentColors, theLastStepInAnotherColourLetsTheOthersFollowTheDeck)
     EXPECT_NE(steps.front()->fill(), plain(green));
 }
 
-TEST(ContentColors, numbersInTheThemesAccentAndAGreyTakeTurnsInAnyLook)
+TEST(ContentColors, numbersInTheDecksColourAndAGreyTakeTurnsInAnyLook)
 {
     const TestRuntime runtime;
     testApplication();
-    constexpr QRgb grey = 0xFF3B3B3B;
-    Deck made = deck().slide();
-    const QRgb main = Color(Color::Accent1).toRgb(made.on(1).themeAgent().interpreter()) | 0xFF000000;
-    std::vector<Shape*> numbers;
-    for (const QRgb color : {main, grey, main, grey, main})
-        numbers.push_back(&draw(made, "ellipse", {350, 80 + 80 * double(numbers.size()), 50, 50}, plain(color), color));
-    ASSERT_EQ(changeColors(made,
-                           [&] {
-                               for (const size_t number : {0, 2, 4})
-                                   numbers[number]->setFill(Fill::solid(accent(2)));
-                               return S_OK;
-                           }),
-              S_OK);
-    EXPECT_EQ(numbers[0]->fill(), Fill::solid(accent(2)));
-    EXPECT_EQ(numbers[1]->fill(), plain(grey));
+    constexpr QRgb grey = 0xFF3B3B3B, ofTitle = 0xFFC8102E;
+    for (const bool isOfTheme : {true, false}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        const QRgb main = Color(Color::Accent1).toRgb(made.on(1).themeAgent().interpreter()) | 0xFF000000;
+        const QRgb own = isOfTheme ? main : ofTitle;
+        TextRange title = made.on(1).shapes().item(1)->textFrame().textRange();
+        title.setText("Whom to call");
+        title.font().setColor(Color::fromRgb(own));
+        std::vector<Shape*> numbers;
+        for (const QRgb color : {own, grey, own, grey, own})
+            numbers.push_back(
+                &draw(made, "ellipse", {350, 120 + 80 * double(numbers.size()), 50, 50}, plain(color), color));
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   for (const size_t number : {0, 2, 4})
+                                       numbers[number]->setFill(Fill::solid(accent(2)));
+                                   return S_OK;
+                               }),
+                  S_OK);
+        EXPECT_EQ(numbers[0]->fill(), Fill::solid(accent(2))) << isOfTheme;
+        EXPECT_EQ(numbers[1]->fill(), plain(grey));
+    }
 }
 
 TEST(ContentColors, theSunTheMoonAndTheEarthKeepTheirColours)

@@ -38,11 +38,11 @@ bool isOneAmongDecks(const std::map<QRgb, size_t>& counts, const Dress& dress)
                                   (counts.rbegin()->second == 1 && dress.has(counts.begin()->first)));
 }
 
-// The theme's first accent beside a grey, as the numbers of a list take turns: in any accent they go on doing so.
+// The deck's colour beside a grey, as the numbers of a list take turns: in any accent they go on doing so.
 bool areAccentAndGrey(const std::map<QRgb, size_t>& counts, const Dress& dress)
 {
     return counts.size() == 2 && std::ranges::all_of(counts, [&](const auto& one) {
-               return !isColored(one.first) || dress.isMain(one.first);
+               return !isColored(one.first) || dress.isMain(one.first) || dress.hasWordsIn(one.first);
            });
 }
 
