@@ -134,16 +134,23 @@ static bool regainAir(const std::vector<MissingAir>& missing, double wanted, boo
     }));
 }
 
-// The air between two paragraphs, an empty line which has gone, or the distance of a note that stood by itself. Lines
-// that stood evenly do so again.
+// Lines in letters of one size that stood evenly.
+static bool areOfOneList(const MissingAir& one, const MissingAir& other)
+{
+    constexpr double same = 0.5; // points
+    return one.paragraph->shape == other.paragraph->shape && std::abs(one.former - other.former) <= hardlySeen &&
+           std::abs(lineOf(*one.paragraph).size - lineOf(*other.paragraph).size) < same;
+}
+
+// The air between two paragraphs, an empty line which has gone, or the distance of a note that stood by itself. All
+// lines of a list get as much of it.
 static void regainAir(const Gaps& gaps, const CoverWords& cover, const std::vector<ShownParagraph>& paragraphs)
 {
     for (size_t i = 1; i < paragraphs.size(); ++i) {
         std::vector<MissingAir> missing;
         while (i < paragraphs.size()) {
             const std::optional<MissingAir> next = missingAir(gaps, paragraphs[i - 1], paragraphs[i]);
-            if (!next || (!missing.empty() && (next->paragraph->shape != missing.front().paragraph->shape ||
-                                               std::abs(next->former - missing.front().former) > hardlySeen)))
+            if (!next || (!missing.empty() && !areOfOneList(missing.front(), *next)))
                 break;
             missing.push_back(*next);
             ++i;
@@ -153,7 +160,8 @@ static void regainAir(const Gaps& gaps, const CoverWords& cover, const std::vect
         --i; // the next one may miss another gap
         const double gap = missing.front().former;
         const double present = std::ranges::max(missing, {}, &MissingAir::present).present;
-        for (const double wanted : {gap, 1.0, 0.5, gap / 2})
+        const double least = missing.size() > 1 ? gap / 2 : gap;
+        for (const double wanted : {gap, 1.0, 0.5, least})
             if (wanted <= gap && wanted >= present + hardlySeen &&
                 (regainAir(missing, wanted, false, cover) || regainAir(missing, wanted, true, cover)))
                 break;
