@@ -11,6 +11,7 @@
 #include "zenpando/beautify/apply/memory/colours/chart_contrasts.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/arrows_from_boxes.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/clear_parts.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/strong_forms.h"
 #include "zenpando/beautify/apply/memory/colours/grey_cells.h"
 #include "zenpando/beautify/apply/memory/colours/list_marks.h"
 #include "zenpando/beautify/apply/memory/colours/marks_on_white.h"
@@ -145,6 +146,7 @@ struct SlideMemory::Parts {
     std::optional<ThemeForms> forms;
     std::optional<SpeakingColors> speaking;
     std::optional<ClearParts> clear;
+    std::optional<StrongForms> strong;
     std::optional<ListMarks> marks;
     std::optional<ChartContrasts> charts;
     std::optional<GreyCells> cells;
@@ -231,6 +233,7 @@ void SlideMemory::Parts::rememberColors(_Slide& before)
     arrows.emplace(seen);
     frame.emplace(before);
     clear.emplace(before, seen);
+    strong.emplace(before);
     LineStrengths lines(before);
     returnOwnColors(slide); // in which dark lines may be lost on the page of the last look
     GreyCells::giveBack(slide);
@@ -434,6 +437,8 @@ HRESULT SlideMemory::Parts::settleContrasts()
     if (const HRESULT code = arrows->keep(slide); failed(code))
         return code;
     if (const HRESULT code = equalCards->keep(slide); failed(code))
+        return code;
+    if (const HRESULT code = strong->keep(slide); failed(code))
         return code;
     speaking->keepLabels(slide);
     theme_color::layPapersBehindObjects(slide);

@@ -445,6 +445,7 @@ void ColorRelations::tellApart(Present& present) const
         for (const auto& [place, former] : set)
             if (former.isPicked ? arePicked : areOfTheme)
                 present.set(place, colored::fixed(former));
+        partFromMark(set, present);
         partFromBands(set, present);
     }
 }
@@ -461,6 +462,30 @@ void ColorRelations::partShades(const Paints& set, Present& present) const
                 const bool moves = isLighter == isDarkColor(present.page());
                 stepAside(moves ? *one : *other, moves ? *other : *one, present);
             }
+}
+
+// The last step is orange as ever, and the blue ones before it have come to be coral.
+void ColorRelations::partFromMark(const Paints& set, Present& present) const
+{
+    constexpr float strikingly = 0.3f, dim = 0.35f, half = 0.5f; // of what it was
+    const Colors picked = present.colorsOf(set).picked;
+    const auto isToldFrom = [](const Change& mark, const Change& other, QRgb now, float share) {
+        return drawing::difference(now, mark.second) >= share * drawing::difference(other.first, mark.first);
+    };
+    for (const Change& mark : picked)
+        for (const Change& other : picked) {
+            if (!isAsItWas(mark) || isAsItWas(other) || !isColored(other.first) ||
+                drawing::difference(mark.first, other.first) < strikingly || isToldFrom(mark, other, other.second, dim))
+                continue;
+            const std::vector<drawing::Color> accents = accentsLike(other.first, present.theme());
+            const auto next = std::ranges::find_if(accents, [&](const drawing::Color& accent) {
+                const QRgb now = accent.toRgb(present.theme()) | 0xFF000000;
+                return isToldFrom(mark, other, now, half) &&
+                       drawing::contrast(now, present.page()) >= drawing::visibleContrast;
+            });
+            if (next != accents.end())
+                recolor(other, *next, present);
+        }
 }
 
 // Those of a table's style can't change: what is marked on them does.

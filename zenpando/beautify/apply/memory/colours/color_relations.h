@@ -32,6 +32,7 @@ private:
     void share(Present& present) const;
     void tellApart(Present& present) const;
     void partShades(const Paints& set, Present& present) const;
+    void partFromMark(const Paints& set, Present& present) const;
     void partFromBands(const Paints& set, Present& present) const;
     using Change = std::pair<const QRgb, QRgb>; // from the former colour
     void stepAside(const Change& moving, const Change& staying, Present& present) const;

@@ -1,3 +1,5 @@
+#include "zenpando/beautify/apply/memory/colours/color_relations.h"
+
 #include "zenpando/beautify/apply/memory/changed_colors_test.h"
 #include "zenpando/theme/colour/charts_test.h"
 
@@ -405,4 +407,27 @@ TEST(ColorRelations, aBoardStaysAsItIsOnALightPage)
                            }),
               S_OK);
     EXPECT_EQ(seen(fields[1]->fill(), slide), brown);
+}
+
+TEST(ColorRelations, theOneOrangeStepIsToldFromTheOthersInAnyLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb navy = 0xFF1F3A66, orange = 0xFFF39C12, coral = 0xFFEF6F61;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    std::vector<Shape*> steps;
+    for (const QRgb color : {navy, navy, navy, orange}) {
+        steps.push_back(&made.shape().at(40 + 180 * float(steps.size()), 200, 150, 44).text("May").lastShape());
+        steps.back()->setFill(plain(color));
+    }
+    const ColorRelations before(colored::thingsOf(slide, slide.themeAgent().interpreter()), colored::Dress(slide),
+                                slide);
+    for (int i = 0; i < 3; ++i)
+        steps[size_t(i)]->setFill(plain(coral));
+
+    before.keep(slide);
+
+    EXPECT_GE(drawing::difference(seen(steps.front()->fill(), slide), orange), 0.24f);
+    EXPECT_EQ(steps.back()->fill(), plain(orange));
 }

@@ -95,19 +95,40 @@ struct Losses { // places where an ink is lost or weak
     auto operator<=>(const Losses&) const = default;
 };
 
+// Also yellow on white, which are as light.
+bool areAsPale(QRgb one, QRgb other)
+{
+    constexpr float pale = 0.5f, nearly = 1.25f; // luminance, contrast
+    return std::min(drawing::relativeLuminance(one), drawing::relativeLuminance(other)) > pale &&
+           drawing::contrast(one, other) < nearly;
+}
+
 // Colours are told apart by their hue, too.
 Losses lossesOn(std::span<const Sides> ground, QRgb ink)
 {
     constexpr float seen = 1.8f, clear = 3, otherHue = 0.15f;
+    const auto isOtherHue = [&](QRgb side) {
+        return drawing::difference(ink, side) >= otherHue && !areAsPale(ink, side);
+    };
     Losses losses;
     for (const auto& [one, other] : ground) {
         const float contrast = std::max(drawing::contrast(ink, one), drawing::contrast(ink, other));
-        const bool isSeenByHue =
-            isColored(ink) && std::max(drawing::difference(ink, one), drawing::difference(ink, other)) >= otherHue;
+        const bool isSeenByHue = isColored(ink) && (isOtherHue(one) || isOtherHue(other));
         losses.hidden += contrast < seen && !isSeenByHue;
         losses.faint += contrast < clear;
     }
     return losses;
+}
+
+// Where an ink runs into the area on one of its sides: a way up a mountain is no edge of that.
+int joinedPlaces(std::span<const Sides> ground, QRgb ink)
+{
+    constexpr float apart = 1.8f, joined = 1.6f;
+    const auto isJoined = [&](const Sides& sides) {
+        return drawing::contrast(sides.one, sides.other) >= apart &&
+               std::min(drawing::contrast(ink, sides.one), drawing::contrast(ink, sides.other)) < joined;
+    };
+    return int(std::ranges::count_if(ground, isJoined));
 }
 
 // The nearest one that is seen as well as the former ink was, or else the clearest: a pale disc is not to turn black.
@@ -278,6 +299,9 @@ std::optional<Fill> lostFill(const Part& part, QRgb now, const Former& former)
     const Losses present = lossesOn(part.ground, now);
     if (present.hidden <= former.hidden + few)
         return {};
+    const auto isClear = [&](QRgb shade) { return lossesOn(part.ground, shade).hidden <= former.hidden + few; };
+    if (const std::optional<QRgb> amber = part.shape->fill() ? std::nullopt : amberFor(now, isClear))
+        return Fill::solid(Color::fromRgb(*amber));
     if (const std::optional<Fill> fill = formerFill(part, now, former, few))
         return fill;
     const bool isSame =
@@ -285,6 +309,24 @@ std::optional<Fill> lostFill(const Part& part, QRgb now, const Former& former)
     const QRgb shade = shadeSeenOn(part.ground, now, former.hidden);
     const bool isClearer = lossesOn(part.ground, shade).weight() + few < present.weight();
     return isClearer && !isSame ? std::optional(Fill::solid(Color::fromRgb(shade))) : std::nullopt;
+}
+
+// Of a line that has come to run into what lies beside it.
+std::optional<Fill> fillApart(const Part& part, QRgb now, const Former& former)
+{
+    constexpr int most = int(places) / 4;
+    constexpr double step = 0.1, furthest = 0.9;
+    const int present = joinedPlaces(part.ground, now);
+    if (part.shape->fill() || !isColored(now) || present <= former.joined + most)
+        return {};
+    const int hidden = lossesOn(part.ground, now).hidden;
+    for (double change = step; change <= furthest; change += step)
+        for (const double brightness : {-change, change})
+            if (const QRgb shade = drawing::withBrightness(now, brightness);
+                joinedPlaces(part.ground, shade) <= former.joined + few &&
+                lossesOn(part.ground, shade).hidden <= hidden + few)
+                return Fill::solid(Color::fromRgb(shade));
+    return {};
 }
 
 HRESULT setInk(Shape& part, const Fill& ink)
@@ -320,7 +362,8 @@ ClearParts::ClearParts(_Slide& slide, const std::vector<colored::Thing>& things)
             continue;
         if (ink.kind() == FillType::Solid) {
             const Losses losses = lossesOn(part.ground, seen(ink.color()));
-            m_parts[part.shape->id()] = {{seen(ink.color())}, losses.hidden, losses.faint};
+            m_parts[part.shape->id()] = {
+                {seen(ink.color())}, losses.hidden, losses.faint, joinedPlaces(part.ground, seen(ink.color()))};
         } else if (ink.kind() == FillType::Gradient && !ink.stops().isEmpty()) // divided by the last change
             m_parts[part.shape->id()] = {
                 {seen(ink.stops().first().color), seen(ink.stops().at(ink.stops().size() / 2).color)}, 0};
@@ -370,6 +413,13 @@ HRESULT ClearParts::keep(_Slide& slide) const
         for (const Part* line : alike[inks])
             fills[size_t(line - parts.data())] = shared;
     }
+    for (const auto& [inks, equal] : lines)
+        for (const Part* line : equal)
+            if (const std::optional<Fill> apart = fillApart(*line, inks.second, m_parts.at(line->shape->id()))) {
+                for (const Part* other : equal)
+                    fills[size_t(other - parts.data())] = apart;
+                break;
+            }
     const auto fillOf = [&](const Part* line) -> std::optional<Fill>& { return fills[size_t(line - parts.data())]; };
     const auto isDivided = [&](const Part* line) { return fillOf(line) && fillOf(line)->kind() == FillType::Gradient; };
     const auto areTornApart = [&](const std::vector<const Part*>& equal) {

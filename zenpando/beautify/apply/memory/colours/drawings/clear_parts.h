@@ -21,6 +21,7 @@ public:
         std::vector<QRgb> colors; // two of a line that has been divided
         int hidden = 0;           // places on its way where it could hardly be seen
         int faint = 0;            // or was weak
+        int joined = 0;           // or ran into the area on one side
     };
 
     ClearParts() = default;

@@ -195,3 +195,55 @@ TEST(ClearParts, arrowsStayAlikeWhereOneWouldBeWeakOnItsCard)
     EXPECT_EQ(arrows.front()->line().fill(), arrows.back()->line().fill());
     EXPECT_GE(drawing::contrast(arrows.back()->line().fill()->color().toRgb() | 0xFF000000, grey), 3);
 }
+
+TEST(ClearParts, aYellowPointerIntoADarkMapIsSeenOnAPageThatTurnsWhite)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb black = 0xFF000000, white = 0xFFFFFFFF, forest = 0xFF3B4A3B, yellow = 0xFFFFFF00;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(black)));
+    made.shape().at(40, 90, 450, 280).fill(Color::fromRgb(forest));
+    Shape& pointer = *slide.shapes().addLine(415, 240, 510, 120);
+    drawing::Outline line = pointer.line();
+    line.setFill(Fill::solid(Color::fromRgb(yellow)));
+    pointer.setLine(line);
+    const ClearParts before(slide, colored::thingsOf(slide, slide.themeAgent().interpreter()));
+    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(white)));
+
+    ASSERT_EQ(before.keep(slide), S_OK);
+
+    const QRgb now = pointer.line().fill()->color().toRgb() | 0xFF000000;
+    EXPECT_GE(drawing::contrast(now, white), 1.8f);
+    EXPECT_GE(drawing::contrast(now, forest), 3);
+}
+
+TEST(ClearParts, aWayUpAMountainIsNoEdgeOfIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb navy = 0xFF0F1830, teal = 0xFF64B2C1, ink = 0xFF054854, lighter = 0xFF2C98AC;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    drawing::Outline none;
+    none.setFill(Fill());
+    made.shape().at(300, 100, 400, 300).fill(Color::fromRgb(teal)).lastShape().setLine(none);
+    Shape& way = *slide.shapes().addLine(300, 380, 300, 120);
+    const auto draw = [&](QRgb color) {
+        drawing::Outline line = way.line();
+        line.setFill(Fill::solid(Color::fromRgb(color)));
+        way.setLine(line);
+    };
+    draw(ink);
+    const ClearParts before(slide, colored::thingsOf(slide, slide.themeAgent().interpreter()));
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(navy)));
+    draw(lighter);
+
+    ASSERT_EQ(before.keep(slide), S_OK);
+
+    for (const QRgb beside : {navy, teal})
+        EXPECT_GE(drawing::contrast(way.line().fill()->color().toRgb() | 0xFF000000, beside), 1.6f);
+}

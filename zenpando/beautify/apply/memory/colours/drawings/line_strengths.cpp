@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/drawings/line_strengths.h"
 
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/ways_around.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -37,8 +38,9 @@ constexpr float clearly = 0.15f; // of all that tells colours apart, also their 
 bool isBareLine(const drawing::AbstractShape& leaf)
 {
     const Shape& shape = leaf.api();
-    return !leaf.isPicture() && !shape.isPlaceholder() && isShown(shape) && shape.fill().kind() == FillType::None &&
-           shape.line().isVisible() && shape.line().fill()->kind() == FillType::Solid;
+    return !leaf.isPicture() && leaf.geometry() && !shape.isPlaceholder() && isShown(shape) &&
+           shape.fill().kind() == FillType::None && shape.line().isVisible() &&
+           shape.line().fill()->kind() == FillType::Solid;
 }
 
 bool areAlike(QRgb one, QRgb other)
@@ -58,7 +60,6 @@ std::optional<QRgb> middleOf(Ground ground)
 void forEachLine(_Slide& slide,
                  const std::function<void(Shape& line, const Ground& ground, std::optional<QRgb> things)>& visit)
 {
-    constexpr int samples = 100;
     const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
     if (std::ranges::none_of(leaves, [](const drawing::AbstractShape* leaf) { return isBareLine(*leaf); }))
         return;
@@ -70,11 +71,10 @@ void forEachLine(_Slide& slide,
             grounds.add(shape);
             continue;
         }
-        const QRectF frame({}, shape.drawing().frame().boundingRectangle(nullptr).size());
-        const QPolygonF area = shapeToPage(shape.drawing()).map(QPolygonF(frame));
-        const Ground ground = grounds.colorsBehind(area, samples);
+        const QPolygonF way = colored::wayAround(*leaf);
+        const Ground ground = grounds.colorsAt(way);
         const std::optional<QRgb> behind = middleOf(ground);
-        const std::optional<QRgb> ofPage = middleOf(page.colorsBehind(area, samples));
+        const std::optional<QRgb> ofPage = middleOf(page.colorsAt(way));
         visit(shape, ground, behind && ofPage && areAlike(*behind, *ofPage) ? std::nullopt : behind);
     }
 }
@@ -94,9 +94,9 @@ float contrastTo(const Ground& ground, QRgb color, bool isBest = false)
     return *place;
 }
 
-double hiddenPartOn(const Ground& ground, QRgb color)
+double hiddenPartOn(const Ground& ground, QRgb color, float seen = wellSeen)
 {
-    const auto hides = [&](QRgb below) { return drawing::contrast(color, below) < wellSeen; };
+    const auto hides = [&](QRgb below) { return drawing::contrast(color, below) < seen; };
     return ground.empty() ? 0 : double(std::ranges::count_if(ground, hides)) / double(ground.size());
 }
 
@@ -148,6 +148,45 @@ Color shadeThatStandsOut(const Color& own, float wanted, const Ground& ground,
     return shade;
 }
 
+// How much it lacks, and at how many places. On what is neither dark nor pale, a colour is seen by its hue.
+float dimnessOn(const Ground& ground, QRgb color)
+{
+    constexpr float dark = 0.05f, pale = 0.5f; // luminance
+    constexpr float brightOnDark = 4;
+    float lack = 0;
+    for (const QRgb below : ground) {
+        const float light = drawing::relativeLuminance(below);
+        const float wanted = light > pale ? wellSeen : light < dark ? brightOnDark : drawing::visibleContrast;
+        if (light < dark || light > pale || !isColored(color) || drawing::difference(color, below) < clearly)
+            lack += std::max(0.f, wanted - drawing::contrast(color, below));
+    }
+    return lack;
+}
+
+// What is clearer on most of its way may be lost on the rest: a red arrow from a dark page into a white picture is
+// neither dark nor pale. The nearest shade that is the least dim between its ends, which touch what it joins.
+Color clearestAlong(const Ground& ground, const Color& own, const Color& wanted,
+                    const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr double step = 0.05, most = 0.4;
+    constexpr float hardly = 0.05f;
+    constexpr size_t ofEnd = 20; // one place of so many
+    const auto end = long(ground.size() / ofEnd);
+    const Ground way(ground.begin() + end, ground.end() - end);
+    const auto lossOf = [&](const Color& color) { return dimnessOn(way, color.toRgb(theme)); };
+    if (lossOf(wanted) <= hardly * float(way.size()))
+        return wanted;
+    Color clearest = own;
+    for (double change = step; change <= most; change += step)
+        for (const double brightness : {change, -change}) {
+            Color shade = own;
+            shade.setBrightness(std::clamp(own.brightness() + brightness, -1.0, 1.0));
+            if (colored::keepsHue(shade.toRgb(theme), own.toRgb(theme)) && lossOf(shade) < lossOf(clearest))
+                clearest = shade;
+        }
+    return lossOf(wanted) < lossOf(clearest) ? wanted : clearest;
+}
+
 // A dark yellow would be an olive.
 Color pointerOnLight(const Color& own, float wanted, const Ground& ground, const drawing::SchemeColorInterpreter& theme)
 {
@@ -174,23 +213,25 @@ struct Wish {
 };
 
 // The middle of what lines of one colour need: one that runs over a shade between light and dark would make all pale.
-// Where that leaves a red one dim on a dark page, as most point into a photo, they take its brighter red, which is told
-// from the photo by its hue.
+// Of shades in one hue, that which is the least dim on all of them.
 const Wish& leadingOf(std::vector<Wish>& lines, const drawing::SchemeColorInterpreter& theme)
 {
+    const auto colorOf = [&](const Wish& wish) { return wish.shade.toRgb(theme); };
     const auto middle = lines.begin() + long(lines.size() / 2);
     std::ranges::nth_element(lines, middle, {},
-                             [&](const Wish& wish) { return drawing::relativeLuminance(wish.shade.toRgb(theme)); });
-    const QRgb shared = middle->shade.toRgb(theme);
-    const auto isClearer = [&](const Wish& one) {
-        const QRgb own = one.shade.toRgb(theme);
-        const std::optional<QRgb> behind = middleOf(one.ground); // its end may touch a box in its own colour
-        return behind && !isLight(one.ground) && drawing::contrast(shared, *behind) < drawing::visibleContrast &&
-               contrastTo(one.ground, own) >= drawing::visibleContrast && areOfOneHue(own, shared) &&
-               std::ranges::all_of(lines, [&](const Wish& other) { return isSeenByHue(other.ground, own); });
+                             [&](const Wish& wish) { return drawing::relativeLuminance(colorOf(wish)); });
+    const auto lossWith = [&](const Wish& wish) {
+        float loss = 0;
+        for (const Wish& line : lines)
+            loss += dimnessOn(line.ground, colorOf(wish));
+        return loss;
     };
-    const auto clearer = isColored(shared) ? std::ranges::find_if(lines, isClearer) : lines.end();
-    return clearer != lines.end() ? *clearer : *middle;
+    const Wish* leading = &*middle;
+    for (const Wish& wish : lines)
+        if (isColored(colorOf(*middle)) && areOfOneHue(colorOf(wish), colorOf(*middle)) &&
+            lossWith(wish) < lossWith(*leading))
+            leading = &wish;
+    return *leading;
 }
 
 } // namespace
@@ -203,7 +244,8 @@ LineStrengths::LineStrengths(_Slide& slide)
         const float best = contrastTo(ground, color, true);
         const bool isFaint = best < wellSeen && drawing::difference(color, middleOf(ground).value_or(color)) < clearly;
         m_lines.emplace(line.id(),
-                        Former{contrastTo(ground, color), best, hiddenPartOn(ground, color), isFaint, color, things});
+                        Former{contrastTo(ground, color), best, hiddenPartOn(ground, color),
+                               hiddenPartOn(ground, color, drawing::visibleContrast), isFaint, color, things});
     });
 }
 
@@ -229,13 +271,17 @@ Color LineStrengths::shadeNeeded(const Shape& line, const Former& former, const 
     // A yellow pointer from a dark page into a white picture had that one end alone.
     constexpr double most = 0.2; // of its ground
     const bool isLost = hiddenPartOn(ground, color) > former.hiddenPart + most;
-    if (ground.empty() || (!isLost && (isAsBefore || former.contrast < wellSeen)))
+    const bool isAsWell = !isLost && (isAsBefore || former.contrast < wellSeen);
+    const bool isDim = isColored(color) && !isLight(ground) &&
+                       hiddenPartOn(ground, color, drawing::visibleContrast) > former.dimPart + most;
+    if (ground.empty() || (isAsWell && !isDim))
         return own;
-    if (!isLight(ground))
-        return shadeThatStandsOut(own, onDark, ground, theme);
-    return visible::isOpenLine(line) && contrastTo(ground, color) < wellSeen
-               ? pointerOnLight(own, std::clamp(nearly * former.best, wellSeen, ofWideOnes), ground, theme)
-               : shadeThatStandsOut(own, wellSeen, ground, theme);
+    const Color shade = isAsWell           ? own
+                        : !isLight(ground) ? shadeThatStandsOut(own, onDark, ground, theme)
+                        : visible::isOpenLine(line) && contrastTo(ground, color) < wellSeen
+                            ? pointerOnLight(own, std::clamp(nearly * former.best, wellSeen, ofWideOnes), ground, theme)
+                            : shadeThatStandsOut(own, wellSeen, ground, theme);
+    return isColored(color) ? clearestAlong(ground, own, shade, theme) : shade;
 }
 
 // Those of one colour go on sharing one. One on a band that has nearly become as it has the shade that it needs.

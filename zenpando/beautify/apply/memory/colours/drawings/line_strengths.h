@@ -32,7 +32,8 @@ private:
         float contrast; // almost everywhere
         float best;
         double hiddenPart;
-        bool isFaint; // in its hue, too
+        double dimPart; // with it
+        bool isFaint;   // in its hue, too
         QRgb color;
         std::optional<QRgb> things; // behind it, on the page
     };

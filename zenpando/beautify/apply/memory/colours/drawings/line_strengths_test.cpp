@@ -327,3 +327,15 @@ TEST(LineStrengths, writingThatIsFaintOnItsSheetStaysFaintInAnotherColour)
               S_OK);
     EXPECT_LE(drawing::contrast(line.line().fill()->color().toRgb(), pink), 2);
 }
+
+TEST(LineStrengths, aRedPointerIntoADarkPhotoIsNoDimmerOnADarkPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb navy = 0xFF0F172E, night = 0xFF1E1D1A, red = 0xFFC00000;
+    Deck made = deck().slide();
+    made.picture(plainImage(night)).at(400, 100, 400, 300);
+    const Shape& pointer = addLine(made, {300, 200, 240, 40}, red);
+    ASSERT_EQ(turnDark(made, navy), S_OK);
+    EXPECT_GE(drawing::contrast(pointer.line().fill()->color().toRgb(), navy), drawing::visibleContrast);
+}

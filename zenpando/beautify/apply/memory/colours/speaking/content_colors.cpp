@@ -131,11 +131,18 @@ std::vector<Thing> contentOf(const std::vector<Thing>& things, _Slide& slide, Li
 {
     const bool isThemed = getAppliedThemeTemplateId(&slide) != 0 || slide.master()->tags().contains(recoloredCopy);
     const auto isGiven = [&](const std::optional<Paint>& paint) { return isThemed && paint && !paint->isPicked; };
+    const std::optional<Paint> page = colored::paintOf(pageOfGround(slide).background().item(1)->fill(), theme, 0);
+    const auto isGap = [&](const Thing& thing) { // between parts, in the page's own colour: it turns with that
+        return page && thing.ground && thing.stroke &&
+               differenceBetween(thing.stroke->color, page->color) <= colored::same;
+    };
     std::vector<Thing> content;
     std::set<std::pair<int, int>> panels;
     for (const Thing* panel : colored::panelsBesideGreyOnes(things, colored::leastTint, colored::Beside::InLine))
         panels.insert(panel->place);
     for (Thing thing : things) {
+        if (isGap(thing))
+            thing.stroke = thing.line = {};
         if ((!isContent(thing.ground) && !isAmongContent(thing, things)) || isGiven(thing.ground) ||
             panels.contains(thing.place))
             thing.ground = thing.fill = {};

@@ -14,6 +14,8 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+
 using drawing::Color;
 using drawing::Fill;
 
@@ -465,4 +467,31 @@ TEST(ContentColors, boxesInShadesOfTheirPageGoWithItIntoAnotherColour)
                   S_OK);
         EXPECT_EQ(boxes.front()->fill().color().isScheme(), next == 2);
     }
+}
+
+TEST(ContentColors, theGapsBetweenBoxesTurnWithThePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb black = 0xFF000000, white = 0xFFFFFFFF;
+    constexpr std::array colors{0xFFD9D9D9, 0xFFC00000, 0xFFA9D18E, 0xFFFFD966, 0xFF843C0C, 0xFF595959};
+    Deck made = deck().slide();
+    const auto turnPage = [&](QRgb color, const drawing::SchemeColorMapping& mapping) {
+        made.on(1).setFollowMasterBackground(false);
+        made.on(1).background().item(1)->setFill(plain(color));
+        return made.on(1).setColorMapping(mapping);
+    };
+    turnPage(black, drawing::SchemeColorMapping::dark());
+    std::vector<Shape*> boxes;
+    for (const double top : {125, 268}) {
+        double left = 40, width = 40;
+        for (const QRgb color : colors) {
+            boxes.push_back(&draw(made, "rect", {left, top, width, 62}, plain(color), black));
+            left += width;
+            width += 20;
+        }
+    }
+    ASSERT_EQ(changeColors(made, [&] { return turnPage(white, drawing::SchemeColorMapping::light()); }), S_OK);
+    for (const Shape* box : boxes)
+        EXPECT_EQ(box->line().fill(), boxes.back()->line().fill());
 }
