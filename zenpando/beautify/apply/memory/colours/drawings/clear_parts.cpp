@@ -123,12 +123,13 @@ Losses lossesOn(std::span<const Sides> ground, QRgb ink)
 // Where an ink runs into the area on one of its sides: a way up a mountain is no edge of that.
 int joinedPlaces(std::span<const Sides> ground, QRgb ink)
 {
-    constexpr float apart = 1.8f, joined = 1.6f;
-    const auto isJoined = [&](const Sides& sides) {
-        return drawing::contrast(sides.one, sides.other) >= apart &&
-               std::min(drawing::contrast(ink, sides.one), drawing::contrast(ink, sides.other)) < joined;
+    constexpr float apart = 1.8f, nearly = 1.6f, sameHue = 0.15f;
+    const auto joins = [&](QRgb side) {
+        return drawing::contrast(ink, side) < nearly && drawing::difference(ink, side) < sameHue;
     };
-    return int(std::ranges::count_if(ground, isJoined));
+    return int(std::ranges::count_if(ground, [&](const Sides& sides) {
+        return drawing::contrast(sides.one, sides.other) >= apart && (joins(sides.one) || joins(sides.other));
+    }));
 }
 
 // The nearest one that is seen as well as the former ink was, or else the clearest: a pale disc is not to turn black.

@@ -169,13 +169,14 @@ Color clearestAlong(const Ground& ground, const Color& own, const Color& wanted,
                     const drawing::SchemeColorInterpreter& theme)
 {
     constexpr double step = 0.05, most = 0.4;
-    constexpr float hardly = 0.05f;
+    constexpr float hardly = 0.15f;
     constexpr size_t ofEnd = 20; // one place of so many
     const auto end = long(ground.size() / ofEnd);
     const Ground way(ground.begin() + end, ground.end() - end);
     const auto lossOf = [&](const Color& color) { return dimnessOn(way, color.toRgb(theme)); };
-    if (lossOf(wanted) <= hardly * float(way.size()))
-        return wanted;
+    for (const Color& shade : {own, wanted})
+        if (lossOf(shade) <= hardly * float(way.size()))
+            return shade;
     Color clearest = own;
     for (double change = step; change <= most; change += step)
         for (const double brightness : {change, -change}) {
@@ -213,13 +214,15 @@ struct Wish {
 };
 
 // The middle of what lines of one colour need: one that runs over a shade between light and dark would make all pale.
-// Of shades in one hue, that which is the least dim on all of them.
+// Of shades in one hue that are as vivid, that which is the least dim on all of them.
 const Wish& leadingOf(std::vector<Wish>& lines, const drawing::SchemeColorInterpreter& theme)
 {
+    constexpr double nearly = 0.7;
     const auto colorOf = [&](const Wish& wish) { return wish.shade.toRgb(theme); };
     const auto middle = lines.begin() + long(lines.size() / 2);
     std::ranges::nth_element(lines, middle, {},
                              [&](const Wish& wish) { return drawing::relativeLuminance(colorOf(wish)); });
+    const QRgb ofMost = colorOf(*middle);
     const auto lossWith = [&](const Wish& wish) {
         float loss = 0;
         for (const Wish& line : lines)
@@ -228,8 +231,8 @@ const Wish& leadingOf(std::vector<Wish>& lines, const drawing::SchemeColorInterp
     };
     const Wish* leading = &*middle;
     for (const Wish& wish : lines)
-        if (isColored(colorOf(*middle)) && areOfOneHue(colorOf(wish), colorOf(*middle)) &&
-            lossWith(wish) < lossWith(*leading))
+        if (isColored(ofMost) && areOfOneHue(colorOf(wish), ofMost) &&
+            chromaOf(colorOf(wish)) >= nearly * chromaOf(ofMost) && lossWith(wish) < lossWith(*leading))
             leading = &wish;
     return *leading;
 }

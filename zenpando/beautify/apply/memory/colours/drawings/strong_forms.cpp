@@ -91,10 +91,13 @@ bool hasSunk(const Form& form)
            !isSeenByEdge(form);
 }
 
-std::optional<Color> shadeSeenOn(QRgb around, const Form& form)
+// White signs on a dark disc are white again where they have turned with the page.
+std::optional<Color> shadeSeenOn(QRgb around, const Form& form, QRgb former)
 {
     constexpr double step = 0.05, most = 0.6;
     constexpr float seen = 2;
+    if (drawing::contrast(former, around) >= drawing::visibleContrast)
+        return Color::fromRgb(former);
     const drawing::SchemeColorInterpreter theme = form.shape->page().themeAgent().interpreter();
     const double away = takesLightWords(around) ? step : -step;
     for (double change = away; std::abs(change) <= most; change += away) {
@@ -127,7 +130,7 @@ HRESULT StrongForms::keep(_Slide& slide) const
         const auto sunk = std::ranges::find_if(forms, hasSunk);
         if (2 * std::ranges::count_if(forms, hasSunk) <= std::ssize(forms)) // some squares of a board lie at its edge
             continue;
-        const std::optional<Color> shade = shadeSeenOn(sunk->around, *sunk);
+        const std::optional<Color> shade = shadeSeenOn(sunk->around, *sunk, colors.first);
         for (const Form& form : shade ? forms : std::vector<Form>()) {
             const OwnColors own(*form.shape);
             theme_color::ShapeFillAgent(*form.shape).setForeFill(Fill::solid(*shade));

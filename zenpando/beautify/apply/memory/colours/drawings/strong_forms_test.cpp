@@ -29,3 +29,22 @@ TEST(StrongForms, darkBoxesAndSmallPaleThingsStandOutOnAPageThatTurns)
             EXPECT_EQ(form->fill(), forms.front()->fill());
     }
 }
+
+TEST(StrongForms, whiteSignsOnDarkDiscsAreWhiteAgainWhereTheyTurnedWithThePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb white = 0xFFFFFFFF, disc = 0xFF404040, night = 0xFF0F172E;
+    drawing::Outline none;
+    none.setFill(Fill());
+    Deck made = deck().slide();
+    const std::vector<Shape*> parts = draw(made, {{{100, 200, 90, 90}, disc}, {{130, 230, 30, 30}, white}});
+    for (Shape* part : parts)
+        part->setLine(none);
+    const StrongForms before(made.on(1));
+    parts.back()->setFill(Fill::solid(Color::fromRgb(night)));
+
+    ASSERT_EQ(before.keep(made.on(1)), S_OK);
+
+    EXPECT_EQ(parts.back()->fill(), Fill::solid(Color::fromRgb(white)));
+}
