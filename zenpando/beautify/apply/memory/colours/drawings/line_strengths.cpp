@@ -31,8 +31,9 @@ namespace
 
 using Ground = std::vector<QRgb>;
 
-constexpr float wellSeen = 2;    // contrast
-constexpr float clearly = 0.15f; // of all that tells colours apart, also their hue
+constexpr float wellSeen = 2;                      // contrast
+constexpr float clearly = 0.15f;                   // of all that tells colours apart, also their hue
+constexpr float ofWideOnes = 2.5f, ofThinOnes = 4; // contrasts on a dark page
 
 // Also the frame around words.
 bool isBareLine(const drawing::AbstractShape& leaf)
@@ -149,14 +150,14 @@ Color shadeThatStandsOut(const Color& own, float wanted, const Ground& ground,
 }
 
 // How much it lacks, and at how many places. On what is neither dark nor pale, a colour is seen by its hue.
-float dimnessOn(const Ground& ground, QRgb color)
+float dimnessOn(const Ground& ground, QRgb color, const Shape& line)
 {
     constexpr float dark = 0.05f, pale = 0.5f; // luminance
-    constexpr float brightOnDark = 4;
+    const float onDark = visible::hasThinLine(line) ? ofThinOnes : ofWideOnes;
     float lack = 0;
     for (const QRgb below : ground) {
         const float light = drawing::relativeLuminance(below);
-        const float wanted = light > pale ? wellSeen : light < dark ? brightOnDark : drawing::visibleContrast;
+        const float wanted = light > pale ? wellSeen : light < dark ? onDark : drawing::visibleContrast;
         if (light < dark || light > pale || !isColored(color) || drawing::difference(color, below) < clearly)
             lack += std::max(0.f, wanted - drawing::contrast(color, below));
     }
@@ -165,7 +166,7 @@ float dimnessOn(const Ground& ground, QRgb color)
 
 // What is clearer on most of its way may be lost on the rest: a red arrow from a dark page into a white picture is
 // neither dark nor pale. The nearest shade that is the least dim between its ends, which touch what it joins.
-Color clearestAlong(const Ground& ground, const Color& own, const Color& wanted,
+Color clearestAlong(const Shape& line, const Ground& ground, const Color& wanted,
                     const drawing::SchemeColorInterpreter& theme)
 {
     constexpr double step = 0.05, most = 0.4;
@@ -173,7 +174,8 @@ Color clearestAlong(const Ground& ground, const Color& own, const Color& wanted,
     constexpr size_t ofEnd = 20; // one place of so many
     const auto end = long(ground.size() / ofEnd);
     const Ground way(ground.begin() + end, ground.end() - end);
-    const auto lossOf = [&](const Color& color) { return dimnessOn(way, color.toRgb(theme)); };
+    const Color own = line.line().fill()->color();
+    const auto lossOf = [&](const Color& color) { return dimnessOn(way, color.toRgb(theme), line); };
     for (const Color& shade : {own, wanted})
         if (lossOf(shade) <= hardly * float(way.size()))
             return shade;
@@ -225,8 +227,8 @@ const Wish& leadingOf(std::vector<Wish>& lines, const drawing::SchemeColorInterp
     const QRgb ofMost = colorOf(*middle);
     const auto lossWith = [&](const Wish& wish) {
         float loss = 0;
-        for (const Wish& line : lines)
-            loss += dimnessOn(line.ground, colorOf(wish));
+        for (const Wish& one : lines)
+            loss += dimnessOn(one.ground, colorOf(wish), *one.line);
         return loss;
     };
     const Wish* leading = &*middle;
@@ -261,7 +263,7 @@ Color LineStrengths::shadeNeeded(const Shape& line, const Former& former, const 
     if (former.isFaint || (former.best < wellSeen && !isColored(color))) // a frame holds its words together
         return line.drawing().hasText() ? own : quietened(own, former.best, ground, theme, isArrow(line));
     // Whatever they were in the last look, which would leave its trace.
-    constexpr float ofWideOnes = 2.5f, ofThinOnes = 4, ofBlackOnes = 7;
+    constexpr float ofBlackOnes = 7;
     const float onDark = !visible::hasThinLine(line) ? ofWideOnes
                          : isColored(color)          ? ofThinOnes
                                                      : std::clamp(nearly * former.contrast, ofThinOnes, ofBlackOnes);
@@ -284,7 +286,7 @@ Color LineStrengths::shadeNeeded(const Shape& line, const Former& former, const 
                         : visible::isOpenLine(line) && contrastTo(ground, color) < wellSeen
                             ? pointerOnLight(own, std::clamp(nearly * former.best, wellSeen, ofWideOnes), ground, theme)
                             : shadeThatStandsOut(own, wellSeen, ground, theme);
-    return isColored(color) ? clearestAlong(ground, own, shade, theme) : shade;
+    return isColored(color) ? clearestAlong(line, ground, shade, theme) : shade;
 }
 
 // Those of one colour go on sharing one. One on a band that has nearly become as it has the shade that it needs.
