@@ -477,7 +477,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "drawing";
     if (!keepsHeadline(former))
         return "headline";
-    if (!keepsListsApart(former))
+    if (!keepsListsApart(former) || !keepsPointsWhole(former))
         return "lists";
     if (!keepsCompany(former))
         return "company";

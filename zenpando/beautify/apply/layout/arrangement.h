@@ -109,6 +109,7 @@ private:
     QHash<int, QStringList> listsByShape() const;
     QRectF boxOf(const QStringList& texts) const;
     bool keepsListsApart(const Arrangement& former) const;
+    bool keepsPointsWhole(const Arrangement& former) const;
     std::vector<Member> members() const;
     QVector<QRectF> placesOf(const QStringList& things) const;
     bool keepsCompany(const Arrangement& former) const;

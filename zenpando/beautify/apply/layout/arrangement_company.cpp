@@ -47,14 +47,19 @@ QVector<QRectF> Arrangement::placesOf(const QStringList& things) const
     return places;
 }
 
-// Above, below or beside the middle of one.
+// Above, below or beside the middle of one, or one above the other, such as a heading and its list.
 static bool isInLineWith(const QVector<QRectF>& things, const QRectF& words)
 {
-    constexpr double half = 0.5;
-    return std::ranges::any_of(things, [way = words.center()](const QRectF& one) {
-        return std::abs(way.x() - one.center().x()) < half / 2 * one.width() ||
-               std::abs(way.y() - one.center().y()) < half / 2 * one.height();
-    });
+    constexpr double half = 0.5, indent = 36; // points, with the marks of a list
+    const QRectF all = unitedRect(things);
+    const auto isWithin = [](const QRectF& one, const QRectF& other) {
+        return other.left() - indent < one.left() && one.right() < other.right();
+    };
+    return isWithin(words, all) || isWithin(all, words) ||
+           std::ranges::any_of(things, [way = words.center()](const QRectF& one) {
+               return std::abs(way.x() - one.center().x()) < half / 2 * one.width() ||
+                      std::abs(way.y() - one.center().y()) < half / 2 * one.height();
+           });
 }
 
 // A text that clearly belonged to one thing, such as a remark below a box of a drawing, is about as near as it was, or

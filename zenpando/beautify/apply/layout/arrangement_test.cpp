@@ -178,6 +178,39 @@ TEST_F(Layouts, areRefusedWhereADrawingOnlyMovesAndDrawsTogether)
     EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "difference");
 }
 
+TEST_F(Layouts, areRefusedWhereThePointsOfAListAreParted)
+{
+    for (const bool hasCard : {false, true}) {
+        Deck made = deck().slide();
+        label(made, "Our garden", 60, 40, 800, 40);
+        if (hasCard)
+            made.shape().at(50, 140, 500, 200);
+        Shape& points = label(made, "Ann: waters the beans\rBob: sows", 60, 150, 400);
+        const Arrangement before(made.on(1));
+        points.textFrame().textRange().setText("Ann\rwaters the beans\rBob\rsows");
+        points.textFrame().textRange().font().setSize(24);
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), hasCard ? "" : "lists");
+    }
+}
+
+TEST_F(Layouts, mayHaveHeadingsALittleFartherFromTheirLists)
+{
+    Deck made = deck().slide();
+    label(made, "Our garden", 60, 40, 800, 40);
+    std::vector<Shape*> lists;
+    for (const double left : {60., 500.}) {
+        label(made, left < 100 ? "Sow" : "Reap", left, 120, 200);
+        lists.push_back(&label(made, left < 100 ? "Beans and peas in May and June" : "Beans and peas in August",
+                               left + 20, 150, 400));
+    }
+    const Arrangement before(made.on(1));
+    for (Shape* list : lists) {
+        list->setTop(172);
+        list->textFrame().textRange().font().setSize(24);
+    }
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), "");
+}
+
 TEST_F(Layouts, areRefusedWhereWordsLoseTheirPanel)
 {
     Deck made = deck().slide();

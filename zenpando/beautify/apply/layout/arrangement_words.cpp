@@ -132,6 +132,18 @@ bool Arrangement::keepsListsApart(const Arrangement& former) const
     });
 }
 
+// "Ann: waters the beans" makes a heading with its text on a card, but in a list it is one line.
+bool Arrangement::keepsPointsWhole(const Arrangement& former) const
+{
+    for (int i = 1; i < m_texts.size(); ++i) {
+        const Text &above = m_texts[i - 1], &below = m_texts[i];
+        if (above.shape == below.shape && !above.isBoxed && !cardOf(above) &&
+            former.find(above.words + ' ' + below.words))
+            return false;
+    }
+    return true;
+}
+
 // Into a column of a few words, where they had more room. A headline may stand beside the rest, and a heading on a
 // label may have two lines.
 bool Arrangement::squeezesTexts(const Arrangement& former, double gain) const

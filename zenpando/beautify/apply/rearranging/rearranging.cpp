@@ -135,7 +135,9 @@ public:
         if (!m_room.isEmpty())
             add(framesInEvenRow(m_shapes, m_blocks.moving, m_room,
                                 [this](int shape, double width) { return heightsOf(shape)(width); }));
-        if (!m_room.isEmpty() && !m_blocks.blocks.empty() && !holdsWordsOfCover())
+        const bool isTitleOfSide =
+            m_blocks.title >= 0 && standsBesidePicture(*m_shapes[size_t(m_blocks.title)], m_shapes, m_copy.size());
+        if (!m_room.isEmpty() && !m_blocks.blocks.empty() && !holdsWordsOfCover() && !isTitleOfSide)
             std::ranges::move(findForBlocks(), std::back_inserter(found));
         if (found.empty())
             add(framesWithSidesExchanged(m_copy, m_blocks.title, m_grounds, m_panels));
@@ -216,8 +218,7 @@ private:
     // As between the blocks now, where they stand close.
     double gap() const
     {
-        constexpr double usual = 0.025; // of the page's width
-        constexpr double least = 4;
+        constexpr double usual = 0.025, least = 0.015; // of the page's width; the marks of lists need some
         double smallest = usual * m_copy.size().width();
         for (const SlideBlock& one : m_blocks.blocks)
             for (const SlideBlock& other : m_blocks.blocks) {
@@ -226,7 +227,7 @@ private:
                 if (between > 0)
                     smallest = std::min(smallest, between);
             }
-        return std::max(least, smallest);
+        return std::max(least * m_copy.size().width(), smallest);
     }
 
     std::vector<RoomDivision> divisionsOf(const QRectF& room, const std::vector<RoomBlock>& blocks) const

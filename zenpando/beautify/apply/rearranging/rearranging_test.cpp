@@ -115,17 +115,23 @@ TEST_F(Rearranging, ExchangesAPictureAndTheDrawnTextBesideItWithAllThatBelongsTo
         }
 }
 
-TEST_F(Rearranging, TurnsAPageWhoseTitleStandsBesideAPhotoAtTheEdge)
+TEST_F(Rearranging, TurnsAPageWhoseTitleStandsBesideAPhoto)
 {
-    Deck made = textBesidePicture();
-    made.shape(1, 1).setFrame({40, 60, 400, 60});
-    made.shape(1, 2).setFrame({40, 160, 400, 200});
-    made.shape(1, 3).setFrame({480, 0, 480, 540});
-    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
-    ASSERT_EQ(offers.size(), 1u);
-    EXPECT_NEAR(offers[0][2].left(), 0, 0.1);
-    for (const int text : {0, 1})
-        EXPECT_NEAR(offers[0][text].left(), 40 + 480, 40) << text;
+    const std::pair<QRectF, QRectF> cases[] = {{{480, 0, 480, 540}, {40, 60, 400, 60}},    // at the edge of the page
+                                               {{500, 50, 400, 400}, {40, 60, 400, 60}},   // large
+                                               {{40, 120, 400, 300}, {480, 30, 400, 60}}}; // with its words
+    for (const auto& [photo, head] : cases) {
+        Deck made = textBesidePicture();
+        made.shape(1, 1).setFrame(head);
+        made.shape(1, 2).setFrame({head.left(), 160, 400, 200});
+        made.shape(1, 3).setFrame(photo);
+        made.shape().text("Water every day").lastShape().setFrame({head.left(), 380, 300, 40});
+        const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+        ASSERT_EQ(offers.size(), 1u) << photo.left();
+        const ShapeFrames& frames = offers.front();
+        EXPECT_EQ(frames[2].left() < frames[0].left(), photo.left() > head.left());
+        EXPECT_NEAR(frames[0].left(), frames[1].left(), 1);
+    }
 }
 
 TEST_F(Rearranging, LeavesALineAtItsTitleAndAirBelowThat)

@@ -192,19 +192,6 @@ QRectF placeWithMarks(Shape& shape)
 
 constexpr double atEdge = 0.003; // of the page's width
 
-// Of a large one, or one that reaches to the side of the page: it belongs to the other words there.
-bool standsBesidePicture(Shape& title, const std::vector<Shape*>& shapes, const QSizeF& page)
-{
-    constexpr double large = 0.5; // of the page's height
-    const QRectF head = seenPlace(title);
-    return std::ranges::any_of(shapes, [&](Shape* shape) {
-        const QRectF picture = shape->drawing().isPicture() ? seenPlace(*shape) : QRectF();
-        const bool isAtSide = std::min(picture.left(), page.width() - picture.right()) < atEdge * page.width();
-        return !picture.isNull() && (isAtSide || picture.height() > large * page.height()) &&
-               areSideBySide(head, picture) && picture.contains(QPointF(picture.center().x(), head.center().y()));
-    });
-}
-
 struct Content {
     std::vector<Item> moving;
     std::vector<Item> staying; // head, foot, and what belongs to the deck
@@ -266,6 +253,19 @@ double wayFromTitle(Shape& title, const QRectF& former, const QRectF& place)
 }
 
 } // namespace
+
+bool standsBesidePicture(Shape& title, const std::vector<Shape*>& shapes, const QSizeF& page)
+{
+    constexpr double large = 0.4, largeAtSide = 0.25; // of the page's height
+    const QRectF head = seenPlace(title);
+    return std::ranges::any_of(shapes, [&](Shape* shape) {
+        const QRectF picture = shape->drawing().isPicture() ? seenPlace(*shape) : QRectF();
+        const bool isAtSide = std::min(picture.left(), page.width() - picture.right()) < atEdge * page.width();
+        const bool isLevel = picture.top() < head.center().y() && head.center().y() < picture.bottom();
+        return !picture.isNull() && picture.height() > (isAtSide ? largeAtSide : large) * page.height() &&
+               ((isLevel && areSideBySide(head, picture)) || head.left() > picture.right());
+    });
+}
 
 ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGrounds& page,
                                      const std::vector<QRectF>& panels)
