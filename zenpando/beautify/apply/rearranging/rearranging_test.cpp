@@ -134,6 +134,21 @@ TEST_F(Rearranging, TurnsAPageWhoseTitleStandsBesideAPhoto)
     }
 }
 
+TEST_F(Rearranging, BringsNoWordsFurtherOutThanTheTitlesOfTheDeck)
+{
+    Deck made = textBesidePicture();
+    for (Shape* shape : made.on(1).layout()->shapes().range())
+        if (shape->isTitle())
+            shape->setFrame({100, 20, 700, 60});
+    made.shape(1, 1).setFrame({480, 30, 300, 60});
+    made.shape(1, 2).setFrame({480, 160, 300, 200});
+    made.shape(1, 3).setFrame({20, 120, 300, 300});
+    made.shape().text("Water every day").lastShape().setFrame({480, 380, 300, 40});
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_EQ(offers.size(), 1u);
+    EXPECT_GE(offers.front()[1].left(), 99);
+}
+
 TEST_F(Rearranging, LeavesALineAtItsTitleAndAirBelowThat)
 {
     Deck made = textBesidePicture();

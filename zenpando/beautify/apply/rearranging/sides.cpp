@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/rearranging/sides.h"
 
+#include "host/document/design.h"
 #include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/shaperange.h"
@@ -240,6 +241,15 @@ std::pair<double, double> exchangedSpan(const Side& left, const Side& right, dou
     return {start, std::min(farthest, right.place.right() + start - before)};
 }
 
+// Further out may be art of the page.
+double startOfDecksTitles(const _Slide& slide)
+{
+    for (const Shape* shape : slide.layout() ? slide.layout()->shapes().range() : ShapeRange())
+        if (shape->isTitle())
+            return shape->left() + shape->textFrame().marginLeft();
+    return 0;
+}
+
 // How far down a side goes that comes to stand right below the title, where it would press on that.
 double wayFromTitle(Shape& title, const QRectF& former, const QRectF& place)
 {
@@ -290,7 +300,9 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
         areJoinedByLine(right, left, shapes))
         return {};
     const bool isHeaded = title >= 0 && !content.holdsTitle;
-    const auto [start, end] = exchangedSpan(left, right, width, isHeaded ? startOfWords(*shapes[size_t(title)]) : 0);
+    const double startOfTitle = isHeaded ? startOfWords(*shapes[size_t(title)]) : startOfDecksTitles(slide);
+    const auto [start, end] =
+        exchangedSpan(left, right, width, isHeaded || startOfTitle < left.place.center().x() ? startOfTitle : 0);
     const double gap = end - start - left.place.width() - right.place.width();
     if (gap < std::min(leastGap * width, right.place.left() - left.place.right()))
         return {};
