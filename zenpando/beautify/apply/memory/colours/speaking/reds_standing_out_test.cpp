@@ -54,6 +54,28 @@ TEST(RedsStandingOut, stayUnlessTheDeckIsDressedInRed)
     }
 }
 
+TEST(RedsStandingOut, wordsStayAsRedAsTheBoxInTheMiddleOfTheirSlide)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox("Losses |").at(40, 10, 120, 30).textBox("where they go").at(170, 10, 500, 30);
+    Font words = made.lastShape().textFrame().textRange().font();
+    words.setColor(Color::fromRgb(red));
+    made.shape().text("Losses").at(380, 220, 200, 100).fill(Color::fromRgb(red));
+    Shape& box = made.lastShape();
+    for (const double left : {80, 680})
+        made.textBox("On the way to the shops").at(left, 100, 250, 70);
+    ASSERT_EQ(made.tool().change([&] {
+        SlideMemory before(made.on(1), SlideMemory::Colors);
+        words.setColor(Color::fromRgb(0xFF6D1920)); // as themes do that have a red themselves
+        box.setFill(plain(0xFFD43C48));
+        return before.settle();
+    }),
+              S_OK);
+    EXPECT_EQ(box.fill(), plain(red));
+    EXPECT_EQ(words.color(), Color::fromRgb(red));
+}
+
 TEST(RedsStandingOut, wordsStressedInAPlainDeckStaySo)
 {
     constexpr QRgb white = 0xFFFFFFFF, black = 0xFF000000, yellow = 0xFFFFE08A, blue = 0xFF1F5FBF;

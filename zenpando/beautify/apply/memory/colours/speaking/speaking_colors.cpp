@@ -113,6 +113,25 @@ static void addFramesOfWords(const std::vector<Thing>& things, KeptLooks& kept)
             kept[frame.place].line = fixed(*frame.line);
 }
 
+// Beside a box that stays red, a red word would take another shade.
+static void addWordsLikeBoxes(const std::vector<Thing>& things, KeptLooks& kept)
+{
+    std::set<QRgb> staying;
+    for (const Thing& box : things)
+        if (const auto look = kept.find(box.place);
+            look != kept.end() && box.fill && box.fill->isPicked && look->second.fill == fixed(*box.fill))
+            staying.insert(box.fill->color);
+    for (const Thing& thing : things) {
+        TextRuns words = thing.isOfTable() || thing.ground || kept.contains(thing.place) ? TextRuns() : thing.words;
+        std::erase_if(words, [&](const TextRun& run) {
+            const std::optional<QRgb> color = pickedColorOf(run);
+            return !color || !staying.contains(*color);
+        });
+        if (!words.empty())
+            kept.emplace(thing.place, KeptLook{.words = std::move(words), .length = lengthOf(thing.words)});
+    }
+}
+
 // Whatever colours the theme has.
 static bool hasDarkGround(_Slide& slide)
 {
@@ -169,6 +188,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen, LineStrengths lines)
     for (const Thing* card : cardsOfPictures(things, seen))
         for (KeptLooks* kept : {&m_kept, &m_signals})
             kept->emplace(card->place, KeptLook{.fill = fixed(*card->ground)});
+    addWordsLikeBoxes(things, m_kept);
     addFramesOfWords(things, m_kept);
 
     m_calm = CalmColors(things, m_kept, dress);
