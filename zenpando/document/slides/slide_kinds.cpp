@@ -285,8 +285,8 @@ QString slideTypeToLayOut(_Slide& slide, const QString& recognized)
         showsLargeObject(slide) ||
         (recognized == QLatin1String("sectionTitle") && (hasMovingDrawing(slide) || showsIconOfFile(slide) ||
                                                          isLikeContentPages(slide) || isHeadedBySentences(slide))) ||
-        (recognized == QLatin1String("endPage") && (endsInText(slide) || isPhotoWithCaption(slide))) ||
-        (recognized != QLatin1String("contents") && hasBoxBesideText(slide));
+        (recognized == QLatin1String("endPage") && endsInText(slide)) ||
+        (recognized != QLatin1String("contents") && (hasBoxBesideText(slide) || isPhotoWithCaption(slide)));
     return staysAsItIs ? QStringLiteral("text") : recognized;
 }
 

@@ -82,23 +82,23 @@ TEST(SlideKinds, aTextBelowAHeadlineIsNoEnd)
     EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(1), end), end) << "its title stands free";
 }
 
-TEST(SlideKinds, aPhotoWithItsCaptionIsNoEnd)
+TEST(SlideKinds, aPhotoWithItsCaptionIsNeitherSectionNorEnd)
 {
     struct Case {
         const char* name;
         QRectF photo;
         float letters;
-        QString kind;
+        bool isCaption;
     };
-    const QString end = QStringLiteral("endPage");
     const QRectF large(40, 60, 880, 360);
-    for (const Case& one : {Case{"a caption", large, 18, "text"}, Case{"a farewell", large, 40, end},
-                            Case{"below a logo", {400, 300, 160, 80}, 18, end}}) {
+    for (const Case& one : {Case{"a caption", large, 18, true}, Case{"a farewell", large, 40, false},
+                            Case{"below a logo", {400, 300, 160, 80}, 18, false}}) {
         const Deck made = deck().slide().picture(plainImage(Qt::darkGreen)).textBox("All of us in May, thank you!");
         made.shape(1, 1).setFrame(one.photo);
         made.shape(1, 2).setFrame({40, 430, 880, 60});
         made.shape(1, 2).textFrame().textRange().font().setSize(one.letters);
-        EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(1), end), one.kind) << one.name;
+        for (const char* kind : {"sectionTitle", "endPage"})
+            EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(1), kind), one.isCaption ? "text" : kind) << one.name;
     }
 }
 
