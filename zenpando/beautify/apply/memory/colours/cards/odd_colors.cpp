@@ -55,6 +55,7 @@ OddColors::OddColors(const std::vector<Thing>& things)
 {
     constexpr size_t fewest = 2;   // of the others
     constexpr int leastChroma = 8; // white ones are no like
+    findSets(things);
     for (const Thing& thing : things) {
         if (thing.isOfTable() || !thing.fill || !thing.fill->isPicked)
             continue;
@@ -74,17 +75,50 @@ OddColors::OddColors(const std::vector<Thing>& things)
     }
 }
 
+void OddColors::findSets(const std::vector<Thing>& things)
+{
+    constexpr size_t fewest = 3;
+    colored::Things picked;
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && thing.fill && thing.fill->isPicked && !thing.text.trimmed().isEmpty())
+            picked.push_back(&thing);
+    const auto areLike = [](const Thing& one, const Thing& other) { return one.isLike(other); };
+    const auto areInOneColor = [](const Thing& one, const Thing& other) {
+        return differenceBetween(one.fill->color, other.fill->color) <= colored::same;
+    };
+    for (const colored::Things& set : colored::heapsOf(std::move(picked), areLike))
+        if (set.size() >= fewest && colored::countKinds(set, areInOneColor) == set.size())
+            std::ranges::transform(set, std::back_inserter(m_sets.emplace_back()),
+                                   [](const Thing* thing) { return lookOf(*thing); });
+}
+
+// Another shade may be needed on the page, but no other hue.
+void OddColors::addTorn(const Colors& present, Former& former) const
+{
+    for (const std::vector<Look>& set : m_sets) {
+        std::vector<const Look*> changed;
+        for (const Look& look : set)
+            if (const auto now = present.find(look.place);
+                now != present.end() && hueDistance(now->second, look.fill.color) >= colored::otherHue)
+                changed.push_back(&look);
+        if (2 * changed.size() < set.size())
+            for (const Look* look : changed)
+                former.emplace(look->place, look);
+    }
+}
+
 void OddColors::keep(_Slide& slide) const
 {
-    if (m_odd.empty())
+    if (m_odd.empty() && m_sets.empty())
         return;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    std::map<std::pair<int, int>, QRgb> present;
+    Colors present;
     colored::forEachThing(slide, [&](const auto& place, Shape*, const theme_color::IShapeFillAgent& agent) {
         if (const std::optional<colored::Paint> paint = colored::paintOf(agent.getForeFill(), theme, 0))
             present[place] = paint->color;
     });
-    std::map<std::pair<int, int>, const Look*> former; // that come back
+    Former former;
+    addTorn(present, former);
     for (const auto& [own, others] : m_odd) {
         if (!present.contains(own.place) || !present.contains(others.front().place))
             continue;

@@ -1,9 +1,11 @@
 // The one with a colour of its own among shapes that are equal otherwise, as the last of some steps. Another look may
-// give it any other, but not that of its like, nor a red or a green: it would warn, or agree.
+// give it any other, but not that of its like, nor a red or a green: it would warn, or agree. Where each has its own
+// and most have kept it, all do.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 
+#include <map>
 #include <optional>
 #include <utility>
 #include <vector>
@@ -29,6 +31,11 @@ private:
         std::vector<Look> others;
     };
     static Look lookOf(const colored::Thing& thing);
+    void findSets(const std::vector<colored::Thing>& things);
+    using Colors = std::map<std::pair<int, int>, QRgb>;
+    using Former = std::map<std::pair<int, int>, const Look*>; // those that come back
+    void addTorn(const Colors& present, Former& former) const;
 
     std::vector<Odd> m_odd;
+    std::vector<std::vector<Look>> m_sets; // each in a colour of its own
 };

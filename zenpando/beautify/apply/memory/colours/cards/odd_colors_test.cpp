@@ -28,3 +28,26 @@ TEST(OddColors, theOneStepThatStoodOutDoesSoWhereTheOthersHaveComeNear)
         EXPECT_EQ(steps.back()->fill(), plain(comeBack ? olive : ofOthers));
     }
 }
+
+TEST(OddColors, theOneOfManyColoursThatHasChangedAloneComesBack)
+{
+    constexpr std::array colors{0xFFF8CBAD, 0xFFFFE699, 0xFFD9E2C3, 0xFFC9A27A, 0xFFE0A030};
+    const TestRuntime runtime;
+    testApplication();
+    for (const size_t changed : {size_t(1), size_t(3)}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        std::vector<Shape*> kinds;
+        for (const QRgb color : colors)
+            kinds.push_back(&made.shape()
+                                 .at(40 + 170 * float(kinds.size()), 200, 150, 80)
+                                 .text("Cheese")
+                                 .fill(Color::fromRgb(color))
+                                 .lastShape());
+        const OddColors before(colored::thingsOf(slide, slide.themeAgent().interpreter()));
+        for (size_t i = 0; i < changed; ++i)
+            kinds[i]->setFill(plain(blue));
+        before.keep(slide);
+        EXPECT_EQ(kinds.front()->fill(), plain(changed == 1 ? colors.front() : blue));
+    }
+}
