@@ -251,14 +251,15 @@ private:
 ColorRelations::ColorRelations(const std::vector<Thing>& things, const colored::Dress& dress, _Slide& seen)
 {
     LikeShapes likes;
+    constexpr int sameHue = 12; // degrees
     for (const Thing& thing : things)
         if (thing.fill && !thing.fill->isOfPage) {
             m_all.emplace(thing.place, *thing.fill);
             Shape* shape = thing.isOfTable() ? nullptr : seen.shapes().findById(thing.place.first);
             if (shape && likes.countFor(*shape).slides > 1)
-                m_ofDeck.emplace(thing.place,
-                                 OfDeck{dress.isMain(thing.fill->color) || dress.hasWordsIn(thing.fill->color),
-                                        thing.isLarge, isToldApart(thing, things)});
+                m_ofDeck.emplace(thing.place, OfDeck{dress.hasMainHue(thing.fill->color, sameHue) ||
+                                                         dress.hasWordsIn(thing.fill->color),
+                                                     thing.isLarge, isToldApart(thing, things)});
         }
     findSets(things);
     findQuietOnes(things, seen);

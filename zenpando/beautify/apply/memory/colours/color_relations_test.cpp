@@ -362,6 +362,29 @@ TEST(ColorRelations, aStripOfFourColoursOnEachSlideKeepsThemApart)
     EXPECT_EQ(colors.size(), 4U);
 }
 
+TEST(ColorRelations, marksInTheHueOfTheFirstAccentGoOnHavingIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck();
+    for (int i = 1; i <= 3; ++i)
+        made.slide().shape().at(40, 100, 80, 30).fill(Color::fromRgb(0xFF0B6E78)).shape().at(500, 300, 90, 90);
+    const auto setAccents = [&](const std::vector<QRgb>& colors) {
+        drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+        for (size_t i = 0; i < colors.size(); ++i)
+            scheme.setColor(Color::Accent1 + int(i), Color::fromRgb(colors[i]));
+        return made.on(1).master()->setColorScheme(scheme);
+    };
+    ASSERT_EQ(setAccents({0xFF14B5C4, 0xFFC9302C}), S_OK);
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               made.shape(1, 1).setFill(Fill::solid(accent(1)));
+                               return setAccents({0xFFC9780C, 0xFF2A9D9B});
+                           }),
+              S_OK);
+    EXPECT_EQ(made.shape(1, 1).fill(), Fill::solid(accent(1)));
+}
+
 TEST(ColorRelations, whatComesBackInADeckDoesSoForACopyBesideAnyOtherSlides)
 {
     const TestRuntime runtime;
