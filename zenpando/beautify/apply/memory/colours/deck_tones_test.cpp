@@ -137,6 +137,32 @@ TEST(DeckTones, headsKeepTheColourThatAChartHasKeptAndOthersFollowTheTitle)
     EXPECT_TRUE(role.color().isScheme());
 }
 
+TEST(DeckTones, headingsStayWithTheirTitleWhateverOtherSlidesShowInTheirColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color green = Color::fromRgb(0xFF2E5E1E);
+    Deck made = deck();
+    std::vector<Shape*> others;
+    for (int i = 0; i < 3; ++i)
+        others.push_back(&made.slide(LayoutTitleOnly).shape().at(60, 200, 140, 60).fill(green).lastShape());
+    Font heading = made.slide(LayoutTitleOnly).textBox("For us").lastShape().textFrame().textRange().font();
+    TextRange title = made.shape(4, 1).textFrame().textRange();
+    title.setText("What you get");
+    for (Font font : {title.font(), heading})
+        font.setColor(green);
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        for (Shape* other : others)
+            other->setFill(Fill::solid(accent(1)));
+        for (Font font : {title.font(), heading})
+            font.setColor(accent(2));
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(heading.color().getScheme(), Color::Accent2);
+}
+
 TEST(DeckTones, barsOfAllSlidesDontGoWithStepsThatStayCalmBesideAWarning)
 {
     const TestRuntime runtime;

@@ -223,13 +223,18 @@ HRESULT DeckTones::Present::followTitle(QRgb former)
     const std::optional<Color> title = colorOfTitle(m_slide);
     if (!title || areOfOneHue(seen(*title), former) || colored::toneOf(former) != colored::Tone::None)
         return S_FALSE;
+    // Headings may have gone with what other slides show in their colour. Beside a plain title they stand out.
+    const bool isInAccent = title->getScheme() >= Color::Accent1 && title->getScheme() <= Color::Accent6;
     m_grounds.reset();
     for (auto& [color, things] : m_kinds) {
         const bool isNearlyIt = differenceBetween(color, former) <= colored::same && isOfWordsAlone(color);
         if (color != former && !isNearlyIt)
             continue;
         for (Thing& thing : things) {
-            if (thing.place.part != Part::Words || thing.color.isScheme() || !areOfOneHue(thing.now, former))
+            const bool hasStayed = !thing.color.isScheme() && areOfOneHue(thing.now, former);
+            const bool hasLeftTitle = isInAccent && color == former && thing.color.isScheme() &&
+                                      isOfWordsAlone(color) && !areOfOneHue(thing.now, seen(*title));
+            if (thing.place.part != Part::Words || (!hasStayed && !hasLeftTitle))
                 continue;
             const OwnColors own(*thing.shape);
             write(thing, *title);
