@@ -31,7 +31,7 @@ bool runsAcross(const Ornaments& figure, _Slide& slide)
         PaintedSheet strip(page);
         strip.add(edge);
         const double share = edge.width() * edge.height() / (page.width() * page.height());
-        return strip.coveredBy(alone).second > least * all * share;
+        return alone.coveredBy(strip).second > least * all * share;
     };
     return (reaches({0, 0, page.width(), depth}) && reaches({0, page.height() - depth, page.width(), depth})) ||
            (reaches({0, 0, depth, page.height()}) && reaches({page.width() - depth, 0, depth, page.height()}));
@@ -95,10 +95,11 @@ std::optional<ArtChanges> changesBesideContent(_Slide& slide, const Ornaments& a
             isLarge(one) && isTouched ? changeThatFits({one}, content, slide) : std::nullopt;
         if (change)
             changes.places[one.shape] = change->mapRect(one.shape->frame());
-        if (change || !isInTheWay) {
+        const auto belongsToPanel = [&] {
+            return small == SmallArt::Leaves && isLarge(one) && runsAcross({one}, slide);
+        };
+        if (change || !isInTheWay || belongsToPanel()) { // as its stripes do
             kept += share;
-        } else if (isGround(one, slide)) {
-            return {};
         } else {
             changes.leaving.push_back(one.shape);
             lost += share;

@@ -24,8 +24,8 @@ bool isGround(const Ornament& one, _Slide& slide);
 // None where it would be in the way at any size, or runs from one edge of the page to the other.
 std::optional<QTransform> changeThatFits(const Ornaments& figure, const OwnContent& content, _Slide& slide);
 
-// Discs and plants stand beside the photo, smaller, as long as they are still large; what can't do so leaves. None
-// where nothing is in the way, or a panel is, without which the page would be another one.
+// Discs and plants stand beside the photo, smaller, as long as they are still large; what can't do so leaves, but for
+// panels and their stripes. None where nothing is in the way.
 std::optional<ArtChanges> changesBesideContent(_Slide& slide, const Ornaments& art, SmallArt small);
 
 } // namespace theme_template

@@ -37,6 +37,22 @@ TEST(ArtOfCovers, standsBesideThePhotoUnlessItRunsAcrossThePage)
     }
 }
 
+TEST(ArtOfCovers, hasItsDiscBesideThePhotoAlsoOnAPanelWhichStays)
+{
+    const QRectF panel(690, 0, 270, 540);
+    Deck made = deck().slide();
+    Shapes& art = made.on(1).layout()->shapes();
+    art.addShape("rect", 690, 0, 270, 540);
+    art.addShape("ellipse", 560, 150, 260, 260);
+    made.picture(plainImage(Qt::darkGreen)).at(640, 34, 242, 205);
+
+    EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), S_OK);
+
+    ASSERT_EQ(made.on(1).shapes().count(), 3);
+    EXPECT_EQ(made.on(1).shapes().item(1)->frame(), panel);
+    EXPECT_GT(made.on(1).shapes().item(2)->top(), 239);
+}
+
 TEST(ArtOfCovers, keepsABarThatALogoCanGiveWayToWhetherAPhotoIsInItsOwnWayOrNot)
 {
     const drawing::Fill red = drawing::Fill::solid(drawing::Color::fromRgb(0xFFD33A47));

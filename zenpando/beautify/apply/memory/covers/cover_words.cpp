@@ -67,8 +67,9 @@ void CoverWords::addObstacle(Shape& shape)
 {
     constexpr int hairline = 12700; // a point
     const bool isFine = visible::isThinLine(shape) && shape.line().width() <= hairline;
+    const QRectF art = seenFrame(shape) & QRectF({}, m_slide.size());
     for (const QRectF& place : placesOnPage(shape))
-        m_obstacles.push_back({place, isFine ? hardlyAny : clearly});
+        m_obstacles.push_back({place, isFine ? hardlyAny : clearly, art});
 }
 
 CoverWords::CoverWords(_Slide& slide)
@@ -99,10 +100,13 @@ CoverWords::CoverWords(_Slide& slide)
             m_obstacles.push_back({shapeWordBounds(*part), clearly});
     constexpr double ground = 0.8; // of either side
     const std::vector<PlacedWords> words = places();
-    // A photo beside them that fills half of the page is no ground.
-    std::erase_if(m_obstacles, [&](const QRectF& one) {
-        const bool isLarge = one.width() > ground * page.width() || one.height() > ground * page.height();
-        return isLarge && std::ranges::any_of(words, [&](const QRectF& text) { return one.intersects(text); });
+    const auto bearsWords = [&](const QRectF& one) {
+        return std::ranges::any_of(words, [&](const QRectF& text) { return one.intersects(text); });
+    };
+    // So are hills among which words have come down. A photo beside them that fills half of the page is no ground.
+    std::erase_if(m_obstacles, [&](const Obstacle& one) {
+        return (one.art.width() > ground * page.width() && bearsWords(one.art)) ||
+               (one.height() > ground * page.height() && bearsWords(one));
     });
 }
 
@@ -135,7 +139,7 @@ HRESULT CoverWords::leaveArtBelow() const
     constexpr double gap = 10;
     const std::vector<PlacedWords> words = places();
     const QRectF all = place();
-    if (std::ranges::any_of(m_obstacles, [&](const QRectF& one) { return isRuleBelow(all, one); }))
+    if (std::ranges::any_of(m_obstacles, [&](const Obstacle& one) { return isRuleBelow(all, one.art); }))
         return S_FALSE; // it would stay alone
     double up = 0;
     for (const QRectF& obstacle : m_obstacles) {

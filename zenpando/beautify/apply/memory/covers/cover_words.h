@@ -33,7 +33,8 @@ public:
 
 private:
     struct Obstacle : QRectF {
-        double air; // that words keep beside it
+        double air;      // that words keep beside it
+        QRectF art = {}; // of which it is a strip
     };
     void addObstacle(Shape& shape);
 

@@ -1,3 +1,4 @@
+#include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
 #include "zenpando/beautify/apply/memory/covers/room_beside_drawings.h"
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
@@ -68,21 +69,37 @@ TEST(SlideMemory, wordsOfACoverAreAsLargeAsTheyWereWhereThereIsRoom)
     }
 }
 
-TEST(SlideMemory, namesOnACoverHaveTheRoomAboveTheLowerPartOfHills)
+// Low on the left, and as high as their frame on the right.
+static drawing::Geometry2D hills()
 {
-    const TestRuntime runtime;
-    testApplication();
     pugi::xml_document outline;
     outline.load_string("<p:spPr><a:custGeom><a:pathLst><a:path w='4' h='4'><a:moveTo><a:pt x='0' y='3'/></a:moveTo>"
                         "<a:lnTo><a:pt x='2' y='3'/></a:lnTo><a:lnTo><a:pt x='4' y='0'/></a:lnTo><a:lnTo>"
                         "<a:pt x='4' y='4'/></a:lnTo><a:lnTo><a:pt x='0' y='4'/></a:lnTo><a:close/></a:path>"
                         "</a:pathLst></a:custGeom></p:spPr>");
+    return drawing::Geometry2D::readFrom(outline.first_child());
+}
+
+TEST(SlideMemory, wordsOfACoverThatStandAmongHillsMayGoDownOntoThem)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(60, 200, 300, 60);
+    made.shape().at(0, 150, 960, 390).lastShape().drawing().setGeometry(hills());
+    const CoverWords words(made.on(1));
+    EXPECT_EQ(made.tool().change([&] { return words.move(230); }), S_OK);
+}
+
+TEST(SlideMemory, namesOnACoverHaveTheRoomAboveTheLowerPartOfHills)
+{
+    const TestRuntime runtime;
+    testApplication();
     for (const bool areHills : {true, false}) {
         Deck made = deck().slide(LayoutBlank);
         made.textBox("Harvest").at(60, 25, 400, 70).textBox("Apples and pears").at(60, 115, 400, 30);
         made.shape().at(0, 150, 960, 390).fill(accent(1));
         if (areHills)
-            made.lastShape().drawing().setGeometry(drawing::Geometry2D::readFrom(outline.first_child()));
+            made.lastShape().drawing().setGeometry(hills());
         made.shape(1, 1).textFrame().textRange().font().setSize(48);
         made.shape(1, 2).textFrame().textRange().font().setSize(12);
         const TextSizes former{{"Harvest", 48}, {"Apples and pears", 28}};
