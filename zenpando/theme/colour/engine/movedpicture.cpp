@@ -323,6 +323,8 @@ void MovedPicture::keepInkOnDark()
     if (!sinks(m_ink) && !(isLogo && losesPartsOn(m_color))) {
         if (isDimAllOver(m_ink))
             reverseArt();
+        else if (!isLogo && m_isDarkAllOver && isOnWhitePage())
+            clearSunkInks();
         return;
     }
     const bool isFree = standsFree();

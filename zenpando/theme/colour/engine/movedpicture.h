@@ -42,6 +42,7 @@ private:
 
     bool turnInksLight(); // of a drawing
     bool reverseArt();    // at an edge of the page
+    void clearSunkInks(); // in a drawing of several colours
     bool turnLogo();
     bool turnLogoInBlackInk();
     void showLogo(bool canTurn);

@@ -11,6 +11,7 @@
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_art.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
+#include "zenpando/theme/colour/engine/pictures/sunk_inks.h"
 
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
@@ -42,6 +43,15 @@ bool MovedPicture::reverseArt()
     const QImage reversed =
         isAtEdge && isOnWhitePage() && !isLogoOfDeck(m_shape) ? reversedArt(pixelsOf(m_shape), m_color) : QImage();
     return !reversed.isNull() && showPixels(m_shape, reversed);
+}
+
+// An icon is known by its very colours.
+void MovedPicture::clearSunkInks()
+{
+    constexpr double ofIcons = 0.05; // of the page
+    const QImage clearer = shareOfPage() > ofIcons ? withoutSunkInks(pixelsOf(m_shape), m_color) : QImage();
+    if (!clearer.isNull())
+        showPixels(m_shape, clearer);
 }
 
 // Such as a drawn screen: paper would hide it, and with it where the drawing ends.
