@@ -80,9 +80,10 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
         return words.ground ? 0 : card;
     };
     const QSet<int> ofLogos = partsOfDrawnLogos(slide);
+    const colored::Things landmarks = colored::drawnLandmarks(things); // a river stays blue, and so does its name
     for (const colored::Thing& thing : things) {
         const int shape = thing.place.first;
-        if (ofLogos.contains(shape))
+        if (ofLogos.contains(shape) || std::ranges::find(landmarks, &thing) != landmarks.end())
             continue;
         if (thing.isOfTable()) {
             if (thing.fill && Present::isPlain(thing.fill->fill) && cells[thing.fill->color].empty())

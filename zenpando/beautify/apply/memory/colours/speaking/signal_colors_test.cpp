@@ -218,6 +218,27 @@ TEST(SignalColors, noCardOfTheThemeTurnsRedBesideAWarning)
     }
 }
 
+TEST(SignalColors, theNameOfARiverStaysBlueBesideItThoughADistrictHadItsColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb water = 0xFFBDD7EE, steel = 0xFF5B8DB0;
+    Deck made = deck().slide();
+    Shape& river = made.shape().at(600, 80, 16, 400).text("").fill(Color::fromRgb(water)).lastShape();
+    Shape& district = made.shape().at(700, 300, 200, 140).text("East").fill(Color::fromRgb(steel)).lastShape();
+    Font name = made.textBox("River Ash").at(620, 80, 140, 30).lastShape().textFrame().textRange().font();
+    name.setColor(Color::fromRgb(steel));
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               name.setColor(accent(2));
+                               river.setFill(Fill::solid(accent(3)));
+                               return district.setFill(Fill::solid(accent(2)));
+                           }),
+              S_OK);
+    EXPECT_EQ(river.fill(), plain(water));
+    EXPECT_NEAR(QColor(name.color().toRgb(made.on(1).themeAgent().interpreter())).hslHue(), QColor(steel).hslHue(), 5);
+}
+
 TEST(SignalColors, barsThatGrowFromGreenToRedStaySoInAnotherTheme)
 {
     const TestRuntime runtime;

@@ -185,6 +185,8 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen, LineStrengths lines)
             m_kept.emplace(thing.place, KeptLook{.words = std::move(words), .length = lengthOf(thing.words)});
     }
 
+    for (const Thing* landmark : drawnLandmarks(things)) // a river's name is as blue, though others share that colour
+        m_signals.insert_or_assign(landmark->place, lookOf(*landmark));
     for (const Thing* card : cardsOfPictures(things, seen))
         for (KeptLooks* kept : {&m_kept, &m_signals})
             kept->emplace(card->place, KeptLook{.fill = fixed(*card->ground)});
