@@ -180,16 +180,17 @@ TEST_F(Layouts, areRefusedWhereADrawingOnlyMovesAndDrawsTogether)
 
 TEST_F(Layouts, areRefusedWhereThePointsOfAListAreParted)
 {
-    for (const bool hasCard : {false, true}) {
+    for (const auto& [hasCard, hasSubpoint] : {std::pair(false, false), {true, false}, {false, true}}) {
         Deck made = deck().slide();
         label(made, "Our garden", 60, 40, 800, 40);
         if (hasCard)
             made.shape().at(50, 140, 500, 200);
         Shape& points = label(made, "Ann: waters the beans\rBob: sows", 60, 150, 400);
+        points.textFrame().textRange().paragraph(2).paragraphFormat().setLevel(hasSubpoint ? 2 : 1);
         const Arrangement before(made.on(1));
         points.textFrame().textRange().setText("Ann\rwaters the beans\rBob\rsows");
         points.textFrame().textRange().font().setSize(24);
-        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), hasCard ? "" : "lists");
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), hasCard || hasSubpoint ? "" : "lists");
     }
 }
 

@@ -132,9 +132,12 @@ bool Arrangement::keepsListsApart(const Arrangement& former) const
     });
 }
 
-// "Ann: waters the beans" makes a heading with its text on a card, but in a list it is one line.
+// "Ann: waters the beans" makes a heading with its text on a card, or like others in a list, but in a flat one it is a
+// line.
 bool Arrangement::keepsPointsWhole(const Arrangement& former) const
 {
+    if (std::ranges::any_of(former.m_texts, [](const Text& one) { return one.level > 0; }))
+        return true;
     for (int i = 1; i < m_texts.size(); ++i) {
         const Text &above = m_texts[i - 1], &below = m_texts[i];
         if (above.shape == below.shape && !above.isBoxed && !cardOf(above) &&
