@@ -18,6 +18,7 @@
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/slidegrounds.h"
 
 #include <QRegularExpression>
 #include <QSet>
@@ -174,8 +175,10 @@ std::vector<Shape*> fixturesOf(_Slide& slide)
 
 Arrangement::Arrangement(_Slide& slide)
     : m_page(slide.size())
-    , m_panels(panelsBehind(slide))
 {
+    const SlideGrounds ground(slide, SlideGrounds::PageAlone);
+    m_panels = panelsBehind(slide, ground);
+    m_edges = edgesAcross(slide, ground);
     constexpr double shortEnd = 0.3; // of the first line
     for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& api = shape->api();
@@ -451,6 +454,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     constexpr double leastOfRunning = 0.7; // of letters that ran off the page
     constexpr double little = 0.05;
     constexpr double forCard = 0.1; // it needs some air
+    constexpr double forSections = 0.15;
     constexpr double worthBreaking = 1.15, worthGaps = 1.1, worthMixing = 1.3;
     constexpr double mostLines = 1.3; // times as many, where nothing gets larger
     if (m_effects < former.m_effects || m_moving < former.m_moving)
@@ -494,16 +498,17 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     if (!keepsNamedPlaces(former) || !keepsPointing(former))
         return "places";
     const Growth growth = growthFrom(former);
-    if (former.m_isCut ? growth.mean < leastOfRunning : growth.shrunken > mostShrunken)
+    const bool setsApart = growth.mean > 1 - forSections && setsSectionsApart(former);
+    if (former.m_isCut ? growth.mean < leastOfRunning : growth.shrunken > mostShrunken && !setsApart)
         return "letters";
     if (growth.smallest < leastOfObject)
         return "objects";
-    if (growth.largest <= 1 + little &&
-        ((growth.mean < worthBreaking && breaksLines(former)) || (growth.mean < worthGaps && hasUnevenCards())))
+    if (growth.largest <= 1 + little && ((growth.mean < worthBreaking && !setsApart && breaksLines(former)) ||
+                                         (growth.mean < worthGaps && hasUnevenCards())))
         return "lines";
     if (growth.largest <= 1 + little && stacksLines(former))
         return "column";
-    if (squeezesTexts(former, std::max(growth.largest, growth.mean * growth.mean)))
+    if (!setsApart && squeezesTexts(former, std::max(growth.largest, growth.mean * growth.mean)))
         return "column";
     const bool hasGrown = growth.largest > 1 + little || growth.mean > 1 + little;
     if (!hasGrown && !m_objects.isEmpty() && lineCount() > mostLines * former.lineCount())
@@ -511,7 +516,9 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     if (growth.largest < worthMixing && growth.mean < worthGaps && mixesThings(former))
         return "order";
     const bool hasSubpoints = std::ranges::any_of(former.m_texts, [](const Text& one) { return one.level > 0; });
-    const double least = 1 - (m_cards.size() > former.m_cards.size() && !hasSubpoints ? forCard : little);
+    const double least = 1 - (setsApart                                                 ? forSections
+                              : m_cards.size() > former.m_cards.size() && !hasSubpoints ? forCard
+                                                                                        : little);
     const bool hasShrunk = growth.smallest < least || growth.mean < least;
     const bool isTableFlat = growth.table < least; // a larger remark beside it doesn't make up for that
     if ((isTableFlat || (hasShrunk && !hasGrown)) && !former.m_isCut)

@@ -14,6 +14,7 @@
 #include <vector>
 
 class Shape;
+class SlideGrounds;
 class _Slide;
 
 // Drawings and words that stand alike on the slides around, and bands across the page.
@@ -21,7 +22,9 @@ std::vector<Shape*> fixturesOf(_Slide& slide);
 
 bool namesPlace(const QString& words); // such as "top left"
 
-QVector<QRectF> panelsBehind(_Slide& slide); // drawn by its layout or master, on parts of the page
+// Drawn by the layout or master: panels on parts of the page, and where its colour changes from one side to the other.
+QVector<QRectF> panelsBehind(_Slide& slide, const SlideGrounds& page);
+QVector<double> edgesAcross(_Slide& slide, const SlideGrounds& page);
 
 class Arrangement
 {
@@ -100,6 +103,7 @@ private:
     std::vector<Below> thingsBelow(const Text& head) const;
     bool leavesHeadline(const Arrangement& former, const Text& head, const Text& now) const;
     bool isUnderlined(const Text& head) const;
+    bool isOnBand(const Text& head) const;
     bool keepsNamedPlaces(const Arrangement& former) const;
     bool keepsPointing(const Arrangement& former) const;
     bool keepsMargins(const Arrangement& former) const;
@@ -110,8 +114,11 @@ private:
     QRectF boxOf(const QStringList& texts) const;
     bool keepsListsApart(const Arrangement& former) const;
     bool keepsPointsWhole(const Arrangement& former) const;
+    QVector<QStringList> sections() const;
+    bool setsSectionsApart(const Arrangement& former) const;
     std::vector<Member> members() const;
     QVector<QRectF> placesOf(const QStringList& things) const;
+    bool isInColumnBeside(const QRectF& object, const QRectF& words, double reach) const;
     bool keepsCompany(const Arrangement& former) const;
     bool keepsLastWords(const Arrangement& former) const;
     bool keepsGroups(const Arrangement& former) const;
@@ -138,6 +145,7 @@ private:
     int m_spilling = 0; // texts that are larger than their frames
     QVector<QRectF> m_cards;
     QVector<QRectF> m_panels;
+    QVector<double> m_edges;    // across the page
     QVector<QRectF> m_rules;    // thin lines across
     bool m_namesPlaces = false; // in words, such as "at the left"
     double m_lowestPlace = 0;   // where the last of the deck's places for content ends

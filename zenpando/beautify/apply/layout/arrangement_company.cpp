@@ -62,6 +62,15 @@ static bool isInLineWith(const QVector<QRectF>& things, const QRectF& words)
            });
 }
 
+// With others that begin on the same line from above, of which one at least reaches as near to it.
+bool Arrangement::isInColumnBeside(const QRectF& object, const QRectF& words, double reach) const
+{
+    constexpr double hair = 2;
+    return areSideBySide(words, object) && std::ranges::any_of(m_texts, [&](const Text& one) {
+               return std::abs(one.box.left() - words.left()) < hair && gapBetween(one.box, object) < reach;
+           });
+}
+
 // A text that clearly belonged to one thing, such as a remark below a box of a drawing, is about as near as it was, or
 // in line with it and still close.
 bool Arrangement::keepsCompany(const Arrangement& former) const
@@ -87,8 +96,9 @@ bool Arrangement::keepsCompany(const Arrangement& former) const
             return false;
         const QVector<QRectF> there = placesOf(nearest->things);
         const double now = gapOf(places, there);
-        return now < farAway && now > little + nearly * least &&
-               (now > close + least || !isInLineWith(there, unitedRect(places)));
+        const QRectF words = unitedRect(places);
+        return now < farAway && now > little + nearly * least && (now > close + least || !isInLineWith(there, words)) &&
+               (nearest->shape > 0 || !isInColumnBeside(unitedRect(there), words, close + least));
     });
 }
 

@@ -37,12 +37,18 @@ bool Arrangement::keepsCaptions(const Arrangement& former) const
     });
 }
 
-// A text of one line that stood below all else isn't broken.
+// A text of one line that stood below all else isn't broken, unless others like it are, too, in a column.
 bool Arrangement::keepsLastLine(const Arrangement& former) const
 {
     const auto last = std::ranges::max_element(former.m_texts, {}, [](const Text& one) { return one.box.top(); });
     const Text* now = last == former.m_texts.end() || last->lines > 1 ? nullptr : find(last->words);
+    const auto isBrokenLikeIt = [&](const Text& one) {
+        const Text* there =
+            one.lines == 1 && one.shape != last->shape && one.letters == last->letters ? find(one.words) : nullptr;
+        return there && there->lines > 1 && there->shape != now->shape;
+    };
     return !now || now->lines == 1 || now->letters > last->letters ||
+           std::ranges::any_of(former.m_texts, isBrokenLikeIt) ||
            std::ranges::count(former.m_texts, last->shape, &Text::shape) > 1 ||
            std::ranges::any_of(former.m_objects, [&](const Object& one) { return one.box.bottom() > last->box.top(); });
 }

@@ -71,6 +71,14 @@ bool Arrangement::isUnderlined(const Text& head) const
     });
 }
 
+// Which the page has for it: there it leads the texts below, however far they are.
+bool Arrangement::isOnBand(const Text& head) const
+{
+    const std::vector<Below> things = m_objects.isEmpty() ? thingsBelow(head) : std::vector<Below>();
+    const double end = things.empty() ? 0 : head.box.bottom() + things.front().air * head.letters;
+    return std::ranges::any_of(m_edges, [&](double edge) { return head.box.center().y() < edge && edge < end; });
+}
+
 // One that stood whole doesn't break but for much larger letters, one that stood free has nothing pressed against it,
 // and one that stood close to its text isn't left alone. Where all is said in one size, there may be more lines.
 bool Arrangement::keepsHeadline(const Arrangement& former) const
@@ -87,6 +95,7 @@ bool Arrangement::keepsHeadline(const Arrangement& former) const
     const bool mayBreak = !leads || now->letters > muchLarger * head->letters;
     const bool isWhole = now->lines <= head->lines || (!now->endsShort && mayBreak);
     const bool isFree = air > little || air > clearlyLess * formerAir;
-    const bool isLeft = (air > much && formerAir < little) || (leads && leavesHeadline(former, *head, *now));
+    const bool isLeft =
+        (air > much && formerAir < little) || (leads && leavesHeadline(former, *head, *now) && !isOnBand(*now));
     return isWhole && isFree && !isLeft && (isUnderlined(*now) || !former.isUnderlined(*head));
 }

@@ -2,6 +2,7 @@
 // others than its words say.
 #include "zenpando/beautify/apply/layout/arrangement.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -29,17 +30,37 @@ bool namesPlace(const QString& words)
     return words.contains(place);
 }
 
-QVector<QRectF> panelsBehind(_Slide& slide)
+QVector<QRectF> panelsBehind(_Slide& slide, const SlideGrounds& page)
 {
     constexpr double smallest = 0.15, widest = 0.97; // of the page's sides
     const QSizeF size = slide.size();
-    const SlideGrounds page(slide, SlideGrounds::PageAlone);
     QVector<QRectF> panels;
     for (const QRectF& art : artBeside(slide, {}))
         if (art.width() > smallest * size.width() && art.width() < widest * size.width() &&
             art.height() > smallest * size.height() && isSeenOn(page, art))
             panels.append(art);
     return panels;
+}
+
+QVector<double> edgesAcross(_Slide& slide, const SlideGrounds& page)
+{
+    constexpr double acrossPage = 0.97, beside = 5; // of its width; points
+    constexpr int steps = 8, clearly = 12;          // of 255
+    const QSizeF size = slide.size();
+    const auto colorsAt = [&](double height) {
+        QPolygonF points;
+        for (int step = 1; step < steps; ++step)
+            points << QPointF(size.width() * step / steps, height);
+        return page.colorsAt(points);
+    };
+    QVector<double> edges;
+    for (const QRectF& art : artBeside(slide, {}))
+        for (const double edge : {art.top(), art.bottom()})
+            if (art.width() > acrossPage * size.width() && edge > beside && edge < size.height() - beside &&
+                std::ranges::equal(colorsAt(edge - beside), colorsAt(edge + beside),
+                                   [](QRgb above, QRgb below) { return differenceBetween(above, below) > clearly; }))
+                edges.append(edge);
+    return edges;
 }
 
 // A picture in a window that the design has for it bursts out of it when it grows.

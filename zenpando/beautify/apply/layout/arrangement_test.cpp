@@ -117,6 +117,55 @@ TEST_F(Layouts, areRefusedWhereAHeadlineLosesItsPlaceOrWordsTheirMargin)
     }
 }
 
+TEST_F(Layouts, mayStandFarBelowAHeadlineThatHasABandOfItsOwn)
+{
+    for (const bool hasBand : {false, true}) {
+        Deck made = deck().slide();
+        if (hasBand)
+            made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 100);
+        label(made, "Our beans and our peas", 60, 40, 600, 40);
+        Shape& text = label(made, "Sown in March", 60, 110, 400);
+        const Arrangement before(made.on(1));
+        text.setTop(180);
+        text.textFrame().textRange().font().setSize(24);
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), hasBand ? "" : "headline");
+    }
+}
+
+TEST_F(Layouts, mayBreakTheLinesOfAListWhoseSectionsTheySetApart)
+{
+    const struct {
+        std::vector<QPointF> places;
+        float letters; // 24 before
+        const char* loss;
+    } cases[] = {{{{60, 150}, {500, 150}, {60, 330}}, 21, ""},
+                 {{{60, 150}, {500, 150}, {60, 330}}, 16, "letters"},
+                 {{{60, 120}, {60, 240}, {60, 360}}, 21, "size"},
+                 {{{60, 150}, {500, 150}, {60, 235}}, 21, "size"}}; // with hardly any air
+    const QString sections[] = {"Beans\rSow them in rows in the first warm week of April", "Peas\rEarly ones", "Corn"};
+    const auto write = [](Shape& shape, const QString& words, float letters) {
+        TextRange text = shape.textFrame().textRange();
+        text.setText(words);
+        text.font().setSize(letters);
+        for (int i = 1; i <= text.paragraphs().count(); ++i) {
+            const bool isHead = QStringList{"Beans", "Peas", "Corn"}.contains(words.split('\r')[i - 1]);
+            text.paragraph(i).font().setBold(isHead);
+            text.paragraph(i).paragraphFormat().setLevel(isHead ? 1 : 2);
+        }
+    };
+    for (const auto& one : cases) {
+        Deck made = deck().slide();
+        label(made, "Our garden", 60, 40, 800, 40);
+        Shape& list = label(made, "", 60, 110, 800);
+        write(list, sections[0] + '\r' + sections[1] + '\r' + sections[2], 24);
+        const Arrangement before(made.on(1));
+        list.remove();
+        for (size_t i = 0; i < one.places.size(); ++i)
+            write(label(made, "", one.places[i].x(), one.places[i].y(), 380), sections[i], one.letters);
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), one.loss) << one.places[2].y();
+    }
+}
+
 TEST_F(Layouts, areRefusedWherePhotosLeaveThePlacesThatWordsNameOrAreMixedForNothing)
 {
     const struct {

@@ -147,17 +147,25 @@ bool Arrangement::keepsPointsWhole(const Arrangement& former) const
     return true;
 }
 
-// Into a column of a few words, where they had more room. A headline may stand beside the rest, and a heading on a
-// label may have two lines.
+// Into a column of a few words, where they had more room. A headline may stand beside the rest, a heading on a label
+// may have two lines, and a caption some below its picture.
 bool Arrangement::squeezesTexts(const Arrangement& former, double gain) const
 {
     constexpr double worthIt = 1.3;
     const double narrow = gain > worthIt ? 10 : 12; // times the size of its letters
     constexpr double clearlyMore = 1.25;            // lines
+    constexpr int linesOfCaption = 4;
+    const auto isCaption = [&](const Text& one) {
+        const double middle = one.box.center().x(), reach = one.box.top() - 2 * one.letters;
+        return one.lines <= linesOfCaption && std::ranges::any_of(m_objects, [&](const Object& picture) {
+                   return picture.rows == 0 && picture.box.left() < middle && middle < picture.box.right() &&
+                          reach < picture.box.bottom() && picture.box.bottom() < one.box.center().y();
+               });
+    };
     const auto head = std::ranges::max_element(former.m_texts, {}, &Text::letters);
     double widths = 0, lines = 0, formerLines = 0;
     for (const Text& one : former.m_texts)
-        if (const Text* now = &one == &*head ? nullptr : find(one.words); now && now->lines > 2) {
+        if (const Text* now = &one == &*head ? nullptr : find(one.words); now && now->lines > 2 && !isCaption(*now)) {
             widths += now->lines * now->box.width() / std::max(1.0, now->letters);
             lines += now->lines;
             formerLines += one.lines;

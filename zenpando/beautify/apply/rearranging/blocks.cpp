@@ -220,6 +220,7 @@ SlideBlocks blocksOf(_Slide& slide)
     const double headEnd = found.title >= 0 ? seenPlace(*shapes[size_t(found.title)]).bottom() : 0;
     std::vector<int> moving;
     std::vector<QRectF> frames;
+    bool hasIcon = false; // it goes with its words only
     for (int i = 0; i < int(shapes.size()); ++i) {
         Shape& shape = *shapes[size_t(i)];
         const QRectF frame = seenPlace(shape);
@@ -235,9 +236,9 @@ SlideBlocks blocksOf(_Slide& slide)
             found.staying.push_back(i);
             continue;
         }
-        const bool isIcon = isPicture(shape) && areaOf(frame) < smallestPicture * areaOf(page);
-        if (isIcon || (!isPicture(shape) && !isBareText(shape))) // who draws, means it as it stands
+        if (!isPicture(shape) && !isBareText(shape)) // who draws, means it as it stands
             return found;
+        hasIcon |= isPicture(shape) && areaOf(frame) < smallestPicture * areaOf(page);
         moving.push_back(i);
         frames.push_back(frame);
     }
@@ -254,6 +255,8 @@ SlideBlocks blocksOf(_Slide& slide)
     }
 
     found.moving = moving;
+    if (hasIcon)
+        return found;
     Clusters clusters(moving.size());
     for (size_t i = 0; i < moving.size(); ++i)
         for (size_t k = 0; k < moving.size(); ++k)

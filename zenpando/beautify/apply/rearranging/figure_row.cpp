@@ -62,17 +62,24 @@ void takeOutRemark(Figures& figures)
     }
 }
 
-// None where a text is not below its picture, or a picture has none.
-Figures figuresOf(const std::vector<Shape*>& shapes, const std::vector<int>& moving)
+// Without words, from the left.
+std::vector<Figure> picturesOf(const std::vector<Shape*>& shapes, const std::vector<int>& moving)
 {
-    Figures figures;
+    std::vector<Figure> pictures;
     for (const int number : moving)
         if (Shape& shape = *shapes[size_t(number)]; isPicture(shape)) {
             if (shape.rotation() != 0)
                 return {};
-            figures.row.push_back({{number, shape.frame()}, {}});
+            pictures.push_back({{number, shape.frame()}, {}});
         }
-    std::ranges::sort(figures.row, {}, [](const Figure& one) { return one.picture.place.left(); });
+    std::ranges::sort(pictures, {}, [](const Figure& one) { return one.picture.place.left(); });
+    return pictures;
+}
+
+// None where a text is not below its picture, or a picture has none.
+Figures figuresWithWordsBelow(const std::vector<Shape*>& shapes, const std::vector<int>& moving)
+{
+    Figures figures{picturesOf(shapes, moving)};
     if (figures.row.size() < 2 || !standInRow(figures.row))
         return {};
     for (const int number : moving) {
@@ -101,6 +108,49 @@ Figures figuresOf(const std::vector<Shape*>& shapes, const std::vector<int>& mov
         return one.words.empty() || one.words.back().place.bottom() > figures.end;
     };
     return std::ranges::any_of(figures.row, isWordless) ? Figures() : figures;
+}
+
+// Pictures below each other come one after the other.
+void orderByColumns(std::vector<Figure>& figures)
+{
+    const auto areInColumn = [](const Figure& one, const Figure& other) {
+        return sharedWidth(one.picture.place, other.picture.place) > 0;
+    };
+    for (auto column = figures.begin(); column != figures.end();) {
+        const auto end =
+            std::find_if_not(column, figures.end(), [&](const Figure& one) { return areInColumn(*column, one); });
+        std::sort(column, end, [](const Figure& one, const Figure& other) {
+            return one.picture.place.top() < other.picture.place.top();
+        });
+        column = end;
+    }
+}
+
+// Each with one text at its right, which gets below it.
+Figures figuresWithWordsBeside(const std::vector<Shape*>& shapes, const std::vector<int>& moving)
+{
+    constexpr size_t fewest = 3, most = 6;
+    constexpr double farthest = 0.06, air = 0.012; // of the page's width
+    Figures figures{picturesOf(shapes, moving)};
+    if (figures.row.size() < fewest || figures.row.size() > most || moving.size() != 2 * figures.row.size())
+        return {};
+    const double page = shapes.front()->page().size().width();
+    for (const int number : moving) {
+        Shape& shape = *shapes[size_t(number)];
+        if (isPicture(shape))
+            continue;
+        const QRectF words = seenPlace(shape);
+        const auto own = std::ranges::find_if(figures.row, [&](const Figure& one) {
+            const double gap = words.left() - one.picture.place.right();
+            return one.words.empty() && gap > 0 && gap < farthest * page && areSideBySide(one.picture.place, words);
+        });
+        if (!isFlowingText(shape) || own == figures.row.end())
+            return {};
+        const QPointF below(own->picture.place.left(), own->picture.place.bottom() + air * page);
+        own->words.push_back({number, {below, words.size()}});
+    }
+    orderByColumns(figures.row);
+    return figures;
 }
 
 constexpr double leastGap = 0.025, mostGap = 0.08; // of the page's width
@@ -177,7 +227,9 @@ ShapeFrames framesInEvenRow(const std::vector<Shape*>& shapes, const std::vector
 {
     constexpr double step = 4;                       // points
     constexpr double mostGrowth = 1.6, least = 0.87; // of their height
-    const Figures figures = figuresOf(shapes, moving);
+    Figures figures = figuresWithWordsBelow(shapes, moving);
+    if (figures.row.empty())
+        figures = figuresWithWordsBeside(shapes, moving);
     if (figures.row.empty())
         return {};
     const double page = shapes.front()->page().size().width();

@@ -13,6 +13,7 @@
 #include "zenpando/beautify/apply/rearranging/lone_text.h"
 #include "zenpando/beautify/apply/rearranging/picture_rows.h"
 #include "zenpando/beautify/apply/rearranging/sides.h"
+#include "zenpando/beautify/apply/rearranging/texts_beside_photo.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/designs/presentation_files.h"
 #include "zenpando/document/shapes/like_shapes.h"
@@ -139,6 +140,9 @@ public:
             m_blocks.title >= 0 && standsBesidePicture(*m_shapes[size_t(m_blocks.title)], m_shapes, m_copy.size());
         if (!m_room.isEmpty() && !m_blocks.blocks.empty() && !holdsWordsOfCover() && !isTitleOfSide)
             std::ranges::move(findForBlocks(), std::back_inserter(found));
+        if (found.empty() && !m_room.isEmpty() && m_blocks.title >= 0)
+            add(framesWithTextsBesidePhoto(m_shapes, m_blocks.moving, m_room,
+                                           [this](int shape, double width) { return heightsOf(shape)(width); }));
         if (found.empty())
             add(framesWithSidesExchanged(m_copy, m_blocks.title, m_grounds, m_panels));
         return found;

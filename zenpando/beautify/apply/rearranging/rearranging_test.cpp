@@ -214,6 +214,62 @@ TEST_F(Rearranging, StandsPicturesWithTheirWordsInAnEvenRow)
     }
 }
 
+TEST_F(Rearranging, StandsPicturesWithWordsAtTheirSideInARowAboveThese)
+{
+    for (const bool hasWordsForAll : {false, true}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        made.shape(1, 1).setFrame({60, 40, 800, 60});
+        made.shape(1, 1).textFrame().textRange().setText("Gardens");
+        for (const auto& [left, top] : {std::pair(500, 130), {60, 130}, {60, 230}, {60, 330}}) {
+            made.picture(plainImage(Qt::darkGreen, 60, 60 + top / 10)).at(left, top, 70, 70);
+            if (hasWordsForAll || left == 60)
+                made.textBox("Beans in bed " + QString::number(top + left) + " want water")
+                    .at(left + 90, top + 10, 300, 30);
+        }
+        const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+        ASSERT_EQ(offers.size(), hasWordsForAll ? 1u : 0u);
+        for (int picture = 1; hasWordsForAll && picture < offers[0].size(); picture += 2) {
+            const int next = (picture + 2) % 8; // the one at the right comes last
+            EXPECT_EQ(offers[0][picture].top(), offers[0][1].top());
+            EXPECT_GT(offers[0][picture + 1].top(), offers[0][picture].bottom());
+            EXPECT_TRUE(picture == 1 || next == 1 || offers[0][picture].right() < offers[0][next].left());
+        }
+    }
+}
+
+TEST_F(Rearranging, GathersTheTextsAroundAPhotoAtItsSideUnlessTheyAreNotesOnIt)
+{
+    QImage photo(440, 290, QImage::Format_RGB32);
+    for (int y = 0; y < photo.height(); ++y)
+        for (int x = 0; x < photo.width(); ++x)
+            photo.setPixel(x, y, qRgb(90 + 5 * ((x + 3 * y) % 7), 120, 90));
+    const std::pair<const char*, QRectF> texts[] = {
+        {"The gardens along the river were planted in spring, and they need water", {60, 110, 840, 40}},
+        {"Beans on 11 beds", {60, 220, 200, 40}},
+        {"Peas on 7 beds", {650, 230, 200, 40}},
+        {"From June on there is no water for the gardens along the river any more", {60, 430, 840, 40}},
+        {"Corn on 3 beds", {60, 320, 200, 40}}};
+    const struct {
+        QImage picture;
+        int texts;
+        size_t offers;
+    } cases[] = {{photo, 4, 1}, {plainImage(Qt::darkGreen, 60, 40), 4, 0}, {photo, 5, 0}};
+    for (const auto& one : cases) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        made.shape(1, 1).setFrame({60, 30, 800, 60});
+        made.shape(1, 1).textFrame().textRange().setText("Gardens");
+        made.picture(one.picture).at(290, 190, 330, 220);
+        for (int i = 0; i < one.texts; ++i)
+            made.textBox(texts[i].first).lastShape().setFrame(texts[i].second);
+        const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+        ASSERT_EQ(offers.size(), one.offers) << one.texts;
+        for (int text = 2; !offers.empty() && text < offers[0].size(); ++text) {
+            EXPECT_LT(offers[0][text].right(), offers[0][1].left());
+            EXPECT_TRUE(text == 2 || offers[0][text].top() > offers[0][text - 1].top()) << text;
+        }
+    }
+}
+
 TEST_F(Rearranging, KeepsTheMarksOfAListOffThePictureThatComesBeforeIt)
 {
     Deck made = textBesidePicture();
