@@ -189,6 +189,35 @@ bool hasStrongPage(const ShapeReader& reader)
     return page.kind() == FillType::Solid && chromaOf(page.color().toRgb(reader.theme())) >= strong;
 }
 
+// Much of a page in one colour: where it was calm, a glaring one would outshine all else. Boxes of a slide's drawings
+// are smaller, or don't reach from side to side.
+bool isPanel(const Shape& shape)
+{
+    constexpr double large = 0.2, wide = 0.8; // of the page
+    const bool isBand =
+        shape.page().kind() != PageKind::Slide || shape.frame().width() >= wide * shape.page().size().width();
+    return shareOfPage(shape) > large || (isBand && isLargeArea(shape));
+}
+
+// A pale one with nothing but its own words stands out from a dark page as little as it did from a light one.
+bool keepPanelCalm(Shape& shape, const Look& before, const Look& now, const std::optional<QRgb>& formerPage,
+                   const Ground& ground, const ShapeReader& reader)
+{
+    constexpr double step = 0.05, darkest = -0.8;
+    constexpr int strong = 100; // between the channels, as of a line marked in yellow
+    if (!before.color || !before.isColored || chromaOf(*before.color) >= strong || before.fill < unseen ||
+        before.fill >= clear || now.fill < clear || !formerPage || isDarkColor(*formerPage) ||
+        !reader.isDark(Color(Color::Background1)) || !isPanel(shape) || shape.fill().kind() != FillType::Solid ||
+        shape.fill().transparency() > 0 || bearsOthers(shape))
+        return false;
+    Color shade = shape.fill().color();
+    for (double brightness = std::min(0.0, shade.brightness());
+         contrastOn(ground, shade.toRgb(reader.theme())) > std::max(before.fill, seen) && brightness > darkest;)
+        shade.setBrightness(brightness -= step);
+    shape.setFill(Fill::solid(shade));
+    return true;
+}
+
 void keepVisible(Shape& shape, const ShapeContrasts& all, const ShapeContrasts::Words& words, const Ground& ground,
                  const ShapeReader& reader)
 {
@@ -204,8 +233,9 @@ void keepVisible(Shape& shape, const ShapeContrasts& all, const ShapeContrasts::
     }
     if (keepPointer(shape, before, now, ground, reader) || keepPatch(shape, before, now, reader) ||
         keepSheet(shape, before, now, reader) || keepCard(shape, before, now, ground, reader) ||
-        keepPanelQuiet(shape, before, now, ground, reader) || keepLight(shape, before, now, ground, reader) ||
-        keepMark(shape, before, ground, reader))
+        keepPanelQuiet(shape, before, now, ground, reader) ||
+        keepPanelCalm(shape, before, now, all.page(), ground, reader) ||
+        keepLight(shape, before, now, ground, reader) || keepMark(shape, before, ground, reader))
         return;
     if (before.tint > 0 && now.fill >= clear && isAccent(shape.fill().color())) {
         if (shape.page().kind() != PageKind::Slide && reader.isDark(Color(Color::Background1))) { // an ornament
@@ -239,9 +269,7 @@ void keepVisible(Shape& shape, const ShapeContrasts& all, const ShapeContrasts::
             return;
         }
     }
-    constexpr double large = 0.2; // of the page; a theme's own cards are smaller
-    if (before.color && now.color && before.color != now.color && shareOfPage(shape) > large &&
-        shape.fill().transparency() <= 0)
+    if (before.color && now.color && before.color != now.color && isPanel(shape) && shape.fill().transparency() <= 0)
         if (const std::optional<Color> quiet = quietColor(shape.fill().color(), *before.color, reader.theme())) {
             shape.setFill(Fill::solid(*quiet));
             return;

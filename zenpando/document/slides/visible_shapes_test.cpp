@@ -214,6 +214,38 @@ TEST(VisibleShapes, equalThingsInTwoColoursStayApart)
     EXPECT_NE(squares[0]->fill(), squares[1]->fill());
 }
 
+TEST(VisibleShapes, bandsOfAPageDontGlareWhereTheyWereDark)
+{
+    constexpr QRgb wine = 0xFF4D1434, sky = 0xFF46C2EC;
+    for (const auto& [isOfLayout, width, staysDark] :
+         {std::tuple(false, 900, true), {false, 360, false}, {true, 360, true}}) { // a box of a drawing may shine
+        Deck made = deck().slide();
+        SlideBase& page = isOfLayout ? static_cast<SlideBase&>(*made.on(1).layout()) : made.on(1);
+        Shape& band = *page.shapes().addShape("rect", 30, 40, width, 110);
+        band.setFill(Fill::solid(Color::fromRgb(wine)));
+        band.lineFormat().setVisible(false);
+        const ShapeContrasts before(page);
+        band.setFill(Fill::solid(Color::fromRgb(sky)));
+        ASSERT_EQ(keepShapesVisible(page, before), S_OK);
+        EXPECT_EQ(drawing::contrast(band.fill().color().toRgb(), 0xFFFFFFFF) > 4.5, staysDark) << width;
+    }
+}
+
+TEST(VisibleShapes, aPalePanelWithItsOwnWordsIsAsCalmOnADarkPage)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& panel =
+        made.shape().at(480, 120, 420, 380).fill(Color::fromRgb(0xFFC4D79B)).text("What to bring").lastShape();
+    const ShapeContrasts before(slide);
+    panel.setFill(Fill::solid(Color::fromRgb(0xFF46C2EC)));
+    ASSERT_EQ(slide.setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+    const float contrast = drawing::contrast(panel.fill().color().toRgb(), 0xFF000000);
+    EXPECT_GT(contrast, 1.3);
+    EXPECT_LT(contrast, 2);
+}
+
 TEST(VisibleShapes, theGroundOfASlideStaysQuiet)
 {
     Deck made = deck().slide();

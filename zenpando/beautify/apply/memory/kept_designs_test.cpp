@@ -121,7 +121,7 @@ TEST(FormerSlides, keepTheirArrangementInTheColoursOfTheLookWhateverTheirLayoutH
         ASSERT_EQ(made.tool().change([&] { return LookColors(look->master()).applyTo({&slide}); }), S_OK);
         const QImage seen = made.painted(1);
         const auto colorAt = [&](double y) { return seen.pixelColor(5, int(y / 540 * seen.height())); };
-        EXPECT_EQ(colorAt(30), QColor("#20a0e0"));
+        EXPECT_NEAR(colorAt(30).hslHue(), QColor("#20a0e0").hslHue(), 2);
         EXPECT_LT(colorAt(360).lightness(), 80);
         EXPECT_EQ(colorAt(500) == QColor("#304030"), isPhoto);
         EXPECT_LT(colorAt(500).lightness(), 80);
