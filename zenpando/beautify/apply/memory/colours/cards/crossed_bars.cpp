@@ -22,7 +22,7 @@ namespace
 
 bool crosses(const QRectF& line, const QRectF& bar)
 {
-    constexpr double least = 0.25, most = 0.75; // of its height: less is a rule below the letters
+    constexpr double least = 0.2, most = 0.75; // of its height: less is a rule below the letters
     const QRectF common = line & bar;
     return bar.height() < 2 * line.height() && 2 * common.width() > line.width() &&
            common.height() > least * line.height() && common.height() < most * line.height();

@@ -16,6 +16,7 @@ TEST(CrossedBars, turnDarkWithTheirPageUnlessAllTheWordsLieOnThem)
     testApplication();
     constexpr QRgb night = 0xFF0F1830;
     for (const auto& [form, frame, isCrossed] : {std::tuple("rect", QRectF(100, 180, 400, 30), true),
+                                                 {"rect", QRectF(100, 219, 400, 20), true}, // their feet
                                                  {"rect", QRectF(100, 180, 400, 80), false},
                                                  {"rect", QRectF(0, 100, 200, 300), true}, // the words run out of it
                                                  {"wave", QRectF(-100, 206, 1400, 100), true}}) { // or stand in it
