@@ -378,23 +378,30 @@ TEST_F(ChangeFont, aLineThatEndsAtTheEdgeOfThePageGetsSmallerLettersRatherThanAn
     EXPECT_GT(text.font().size(), 23);
 }
 
-TEST_F(ChangeFont, aNumberStaysOnTheMarkBehindIt)
+TEST_F(ChangeFont, aNumberStaysOnTheMarkBehindItAndAnyOtherLineInItsMiddle)
 {
-    Deck made = deck().slide().shape().at(100, 100, 36, 36).fill(accent(1)).textBox("01   What we have learned");
-    Shape& entry = made.lastShape();
-    entry.textFrame().setAutoSize(FitNone);
-    entry.setFrame({50, 100, 500, 36});
-    const TextRange text = entry.textFrame().textRange();
-    text.paragraphFormat().setAlignment(AlignCenter);
-    text.font().setName("Carlito");
-    text.font().setSize(24);
-    const TextRange number = text.characters(0, 2);
-    const auto centre = [&] { return number.boundLeft() + number.boundWidth() / 2; };
-    entry.setLeft(entry.left() + 118 - centre());
+    for (const QRectF& behind : {QRectF(100, 100, 36, 36), QRectF(0, 0, 150, 300)}) {
+        Deck made = deck().slide().shape().fill(accent(1));
+        made.lastShape().setFrame(behind);
+        Shape& entry = made.textBox("01   What we have learned").lastShape();
+        entry.textFrame().setAutoSize(FitNone);
+        entry.setFrame({50, 100, 500, 36});
+        const TextRange text = entry.textFrame().textRange();
+        text.paragraphFormat().setAlignment(AlignCenter);
+        text.font().setName("Carlito");
+        text.font().setSize(24);
+        const TextRange number = text.characters(0, 2);
+        const auto centre = [&] { return number.boundLeft() + number.boundWidth() / 2; };
+        entry.setLeft(entry.left() + 118 - centre());
+        const float left = entry.left();
 
-    ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TextLatin, "DejaVu Sans"}}, nullptr), S_OK);
+        ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TextLatin, "DejaVu Sans"}}, nullptr), S_OK);
 
-    EXPECT_NEAR(centre(), 118, 1);
+        if (behind.height() < 100)
+            EXPECT_NEAR(centre(), 118, 1);
+        else
+            EXPECT_EQ(entry.left(), left);
+    }
 }
 
 TEST_F(ChangeFont, tablesAndChartsTakeThoseOfTexts)

@@ -283,11 +283,13 @@ void TextPlaces::keepParting(Shape& shape, const Text& before) const
 // A number before a title may stand on a mark of its own, which it leaves when the centred line gets longer or shorter.
 void TextPlaces::moveToItsMark(Shape& shape, const Text& before) const
 {
+    constexpr double highest = 3; // in lines: what is higher lies behind the slide
     if (before.lines.size() != 1 || shape.isPlaceholder() || m_bodies.contains(shape.id()))
         return;
+    const QRectF line = before.lines.front();
     const QPointF place = before.firstWord.center();
     const auto isMark = [&](const QRectF& body) {
-        return body.contains(place) && body.right() < before.lines.front().center().x();
+        return body.contains(place) && body.right() < line.center().x() && body.height() <= highest * line.height();
     };
     if (std::ranges::none_of(m_bodies, isMark))
         return;
