@@ -40,18 +40,24 @@ bool leadsAway(const Shape& shape, const std::vector<Shape*>& pictures)
            });
 }
 
-// The white of a card seems to be the picture's own, but not above the bar of a program's window.
+constexpr int soiled = 2; // pixels at the very edge
+
+bool isWhiteAt(const QImage& alone, int y)
+{
+    constexpr double some = 0.1; // of an edge: the bar of a program's window has none
+    return endsInWhite(alone.copy(0, y, alone.width(), 1), some);
+}
+
+// The white of a card seems to be the picture's own, but not above such a bar.
 bool mayReach(const QRectF& content, const Shape& picture)
 {
-    constexpr double hardly = 4, some = 0.1; // points, of an edge: a bar has none
-    constexpr int soiled = 2;                // pixels at the very edge
+    constexpr double hardly = 4; // points
     const QRectF frame = picture.frame();
     const bool isHigher = frame.top() - content.top() > hardly, isLower = content.bottom() - frame.bottom() > hardly;
     if ((!isHigher && !isLower) || !isOpaquePicture(picture.drawing()))
         return true;
     const QImage alone = paintAlone(picture);
-    const auto isWhite = [&](int y) { return endsInWhite(alone.copy(0, y, alone.width(), 1), some); };
-    return (!isHigher || isWhite(soiled)) && (!isLower || isWhite(alone.height() - 1 - soiled));
+    return (!isHigher || isWhiteAt(alone, soiled)) && (!isLower || isWhiteAt(alone, alone.height() - 1 - soiled));
 }
 
 } // namespace
@@ -93,14 +99,17 @@ void Cards::addThing(drawing::AbstractShape& leaf, size_t depth)
         m_things.push_back(std::move(thing));
 }
 
-// Without its margins, but with what stands on them. Several in a row or column stay alike, and words below the picture
-// would jut out where the card began further in.
+// Without its margins, but with what stands on them. Several in a row or column stay alike, words below the picture
+// would jut out where the card began further in, and a window that ends below its last button seems to be cut.
 QRectF Cards::contentOf(Shape& picture, size_t depth, bool isOneOfSeveral) const
 {
     const QRectF frame = picture.frame();
     if (isOneOfSeveral)
         return frame;
-    QRectF content = paintedFrame(picture, paintedPart(withoutNearlyWhite(paintAlone(picture))));
+    const QImage alone = paintAlone(picture);
+    if (isOpaquePicture(picture.drawing()) && !isWhiteAt(alone, soiled))
+        return frame;
+    QRectF content = paintedFrame(picture, paintedPart(withoutNearlyWhite(alone)));
     for (const Thing& thing : m_things)
         if (thing.depth > depth && frame.contains(thing.place.center()) && thing.place.width() <= frame.width() &&
             thing.place.height() <= frame.height())

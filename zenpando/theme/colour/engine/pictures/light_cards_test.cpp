@@ -110,6 +110,22 @@ TEST(LightCards, beginNoFurtherInThanTheWordsBelowThemAndAreEvenOnAllSides)
     EXPECT_NEAR(picture.frame().center().x(), 250, 2);
 }
 
+TEST(LightCards, endWithTheWindowOfAProgramNotWithItsLastButton)
+{
+    QImage window(300, 300, QImage::Format_RGB32);
+    window.fill(0xFFFAFAFA);
+    QPainter(&window).fillRect(0, 0, 300, 30, ringsIn(0x6020A0, 0xA060E0));
+    QPainter(&window).fillRect(100, 80, 100, 100, darkRings);
+    Deck made = deck().slide().picture(window).at(100, 100, 300, 300);
+    made.on(1).setFollowMasterBackground(false);
+    made.on(1).background().item(1)->setFill(drawing::Fill::solid(rgb(navy)));
+
+    made.tool().change([&] { return layCardsBehind({&made.shape(1, 1)}), S_OK; });
+
+    EXPECT_EQ(made.shape(1, 1).fill(), whitePaper());
+    EXPECT_GE(made.shape(1, 1).frame().bottom(), 400);
+}
+
 TEST(LightCards, endBeforeTheNamesThatLinesLeadTo)
 {
     Deck made = deck().slide().picture(photoThatFadesAway()).at(100, 100, 300, 300);
