@@ -450,7 +450,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
 {
     constexpr double hardly = 0.002; // of the page
     constexpr double mostShrunken = 0.15;
-    constexpr double leastOfObject = 0.75;
+    constexpr double leastOfObject = 0.75, leastInBlock = 0.5;
     constexpr double leastOfRunning = 0.7; // of letters that ran off the page
     constexpr double little = 0.05;
     constexpr double forCard = 0.1; // it needs some air
@@ -501,7 +501,8 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     const bool setsApart = growth.mean > 1 - forSections && setsSectionsApart(former);
     if (former.m_isCut ? growth.mean < leastOfRunning : growth.shrunken > mostShrunken && !setsApart)
         return "letters";
-    if (growth.smallest < leastOfObject)
+    const bool gathers = growth.smallest > leastInBlock && gathersPictures(former);
+    if (growth.smallest < leastOfObject && !gathers)
         return "objects";
     if (growth.largest <= 1 + little && ((growth.mean < worthBreaking && !setsApart && breaksLines(former)) ||
                                          (growth.mean < worthGaps && hasUnevenCards())))
@@ -521,7 +522,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
                                                                                         : little);
     const bool hasShrunk = growth.smallest < least || growth.mean < least;
     const bool isTableFlat = growth.table < least; // a larger remark beside it doesn't make up for that
-    if ((isTableFlat || (hasShrunk && !hasGrown)) && !former.m_isCut)
+    if ((isTableFlat || (hasShrunk && !hasGrown && !gathers)) && !former.m_isCut)
         return "size";
     const bool hasPlateAlone = m_cards.size() == former.m_cards.size() + 1; // below what stands as before
     return !hasGrown && (hasPlateAlone || isLike(former)) ? "difference" : QString();

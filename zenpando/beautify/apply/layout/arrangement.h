@@ -108,6 +108,7 @@ private:
     bool keepsPointing(const Arrangement& former) const;
     bool keepsMargins(const Arrangement& former) const;
     bool mixesThings(const Arrangement& former) const;
+    bool gathersPictures(const Arrangement& former) const;
     bool keepsPicturesInLine(const Arrangement& former) const;
     int lineCount() const;
     QHash<int, QStringList> listsByShape() const;

@@ -167,6 +167,27 @@ bool Arrangement::mixesThings(const Arrangement& former) const
     });
 }
 
+// Photos that stood anyhow, or on each other, form one block now. For that they may get somewhat smaller.
+bool Arrangement::gathersPictures(const Arrangement& former) const
+{
+    constexpr double filled = 0.9;
+    const auto filledShare = [](const Arrangement& one) {
+        QRectF all;
+        double sum = 0;
+        for (const Object& object : one.m_objects) {
+            all |= object.box;
+            sum += object.rows > 0 ? 0 : object.box.width() * object.box.height();
+        }
+        return sum / std::max(1.0, all.width() * all.height());
+    };
+    const auto liesOnOther = [&](const Object& one) {
+        return std::ranges::any_of(
+            m_objects, [&](const Object& other) { return &one != &other && one.box.intersects(other.box); });
+    };
+    return m_objects.size() > 1 && m_objects.size() == former.m_objects.size() && filledShare(*this) > filled &&
+           filledShare(former) < filled && std::ranges::none_of(m_objects, liesOnOther);
+}
+
 // Two of which one stood below the other are still in one column, or side by side.
 bool Arrangement::keepsPicturesInLine(const Arrangement& former) const
 {

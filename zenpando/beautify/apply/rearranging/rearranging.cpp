@@ -11,6 +11,7 @@
 #include "zenpando/beautify/apply/rearranging/figure_row.h"
 #include "zenpando/beautify/apply/rearranging/free_room.h"
 #include "zenpando/beautify/apply/rearranging/lone_text.h"
+#include "zenpando/beautify/apply/rearranging/photo_collage.h"
 #include "zenpando/beautify/apply/rearranging/picture_rows.h"
 #include "zenpando/beautify/apply/rearranging/sides.h"
 #include "zenpando/beautify/apply/rearranging/texts_beside_photo.h"
@@ -140,6 +141,12 @@ public:
             m_blocks.title >= 0 && standsBesidePicture(*m_shapes[size_t(m_blocks.title)], m_shapes, m_copy.size());
         if (!m_room.isEmpty() && !m_blocks.blocks.empty() && !holdsWordsOfCover() && !isTitleOfSide)
             std::ranges::move(findForBlocks(), std::back_inserter(found));
+        if (found.empty() && !m_room.isEmpty())
+            for (const ShapeFrames& frames :
+                 framesInCollage(m_shapes, m_blocks.moving, m_room,
+                                 [this](int shape, double width) { return heightsOf(shape)(width); }))
+                if (found.empty())
+                    add(frames);
         if (found.empty() && !m_room.isEmpty() && m_blocks.title >= 0)
             add(framesWithTextsBesidePhoto(m_shapes, m_blocks.moving, m_room,
                                            [this](int shape, double width) { return heightsOf(shape)(width); }));

@@ -237,6 +237,33 @@ TEST_F(Rearranging, StandsPicturesWithWordsAtTheirSideInARowAboveThese)
     }
 }
 
+TEST_F(Rearranging, GathersPhotosThatStandAnyhowInABlockAboveTheirText)
+{
+    const struct {
+        std::vector<QRectF> photos;
+        size_t offers;
+    } cases[] = {{{{30, 30, 500, 300}, {480, 260, 440, 264}}, 1}, // one lies on the other
+                 {{{34, 26, 440, 369}, {500, 26, 427, 287}, {500, 330, 200, 117}}, 1},
+                 {{{30, 30, 440, 264}, {480, 30, 440, 264}}, 0}}; // as they should
+    for (const auto& one : cases) {
+        Deck made = deck().slide();
+        for (const QRectF& photo : one.photos)
+            made.picture(plainImage(QColor::fromHsv(int(photo.left()) % 360, 200, 90), int(photo.width()), 40))
+                .lastShape()
+                .setFrame(photo);
+        made.textBox("The summer in our gardens").at(40, 450, 380, 40);
+        const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+        ASSERT_EQ(offers.size(), one.offers) << one.photos[0].width();
+        for (int i = 0; !offers.empty() && i < int(one.photos.size()); ++i) {
+            EXPECT_NEAR(offers[0][i].width() / offers[0][i].height(), one.photos[i].width() / one.photos[i].height(),
+                        0.01);
+            EXPECT_GT(offers[0].last().top(), offers[0][i].bottom() - 1);
+            for (int k = 0; k < i; ++k)
+                EXPECT_FALSE(offers[0][i].intersects(offers[0][k]));
+        }
+    }
+}
+
 TEST_F(Rearranging, GathersTheTextsAroundAPhotoAtItsSideUnlessTheyAreNotesOnIt)
 {
     QImage photo(440, 290, QImage::Format_RGB32);
