@@ -333,6 +333,10 @@ TEST_F(Layouts, keepTheMarksOfAListAndTheLookOfItsSubpoints)
     for (const int subpoint : {2, 3, 5})
         own.paragraph(subpoint).font().setSize(15);
     own.paragraphFormat().setBulletCharacter(QStringLiteral("■"));
+    text::PropertySet mark(text::PropertySet::Kind::Paragraph);
+    mark.set(text::BulletSize, -10); // points
+    mark.set(text::BulletSizeFollows, 0);
+    garden.body->drawing().textBody()->apply(mark, 0, 1);
     const KRecognitionStoreScope inForce(garden.reading);
     Deck design = templateWithTitle();
     const TextRange sample =
@@ -344,6 +348,8 @@ TEST_F(Layouts, keepTheMarksOfAListAndTheLookOfItsSubpoints)
     ASSERT_EQ(lay(garden.slide(), design,
                   {"a*1", "l_h_a*1_1_1>f*1", "l_h_f*1_1_1>f*1", "l_h_a*1_2_1>f*1", "l_h_f*1_2_1>f*1"}),
               S_OK);
+    const text::TextBody& body = *garden.slide().shapes().item("f 1")->drawing().textBody();
+    EXPECT_EQ(body.paragraphProperties(0).get(text::BulletSize), 50); // percent of its letters
     const TextRange list = garden.slide().shapes().item("f 1")->textFrame().textRange();
     for (const auto& [number, size] : {std::pair(1, 24), {2, 18}, {4, 24}}) {
         EXPECT_EQ(list.paragraph(number).font().size(), size);

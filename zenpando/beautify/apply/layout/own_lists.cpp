@@ -107,11 +107,15 @@ public:
     {
     }
 
-    // In its own colour as long as that is as clear in the new place.
-    void keep(PropertySet& format, const PropertySet& own, const Shape& from)
+    // In its own colour as long as that is as clear in the new place, and as large beside its letters.
+    void keep(PropertySet& format, const ParagraphLook& look, const Shape& from)
     {
+        constexpr int twipsPerPoint = 20;
+        const PropertySet& own = look.paragraph;
         const int number = format.get(text::BulletStartNumber);
         copyBullet(own, format);
+        if (const int size = own.get(text::BulletSize); size < 0) // in points
+            format.set(text::BulletSize, 100 * -size * twipsPerPoint / std::max(1, look.run.size()));
         if (own.bulletKind() == BulletNumbered && number > 0)
             format.set(text::BulletStartNumber, number);
         if (own.get(text::BulletColorFollows) == 1 || !own.has(text::BulletColor))
@@ -152,6 +156,6 @@ void keepOwnList(TextLook& formats, const Paragraphs& paragraphs, const Shape& p
         const ParagraphLook& own = looks[i];
         keepFaces(run, own.run);
         if (takesMark(format, own.paragraph))
-            marks.keep(format, own.paragraph, *paragraphs[i].shape);
+            marks.keep(format, own, *paragraphs[i].shape);
     }
 }

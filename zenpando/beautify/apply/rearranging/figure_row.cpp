@@ -31,7 +31,7 @@ struct Figures {
 
 bool standInRow(const std::vector<Figure>& row)
 {
-    constexpr double level = 0.5; // of the lower one
+    constexpr double level = 0.75; // of the lower one
     return std::ranges::adjacent_find(row, [](const Figure& one, const Figure& other) {
                const QRectF &first = one.picture.place, &second = other.picture.place;
                return !areSideBySide(first, second) || std::abs(first.center().y() - second.center().y()) >

@@ -1,10 +1,15 @@
 #include "zenpando/beautify/apply/rearranging/free_room.h"
 
+#include "host/document/shape.h"
+#include "host/document/shaperange.h"
 #include "host/document/slide.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
 #include <algorithm>
 #include <array>
+
+using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
@@ -49,9 +54,21 @@ struct Lights {
     }
 };
 
+// Their small letters are too few to be found by their colours.
+QVector<QRectF> logosBeside(const SlideBase& slide, const QRectF& content)
+{
+    QVector<QRectF> logos;
+    for (const SlideBase* page = &slide; page->displayMasterShapes() != TriFalse && page->parentPage();
+         page = page->parentPage())
+        for (const Shape* shape : page->parentPage()->shapes().range())
+            if (isShown(*shape) && isLogo(*shape) && !shape->frame().intersects(content))
+                logos.append(shape->frame());
+    return logos;
+}
+
 } // namespace
 
-QRectF freeRoom(_Slide& slide, const QRectF& content, const QVector<QRectF>& obstacles, double margin, double foot)
+QRectF freeRoom(_Slide& slide, const QRectF& content, QVector<QRectF> obstacles, double margin, double foot)
 {
     constexpr double head = 0.045; // of the page's height
     constexpr double stripOfPage = 0.0125;
@@ -61,6 +78,7 @@ QRectF freeRoom(_Slide& slide, const QRectF& content, const QVector<QRectF>& obs
     const QRectF most = content | QRectF(margin, highest, page.width() - 2 * margin, foot - highest);
     const SlideGrounds grounds(slide, SlideGrounds::PageAlone);
     const Lights inside(grounds, content, 0.12);
+    obstacles += logosBeside(slide, content);
     // In turns, so that a corner of art takes as little as possible.
     QRectF room = content;
     std::array<bool, 4> goesOn{true, true, true, true};

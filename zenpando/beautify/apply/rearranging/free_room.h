@@ -11,7 +11,7 @@ class _Slide;
 
 // Around what stands there now, as far as the page's ground is the same: up to its margins and foot, the art of the
 // deck, and the obstacles. Points.
-QRectF freeRoom(_Slide& slide, const QRectF& content, const QVector<QRectF>& obstacles, double margin, double foot);
+QRectF freeRoom(_Slide& slide, const QRectF& content, QVector<QRectF> obstacles, double margin, double foot);
 
 // A text stands out there as well as at its former place: on no art that wasn't behind it before.
 bool hasLikeGround(const SlideGrounds& page, const QRectF& place, const QRectF& former);

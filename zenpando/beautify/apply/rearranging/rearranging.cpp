@@ -14,6 +14,7 @@
 #include "zenpando/beautify/apply/rearranging/photo_collage.h"
 #include "zenpando/beautify/apply/rearranging/picture_rows.h"
 #include "zenpando/beautify/apply/rearranging/sides.h"
+#include "zenpando/beautify/apply/rearranging/text_columns.h"
 #include "zenpando/beautify/apply/rearranging/texts_beside_photo.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/designs/presentation_files.h"
@@ -93,7 +94,7 @@ public:
         , m_blocks(blocks)
         , m_rows(m_shapes, copy.size().height())
     {
-        constexpr double leastMargin = 0.03;
+        constexpr double leastMargin = 0.03, usualMargin = 0.08; // of the page's width
         QRectF content;
         for (const int number : m_blocks.moving)
             content |= seenPlace(*m_shapes[size_t(number)]);
@@ -117,8 +118,9 @@ public:
         for (const int number : m_blocks.staying)
             if (const QRectF frame = m_shapes[size_t(number)]->frame(); !frame.contains(content))
                 obstacles.append(frame);
-        const QRectF head = m_blocks.title < 0 ? content : m_shapes[size_t(m_blocks.title)]->frame();
-        const double margin = std::max(leastMargin * copy.size().width(), std::min(head.left(), content.left()));
+        const double start =
+            m_blocks.title < 0 ? usualMargin * copy.size().width() : m_shapes[size_t(m_blocks.title)]->frame().left();
+        const double margin = std::max(leastMargin * copy.size().width(), std::min(start, content.left()));
         m_roomWithHead = content.isEmpty() ? content : freeRoom(copy, content, obstacles, margin, foot);
         if (m_blocks.title >= 0)
             obstacles.append(placeWithAir(*m_shapes[size_t(m_blocks.title)]));
@@ -289,10 +291,13 @@ private:
                 continue;
             standBelowPictures(m_blocks.blocks, division.places, m_room.bottom(),
                                [this](int shape, double width) { return heightsOf(shape)(width); });
-            if (const Candidate one = candidate(division.places); keepsLead(division.places) &&
-                                                                  keepsRows(division.places) &&
-                                                                  (!isLike(one, m_now) || division.growth > clearly))
-                candidates.push_back(one);
+            const QVector<QRectF> spaced =
+                withFormerAir(m_blocks.blocks, division.places, m_copy.size().width(), m_highestText, m_room.bottom(),
+                              [this](int shape, double width) { return heightsOf(shape)(width); });
+            for (const QVector<QRectF>& places : {spaced, division.places})
+                if (const Candidate one = candidate(places);
+                    keepsLead(places) && keepsRows(places) && (!isLike(one, m_now) || division.growth > clearly))
+                    candidates.push_back(one);
         }
         return candidates;
     }
@@ -444,13 +449,17 @@ private:
     bool textsStandOut(const Candidate& one) const
     {
         const double highest = 0.04 * m_copy.size().height();
+        const auto withAir = [](const QRectF& text) {
+            constexpr double air = 10; // points
+            return text.adjusted(-air, 0, air, 0);
+        };
         for (int i = 0; i < one.places.size(); ++i) {
             const bool isTitle = i == int(m_blocks.blocks.size());
             const bool isText = isTitle || m_blocks.blocks[size_t(i)].kind != RoomBlock::Picture;
             const QRectF former = isTitle ? seenPlace(*m_shapes[size_t(m_blocks.title)]) : m_now.places[i];
-            if (isText &&
-                (one.places[i].top() < std::min(highest, former.top()) ||
-                 !hasLikeGround(m_grounds, one.places[i], former) || (isRuled(one.places[i]) && !isRuled(former))))
+            if (isText && (one.places[i].top() < std::min(highest, former.top()) ||
+                           !hasLikeGround(m_grounds, withAir(one.places[i]), withAir(former)) ||
+                           (isRuled(one.places[i]) && !isRuled(former))))
                 return false;
         }
         return true;
