@@ -4,7 +4,6 @@
 #include "host/document/shape.h"
 #include "host/document/shaperange.h"
 #include "host/document/slide.h"
-#include "host/text/textbody.h"
 #include "zenpando/beautify/apply/layout/arrangement.h"
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/rearranging/blocks.h"
@@ -15,6 +14,7 @@
 #include "zenpando/beautify/apply/rearranging/picture_rows.h"
 #include "zenpando/beautify/apply/rearranging/sides.h"
 #include "zenpando/beautify/apply/rearranging/text_columns.h"
+#include "zenpando/beautify/apply/rearranging/text_heights.h"
 #include "zenpando/beautify/apply/rearranging/texts_beside_photo.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/designs/presentation_files.h"
@@ -26,7 +26,6 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
-#include <map>
 #include <memory>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -36,38 +35,6 @@ namespace
 
 constexpr size_t mostOffers = 6;
 constexpr int mostTries = 24;
-
-// The height of a text's words by their width, with its letters as large as now.
-class TextHeights
-{
-public:
-    explicit TextHeights(Shape& shape)
-        : m_shape(&shape)
-        , m_scale(std::min(1.0, double(shape.textFrame().body()->shownFontScale())))
-    {
-    }
-
-    double operator()(double width)
-    {
-        constexpr double step = 6;
-        constexpr double endless = 4000;
-        const int steps = int(width / step);
-        const auto known = m_known.find(steps);
-        if (known != m_known.end())
-            return known->second;
-        const QRectF former = m_shape->frame();
-        const QRectF words(0, 0, steps * step / m_scale, endless);
-        m_shape->setFrame(words.marginsAdded(marginsOf(*m_shape)));
-        const double height = m_shape->textFrame().textRange().boundHeight() * m_scale;
-        m_shape->setFrame(former);
-        return m_known[steps] = height;
-    }
-
-private:
-    Shape* m_shape;
-    double m_scale;
-    std::map<int, double> m_known;
-};
 
 // From one block's former place to its new one.
 void moveBlock(const SlideBlock& block, const QRectF& place, const std::vector<Shape*>& shapes, ShapeFrames& frames)
@@ -100,7 +67,7 @@ public:
             content |= seenPlace(*m_shapes[size_t(number)]);
         for (const SlideBlock& block : m_blocks.blocks) {
             m_now.places.append(block.frame);
-            if (block.kind != RoomBlock::Picture)
+            if (!RoomBlock::isFigure(block.kind))
                 m_highestText = std::min(m_highestText, block.frame.top());
         }
         constexpr double thin = 0.012; // of the page's width
@@ -299,7 +266,21 @@ private:
                     keepsLead(places) && keepsRows(places) && (!isLike(one, m_now) || division.growth > clearly))
                     candidates.push_back(one);
         }
+        std::ranges::stable_sort(candidates, {}, [this](const Candidate& one) { return tornLinesIn(one); });
         return candidates;
+    }
+
+    // By how much centred texts get higher. They are composed, such as on covers, and look torn in a narrow column.
+    int tornLinesIn(const Candidate& one) const
+    {
+        double higher = 0;
+        for (int i = 0; i < int(m_blocks.blocks.size()); ++i) {
+            const SlideBlock& block = m_blocks.blocks[size_t(i)];
+            const TextRange words = m_shapes[size_t(block.shapes.front())]->textFrame().textRange();
+            if (block.kind == RoomBlock::Text && words.paragraphFormat().alignment() == AlignCenter)
+                higher += std::max(0.0, one.places[i].height() - block.frame.height());
+        }
+        return int(higher);
     }
 
     // No text starts before the title that didn't. False where it would need more lines then.
@@ -433,16 +414,23 @@ private:
         return true;
     }
 
-    // A picture that grows doesn't press on the title beside it.
+    // A picture that grows presses neither on the title beside it nor on the one above it.
     bool keepsOffTitle(const Candidate& one) const
     {
-        constexpr double air = 10; // points
+        constexpr double air = 10, airBelow = 0.6; // points; of its letters
         if (m_blocks.title < 0 || !one.frames[m_blocks.title].isNull())
             return true;
-        const QRectF head = seenPlace(*m_shapes[size_t(m_blocks.title)]).adjusted(-air, -air, air, air);
-        for (int i = 0; i < m_now.places.size(); ++i)
-            if (one.places[i].intersects(head) && !m_now.places[i].intersects(head))
+        Shape& title = *m_shapes[size_t(m_blocks.title)];
+        const QRectF head = seenPlace(title);
+        const double usual = airBelow * title.textFrame().textRange().run(1).font().size();
+        for (int i = 0; i < m_now.places.size(); ++i) {
+            const bool isPicture = m_blocks.blocks[size_t(i)].kind == RoomBlock::Picture;
+            const double former = m_now.places[i].top() - head.bottom();
+            const QRectF reach =
+                head.adjusted(-air, -air, air, isPicture ? std::max(air, std::min(usual, former)) : air);
+            if (one.places[i].intersects(reach) && !m_now.places[i].intersects(reach))
                 return false;
+        }
         return true;
     }
 

@@ -1,14 +1,11 @@
-#include "zenpando/beautify/apply/rearranging/rearranging.h"
+#include "zenpando/beautify/apply/rearranging/rearranging_test.h"
 
 #include "host/document/fillformat.h"
 #include "host/document/slides.h"
 #include "host/drawing/abstractshape.h"
-#include "host/drawing/pictureatom.h"
 #include "host/text/propertyset.h"
 #include "host/text/textbody.h"
 #include "host/text/textstyle.h"
-#include "zenpando/beautify/apply/layout/layouts_test.h"
-#include "zenpando/beautify/apply/rearranging/blocks.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
@@ -16,20 +13,6 @@ using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
-
-using Rearranging = HostFixture;
-
-const QString words = "The gardens along the river were planted in spring. They need no water until the end of June, "
-                      "and the first beans are ripe in July.";
-
-Deck textBesidePicture()
-{
-    Deck made = deck().slide(LayoutTitleOnly);
-    made.shape(1, 1).textFrame().textRange().setText("Gardens");
-    made.textBox(words).lastShape().setFrame({60, 160, 400, 200});
-    made.picture(plainImage(Qt::darkGreen)).lastShape().setFrame({520, 160, 300, 200});
-    return made;
-}
 
 double areaOf(const QRectF& frame)
 {
@@ -546,41 +529,6 @@ TEST_F(Rearranging, KeepsTheAirBelowTheTitleAndWordsBelowTheirPicture)
             EXPECT_NEAR(offer[3].top(), offer[2].bottom() + 2, 2);
         }
     }
-}
-
-TEST_F(Rearranging, KeepsTextsBesideAPictureAsHighAsThatAndAsFarFromEachOther)
-{
-    Deck made = textBesidePicture();
-    made.shape(1, 1).setFrame({60, 40, 300, 60});
-    made.shape(1, 2).setFrame({420, 150, 400, 100});
-    made.shape(1, 3).setFrame({60, 150, 300, 280});
-    made.textBox("Water every day").lastShape().setFrame({420, 320, 400, 40});
-    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
-    ASSERT_FALSE(offers.empty());
-    const ShapeFrames& first = offers.front();
-    const QMarginsF margins = marginsOf(made.shape(1, 2));
-    EXPECT_NEAR(first[1].top() + margins.top(), first[2].top(), 6);
-    const QRectF text = boundsOf(made.shape(1, 2).textFrame().textRange());
-    EXPECT_NEAR(first[3].top() - first[1].bottom(), made.shape(1, 4).frame().top() - text.bottom() - margins.bottom(),
-                1);
-}
-
-TEST_F(Rearranging, LeavesTheLogoOfTheDeckFree)
-{
-    const QRectF logo(400, 10, 200, 80);
-    Deck made = deck().slide(LayoutBlank);
-    made.picture(plainImage(Qt::darkGreen)).at(230, 100, 300, 310);
-    made.textBox("The gardeners of the river").at(230, 440, 360, 40);
-    QImage image = plainImage(Qt::white, 200, 80); // but for a sign and small letters below it
-    for (int x = 0; x < 200; ++x)
-        for (int y = 0; y < 60; ++y)
-            image.setPixel(x, y, qRgb(200, 0, 0));
-    image.setPixel(60, 78, qRgb(200, 0, 0));
-    ASSERT_TRUE(made.on(1).layout()->shapes().addPicture(drawing::PictureAtom::fromImage(image), logo));
-    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
-    ASSERT_FALSE(offers.empty());
-    for (const ShapeFrames& offer : offers)
-        EXPECT_FALSE(offer[0].intersects(logo) || offer[1].intersects(logo));
 }
 
 TEST_F(Rearranging, RefusesFramesOfAnotherSlide)

@@ -69,6 +69,7 @@ void keepColumns(const std::vector<SlideBlock>& blocks, QVector<QRectF>& places,
     }
 }
 
+// As far as they need no more lines than before.
 void keepAirBesidePictures(const std::vector<SlideBlock>& blocks, QVector<QRectF>& places, double most,
                            const std::function<double(int text, double width)>& heightOf)
 {
@@ -81,14 +82,20 @@ void keepAirBesidePictures(const std::vector<SlideBlock>& blocks, QVector<QRectF
             if (words.kind != RoomBlock::Text || !RoomBlock::isFigure(picture.kind) ||
                 !areSideBySide(words.frame, picture.frame) || !areSideBySide(places[text], places[figure]))
                 continue;
-            QRectF& place = places[text];
             const double lack =
-                std::min(most, airBetween(words.frame, picture.frame)) - airBetween(place, places[figure]);
+                std::min(most, airBetween(words.frame, picture.frame)) - airBetween(places[text], places[figure]);
             if (lack <= 0)
                 continue;
-            const bool isAtLeft = place.left() < places[figure].left();
-            place.adjust(isAtLeft ? 0 : lack, 0, isAtLeft ? -lack : 0, 0);
-            place.setHeight(heightOf(words.shapes.front(), place.width()));
+            const double highest = words.frame.height() + 1;
+            const bool isAtLeft = places[text].left() < places[figure].left();
+            for (const double share : {1.0, 0.75, 0.5, 0.25}) {
+                QRectF place = places[text].adjusted(isAtLeft ? 0 : share * lack, 0, isAtLeft ? -share * lack : 0, 0);
+                place.setHeight(heightOf(words.shapes.front(), place.width()));
+                if (place.height() <= highest) {
+                    places[text] = place;
+                    break;
+                }
+            }
         }
 }
 

@@ -1,0 +1,71 @@
+#include "zenpando/beautify/apply/rearranging/rearranging_test.h"
+
+#include "host/drawing/pictureatom.h"
+#include "zenpando/beautify/apply/rearranging/blocks.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+
+using namespace BEAUTIFYDOCUMENT;
+
+TEST_F(Rearranging, KeepsTextsBesideAPictureAsHighAsThatAndAsFarFromEachOther)
+{
+    Deck made = textBesidePicture();
+    made.shape(1, 1).setFrame({60, 40, 300, 60});
+    made.shape(1, 2).setFrame({420, 150, 400, 100});
+    made.shape(1, 3).setFrame({60, 150, 300, 280});
+    made.textBox("Water every day").lastShape().setFrame({420, 320, 400, 40});
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_FALSE(offers.empty());
+    const ShapeFrames& first = offers.front();
+    const QMarginsF margins = marginsOf(made.shape(1, 2));
+    EXPECT_NEAR(first[1].top() + margins.top(), first[2].top(), 6);
+    const QRectF text = boundsOf(made.shape(1, 2).textFrame().textRange());
+    EXPECT_NEAR(first[3].top() - first[1].bottom(), made.shape(1, 4).frame().top() - text.bottom() - margins.bottom(),
+                1);
+}
+
+TEST_F(Rearranging, RaisesNoTextToAPictureWithItsCaption)
+{
+    Deck made = textBesidePicture();
+    made.shape(1, 1).setFrame({60, 40, 300, 60});
+    made.shape(1, 2).setFrame({60, 220, 400, 100});
+    made.textBox("Beans in July").lastShape().setFrame({520, 365, 300, 30});
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_FALSE(offers.empty());
+    for (const ShapeFrames& offer : offers)
+        EXPECT_TRUE(!areSideBySide(offer[1], offer[2]) || offer[1].top() > 215);
+}
+
+TEST_F(Rearranging, LeavesCentredTextsTheirLinesWhereItCan)
+{
+    Deck made = textBesidePicture();
+    made.shape(1, 1).setFrame({60, 40, 300, 60});
+    TextRange text = made.shape(1, 2).textFrame().textRange();
+    text.setText("Gardens along the river, from May to June");
+    text.paragraphFormat().setAlignment(AlignCenter);
+    text.font().setSize(24);
+    made.shape(1, 2).setFrame({60, 180, 500, 40});
+    made.shape(1, 3).setFrame({620, 180, 200, 150});
+    const double height = boundsOf(text).height();
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_FALSE(offers.empty());
+    EXPECT_LT(offers.front()[1].height(), 1.5 * height);
+}
+
+TEST_F(Rearranging, LeavesTheLogoOfTheDeckFree)
+{
+    const QRectF logo(400, 10, 200, 80);
+    Deck made = deck().slide(LayoutBlank);
+    made.picture(plainImage(Qt::darkGreen)).at(230, 100, 300, 310);
+    made.textBox("The gardeners of the river").at(230, 440, 360, 40);
+    QImage image = plainImage(Qt::white, 200, 80); // but for a sign and small letters below it
+    for (int x = 0; x < 200; ++x)
+        for (int y = 0; y < 60; ++y)
+            image.setPixel(x, y, qRgb(200, 0, 0));
+    image.setPixel(60, 78, qRgb(200, 0, 0));
+    ASSERT_TRUE(made.on(1).layout()->shapes().addPicture(drawing::PictureAtom::fromImage(image), logo));
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_FALSE(offers.empty());
+    for (const ShapeFrames& offer : offers)
+        EXPECT_FALSE(offer[0].intersects(logo) || offer[1].intersects(logo));
+}
