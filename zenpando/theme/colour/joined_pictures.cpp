@@ -172,22 +172,18 @@ void show(Shape& picture, const PictureAtomPtr& atom, const Fill& behind)
 }
 
 // Where it has to stay as its user knows it, it does, and its ground is what the shape has to take.
-std::optional<QRgb> takeGround(Shape& picture, const Shape& shape, QRgb former, QRgb now)
+std::optional<QRgb> takeGround(Shape& picture, const Shape& shape, QRgb now)
 {
     const std::vector<QPointF> rim = rimBeside(picture, shape);
     if (rim.empty())
         return {};
     const Fill none(drawing::FillType::None);
-    show(picture, picture.drawing().picture().blip().blipAtom(), none);
-    QImage alone = paintAlone(picture);
-    if (!goesOnIn(former, alone, rim)) {
-        show(picture, originalOf(picture.drawing().picture().blip().blipAtom()), none);
-        alone = paintAlone(picture);
-    }
+    const PictureAtomPtr whole = originalOf(picture.drawing().picture().blip().blipAtom());
+    show(picture, whole, none);
+    const QImage alone = paintAlone(picture);
     const QRgb ground = groundOf(alone, rim);
     if (differenceBetween(ground, now) <= alike)
         return {};
-    const PictureAtomPtr whole = picture.drawing().picture().blip().blipAtom();
     const PictureAtomPtr cut = hasFewColors(opaquePixels(alone)) ? withoutGround(whole, ground) : nullptr;
     if (!cut)
         return ground;
@@ -212,23 +208,26 @@ JoinedPictures::JoinedPictures(SlideBase& page)
         if (const std::optional<QRgb> color = leaf->isPicture() || !isShown(leaf->api()) || leaf->api().rotation() != 0
                                                   ? std::nullopt
                                                   : plainColorOf(leaf->api());
-            color && !isPaper(*color))
+            color)
             panels.emplace_back(&leaf->api(), *color);
     for (const drawing::AbstractShape* leaf : leaves) {
         if (!isPlainPicture(*leaf) || hasOwnFill(*leaf) || !isShown(leaf->api()) || leaf->api().rotation() != 0 ||
             hasPaper(leaf->api()))
             continue;
+        const bool hasTakenGround = isRecolored(leaf->picture().blip().blipAtom()); // which may be any
         QImage alone;
         size_t longest = steps / 2;
         std::optional<Pair> joined;
         for (const auto& [panel, color] : panels) {
+            if (isPaper(color) && !hasTakenGround)
+                continue;
             const std::vector<QPointF> rim = rimBeside(leaf->api(), *panel);
             if (rim.size() <= longest)
                 continue;
             if (alone.isNull())
                 alone = paintAlone(leaf->api());
             if (goesOnIn(color, alone, rim)) {
-                joined = Pair{leaf->id(), panel->id(), color};
+                joined = Pair{leaf->id(), panel->id()};
                 longest = rim.size();
             }
         }
@@ -244,12 +243,15 @@ HRESULT JoinedPictures::keep(SlideBase& page) const
         Shape* picture = page.shapes().findById(pair.picture);
         Shape* shape = page.shapes().findById(pair.shape);
         const std::optional<QRgb> now = shape ? plainColorOf(*shape) : std::nullopt;
-        if (!now || !picture || !isPlainPicture(picture->drawing()) || hasPaper(*picture) ||
-            goesOnIn(*now, paintAlone(*picture), rimBeside(*picture, *shape)))
+        if (!now || !picture || !isPlainPicture(picture->drawing()) || hasPaper(*picture))
+            continue;
+        if (hasOwnFill(picture->drawing()))
+            picture->setFill(Fill(drawing::FillType::None)); // that of the shape, which it had taken
+        if (goesOnIn(*now, paintAlone(*picture), rimBeside(*picture, *shape)))
             continue;
         if (!texts)
             texts.emplace(page);
-        const std::optional<QRgb> ground = takeGround(*picture, *shape, pair.color, *now);
+        const std::optional<QRgb> ground = takeGround(*picture, *shape, *now);
         if (!ground || isGroundOfPage(*shape, page))
             continue;
         const OwnColors own(*shape);

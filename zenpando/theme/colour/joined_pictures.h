@@ -5,8 +5,6 @@
 
 #include "host/base/result.h"
 
-#include <QRgb>
-
 #include <vector>
 
 class SlideBase;
@@ -24,7 +22,6 @@ private:
     struct Pair { // by the ids of their shapes
         int picture;
         int shape;
-        QRgb color;
     };
     std::vector<Pair> m_pairs;
 };

@@ -19,6 +19,15 @@ QImage rings(int width, int height, QRgb ground = red)
     return picture;
 }
 
+QImage withoutTop(const QImage& whole)
+{
+    QImage hill = whole.convertToFormat(QImage::Format_ARGB32);
+    QPainter painter(&hill);
+    painter.setCompositionMode(QPainter::CompositionMode_Clear);
+    painter.fillRect(0, 0, hill.width(), 80, Qt::black);
+    return hill;
+}
+
 QImage photo(int width, int height)
 {
     QImage picture = rings(width, height);
@@ -67,12 +76,7 @@ TEST(JoinedPictures, whatIsClearOfAPictureGoesOnShowingThePage)
     constexpr QRgb blue = 0xFF1F5FA8;
     Deck made = deck().slide();
     addCard(made, {0, 150, 120, 390}, rgb(red));
-    QImage hill = rings(240, 300).convertToFormat(QImage::Format_ARGB32);
-    QPainter painter(&hill);
-    painter.setCompositionMode(QPainter::CompositionMode_Clear);
-    painter.fillRect(0, 0, 240, 80, Qt::black);
-    painter.end();
-    made.on(1).shapes().addPicture(drawing::PictureAtom::fromImage(hill), {0, 0, 120, 150});
+    made.on(1).shapes().addPicture(drawing::PictureAtom::fromImage(withoutTop(rings(240, 300))), {0, 0, 120, 150});
     ASSERT_EQ(made.tool().change([&] {
         return changeLook({&made.on(1)}, SlideMemory::Colors,
                           [&] { return made.shape(1, 1).setFill(drawing::Fill::solid(rgb(blue))); });
@@ -102,19 +106,29 @@ TEST(JoinedPictures, aGroundOfThePageGivesWayToNoPhotoOnIt)
 
 TEST(JoinedPictures, thoseOfAMasterTakeEachNextTheme)
 {
-    Deck made = deck().slide();
-    _Master& master = *made.on(1).master();
-    const drawing::Color accent(drawing::Color::Accent1);
-    Shape& strip = *master.shapes().addShape("rect", 0, 0, 120, 540);
-    strip.lineFormat().setVisible(false);
-    ASSERT_EQ(strip.setFill(drawing::Fill::solid(accent)), S_OK);
-    master.shapes().addPicture(drawing::PictureAtom::fromImage(rings(240, 300, shownOn(master, accent))),
-                               {0, 0, 120, 150});
-    for (const QVector<QColor>& scheme : {sea, wine}) {
-        ASSERT_EQ(applyThemeColorsToMaster(&master, scheme, BackgroundLight1), S_OK);
-        const QImage page = made.painted(1);
-        const double scale = page.width() / 960.0;
-        for (const int y : {148, 400})
-            EXPECT_EQ(page.pixel(int(60 * scale), int(y * scale)), scheme[drawing::Color::Accent1].rgb());
+    constexpr int accent = drawing::Color::Accent1;
+    QVector<QColor> grey = wine;
+    grey[accent] = QColor(0x8A, 0x8A, 0x8A);
+    for (const bool isClearAbove : {false, true}) {
+        Deck made = deck().slide();
+        _Master& master = *made.on(1).master();
+        ASSERT_EQ(applyThemeColorsToMaster(&master, sea, BackgroundLight1), S_OK);
+        Shape& strip = *master.shapes().addShape("rect", 0, isClearAbove ? 150 : 0, 120, 540);
+        strip.lineFormat().setVisible(false);
+        ASSERT_EQ(strip.setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Accent1))), S_OK);
+        const QImage end = rings(240, 300, sea[accent].rgb());
+        master.shapes().addPicture(drawing::PictureAtom::fromImage(isClearAbove ? withoutTop(end) : end),
+                                   {0, 0, 120, 150});
+        const QImage first = made.painted(1);
+        for (const QVector<QColor>& scheme : {wine, sea, grey, wine, sea}) {
+            ASSERT_EQ(applyThemeColorsToMaster(&master, scheme, BackgroundLight1), S_OK);
+            const QImage page = made.painted(1);
+            const double scale = page.width() / 960.0;
+            for (const int y : {148, 400})
+                EXPECT_EQ(page.pixelColor(int(60 * scale), int(y * scale)).rgb(), scheme[accent].rgb())
+                    << y << isClearAbove;
+            if (scheme == sea)
+                EXPECT_EQ(page, first);
+        }
     }
 }
