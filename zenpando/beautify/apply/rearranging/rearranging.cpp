@@ -103,9 +103,9 @@ public:
             if (!frames.isEmpty() && losesNothing(frames))
                 found.push_back(frames);
         };
+        const auto heightOf = [this](int text, double width) { return heightsOf(text)(width); };
         if (!m_room.isEmpty())
-            add(framesInEvenRow(m_shapes, m_blocks.moving, m_room,
-                                [this](int shape, double width) { return heightsOf(shape)(width); }));
+            add(framesInEvenRow(m_shapes, m_blocks.moving, m_room, heightOf));
         const bool isTitleOfSide =
             m_blocks.title >= 0 && standsBesidePicture(*m_shapes[size_t(m_blocks.title)], m_shapes, m_copy.size());
         if (!m_room.isEmpty() && !m_blocks.blocks.empty() && !holdsWordsOfCover() && !isTitleOfSide)
@@ -117,8 +117,7 @@ public:
                 if (found.empty())
                     add(frames);
         if (found.empty() && !m_room.isEmpty() && m_blocks.title >= 0)
-            add(framesWithTextsBesidePhoto(m_shapes, m_blocks.moving, m_room,
-                                           [this](int shape, double width) { return heightsOf(shape)(width); }));
+            add(framesWithTextsBesidePhoto(m_shapes, m_blocks.moving, m_room, heightOf));
         if (found.empty())
             add(framesWithSidesExchanged(m_copy, m_blocks.title, m_grounds, m_panels));
         return found;
@@ -227,15 +226,11 @@ private:
             one.size *= m_firstSize;
         one.highest = m_highestText;
         if (block.kind == RoomBlock::Text)
-            one.heightFor = heightsOf(block.shapes.front());
+            one.heightFor = std::ref(heightsOf(block.shapes.front()));
         return one;
     }
 
-    std::function<double(double)> heightsOf(int shape)
-    {
-        const auto heights = std::make_shared<TextHeights>(*m_shapes[size_t(shape)]);
-        return [heights](double width) { return (*heights)(width); };
-    }
+    TextHeights& heightsOf(int text) { return m_heights.try_emplace(text, *m_shapes[size_t(text)]).first->second; }
 
     Candidate candidate(const QVector<QRectF>& places) const
     {
@@ -333,7 +328,7 @@ private:
             return {};
         constexpr double endless = 4000, mostLines = 2.5;
         const double lineHeight = heightsOf(m_blocks.title)(endless);
-        std::vector<RoomBlock> blocks{{RoomBlock::Text, head.size(), heightsOf(m_blocks.title), true}};
+        std::vector<RoomBlock> blocks{{RoomBlock::Text, head.size(), std::ref(heightsOf(m_blocks.title)), true}};
         for (const SlideBlock& block : m_blocks.blocks)
             blocks.push_back(roomBlock(block));
         std::vector<Candidate> candidates;
@@ -487,6 +482,7 @@ private:
     const Arrangement m_former;
     SlideGrounds m_grounds; // without its own shapes
     std::vector<Shape*> m_shapes;
+    std::map<int, TextHeights> m_heights; // by the numbers of their shapes
     SlideBlocks m_blocks;
     const PictureRows m_rows;
     Candidate m_now;
