@@ -109,11 +109,9 @@ public:
         const bool isTitleOfSide =
             m_blocks.title >= 0 && standsBesidePicture(*m_shapes[size_t(m_blocks.title)], m_shapes, m_copy.size());
         if (!m_room.isEmpty() && !m_blocks.blocks.empty() && !holdsWordsOfCover() && !isTitleOfSide)
-            std::ranges::move(findForBlocks(), std::back_inserter(found));
+            addForBlocks(found);
         if (found.empty() && !m_room.isEmpty())
-            for (const ShapeFrames& frames :
-                 framesInCollage(m_shapes, m_blocks.moving, m_room,
-                                 [this](int shape, double width) { return heightsOf(shape)(width); }))
+            for (const ShapeFrames& frames : framesInCollage(m_shapes, m_blocks.moving, m_room, heightOf))
                 if (found.empty())
                     add(frames);
         if (found.empty() && !m_room.isEmpty() && m_blocks.title >= 0)
@@ -171,13 +169,15 @@ private:
         return found;
     }
 
-    std::vector<ShapeFrames> findForBlocks()
+    // Those that are unlike all that have been found before.
+    void addForBlocks(std::vector<ShapeFrames>& found)
     {
-        std::vector<ShapeFrames> found;
         std::vector<Candidate> candidates = belowTitle();
         const std::vector<Candidate> beside = besideTitle();
         candidates.insert(candidates.end(), beside.begin(), beside.end());
         std::vector<Candidate> taken;
+        for (const ShapeFrames& frames : found)
+            taken.push_back({frames, placesIn(frames)});
         int tries = 0;
         for (const Candidate& one : candidates) {
             if (found.size() == mostOffers || tries == mostTries)
@@ -191,7 +191,19 @@ private:
             taken.push_back(one);
             found.push_back(one.frames);
         }
-        return found;
+    }
+
+    // Of the blocks.
+    QVector<QRectF> placesIn(const ShapeFrames& frames) const
+    {
+        QVector<QRectF> places;
+        for (const SlideBlock& block : m_blocks.blocks) {
+            QRectF place;
+            for (const int number : block.shapes)
+                place |= frames[number].isNull() ? m_shapes[size_t(number)]->frame() : QRectF(frames[number]);
+            places.append(place);
+        }
+        return places;
     }
 
     // As between the blocks now, where they stand close.

@@ -199,6 +199,23 @@ TEST_F(Rearranging, StandsPicturesWithTheirWordsInAnEvenRow)
     }
 }
 
+TEST_F(Rearranging, OffersNothingThatIsAlmostTheEvenRow)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.shape(1, 1).setFrame({60, 40, 800, 60});
+    made.shape(1, 1).textFrame().textRange().setText("Gardens");
+    const auto addText = [&](const QString& text, const QRectF& frame) {
+        made.textBox(text).lastShape().setFrame(frame);
+        made.lastShape().textFrame().textRange().font().setSize(20);
+    };
+    for (const QRectF& picture : {QRectF(80, 145, 200, 190), QRectF(490, 145, 160, 200)}) {
+        made.picture(plainImage(Qt::darkGreen, 60, int(picture.width()))).lastShape().setFrame(picture);
+        addText("The gardens at the river", {picture.left(), picture.bottom() + 10, 240, 30});
+    }
+    addText("The gardens along the river were planted in spring.", {60, 440, 376, 30});
+    EXPECT_EQ(rearrangementsOf(made.on(1)).size(), 2u); // a third one differed by some points
+}
+
 TEST_F(Rearranging, StandsPicturesWithWordsAtTheirSideInARowAboveThese)
 {
     for (const bool hasWordsForAll : {false, true}) {
