@@ -38,6 +38,19 @@ QString textOfMembers(Shape& group)
     return all;
 }
 
+// Where each begins and ends.
+std::vector<std::pair<int, int>> addressesIn(const QString& text)
+{
+    static const QRegularExpression address(QStringLiteral("[^\\s@]+@[^\\s@]+"));
+    std::vector<std::pair<int, int>> places;
+    if (text.contains(u'@')) // texts are fitted by asking for each size
+        for (auto found = address.globalMatch(text); found.hasNext();) {
+            const QRegularExpressionMatch one = found.next();
+            places.emplace_back(one.capturedStart(), one.capturedEnd());
+        }
+    return places;
+}
+
 bool isInOneColor(const TextRange& range)
 {
     return !range.isNull() && range.font().fill().kind() == drawing::FillType::Solid;
@@ -138,12 +151,9 @@ std::vector<int> partedWordsOf(const Shape& shape)
     };
     static const QString endings = QStringLiteral(".,:;!?)");
     const auto belongsToWord = [&](int at) { return isOfWord(at) || endings.contains(letters.at(at)); };
-    static const QRegularExpression address(QStringLiteral("[^\\s@]+@[^\\s@]+"));
+    const std::vector<std::pair<int, int>> addresses = addressesIn(letters);
     const auto isInAddress = [&](int at) {
-        for (auto found = address.globalMatch(letters); found.hasNext();)
-            if (const QRegularExpressionMatch one = found.next(); one.capturedStart() < at && at < one.capturedEnd())
-                return true;
-        return false;
+        return std::ranges::any_of(addresses, [at](const auto& one) { return one.first < at && at < one.second; });
     };
     std::vector<int> parted;
     for (int number = 2; number <= text.lineCount(); ++number)

@@ -17,15 +17,19 @@ double shareOf(const Ornament& one, const QSizeF& page)
     return seen.width() * seen.height() / (page.width() * page.height());
 }
 
+PaintedSheet sheetOf(const Ornaments& figure, _Slide& slide)
+{
+    PaintedSheet alone(slide.size());
+    for (const Ornament& one : figure)
+        alone.add(*one.shape, slide);
+    return alone;
+}
+
 // From one edge of the page to the other: a panel, a stalk, or hills. Smaller, it would end in the air.
-bool runsAcross(const Ornaments& figure, _Slide& slide)
+bool runsAcross(const PaintedSheet& alone, const QSizeF& page)
 {
     constexpr double depth = 4;   // points
     constexpr double least = 0.3; // of its width anywhere else
-    const QSizeF page = slide.size();
-    PaintedSheet alone(page);
-    for (const Ornament& one : figure)
-        alone.add(*one.shape, slide);
     const double all = alone.coveredBy(alone).first;
     const auto reaches = [&](const QRectF& edge) {
         PaintedSheet strip(page);
@@ -47,24 +51,9 @@ std::vector<double> fixedPoints(double first, double last, double end)
     return {(from + to) / 2, to, from};
 }
 
-} // namespace
-
-bool isGround(const Ornament& one, _Slide& slide)
-{
-    constexpr double largest = 0.25; // of the page
-    if (shareOf(one, slide.size()) <= largest || !runsAcross({one}, slide))
-        return false;
-    PaintedSheet alone(slide.size());
-    alone.add(*one.shape, one.shape->page());
-    return alone.coveredBy(alone).first > largest * alone.pixelCount();
-}
-
-std::optional<QTransform> changeThatFits(const Ornaments& figure, const OwnContent& content, _Slide& slide)
+std::optional<QTransform> smallerBeside(const OwnContent& content, const Ornaments& figure, const QSizeF& page)
 {
     constexpr double step = 0.05, smallest = 0.5;
-    const QSizeF page = slide.size();
-    if (runsAcross(figure, slide))
-        return {};
     const QRectF frame = frameOf(figure);
     const std::vector<double> across = fixedPoints(frame.left(), frame.right(), page.width());
     const std::vector<double> down = fixedPoints(frame.top(), frame.bottom(), page.height());
@@ -76,6 +65,23 @@ std::optional<QTransform> changeThatFits(const Ornaments& figure, const OwnConte
                     return change;
             }
     return {};
+}
+
+} // namespace
+
+bool isGround(const Ornament& one, _Slide& slide)
+{
+    constexpr double largest = 0.25; // of the page
+    if (shareOf(one, slide.size()) <= largest)
+        return false;
+    const PaintedSheet alone = sheetOf({one}, slide);
+    return alone.coveredBy(alone).first > largest * alone.pixelCount() && runsAcross(alone, slide.size());
+}
+
+std::optional<QTransform> changeThatFits(const Ornaments& figure, const OwnContent& content, _Slide& slide)
+{
+    return runsAcross(sheetOf(figure, slide), slide.size()) ? std::nullopt
+                                                            : smallerBeside(content, figure, slide.size());
 }
 
 std::optional<ArtChanges> changesBesideContent(_Slide& slide, const Ornaments& art, SmallArt small)
@@ -90,15 +96,14 @@ std::optional<ArtChanges> changesBesideContent(_Slide& slide, const Ornaments& a
     for (const Ornament& one : art) {
         const double share = shareOf(one, slide.size());
         const bool isInTheWay = (isLarge(one) || small == SmallArt::Leaves) && content.disturbs({one});
-        const bool isTouched = isInTheWay || !content.isFreeOf({one}, {});
+        const bool isTouched = isLarge(one) && (isInTheWay || !content.isFreeOf({one}, {}));
+        const bool isAcross = isTouched && runsAcross(sheetOf({one}, slide), slide.size());
         const std::optional<QTransform> change =
-            isLarge(one) && isTouched ? changeThatFits({one}, content, slide) : std::nullopt;
+            isTouched && !isAcross ? smallerBeside(content, {one}, slide.size()) : std::nullopt;
         if (change)
             changes.places[one.shape] = change->mapRect(one.shape->frame());
-        const auto belongsToPanel = [&] {
-            return small == SmallArt::Leaves && isLarge(one) && runsAcross({one}, slide);
-        };
-        if (change || !isInTheWay || belongsToPanel()) { // as its stripes do
+        const bool belongsToPanel = isAcross && small == SmallArt::Leaves;
+        if (change || !isInTheWay || belongsToPanel) { // as its stripes do
             kept += share;
         } else {
             changes.leaving.push_back(one.shape);
