@@ -219,6 +219,8 @@ std::optional<Fill> dividedFill(const Part& part, QRgb now, const Former& former
     TwoInks best;
     std::vector<QRgb> others = former.colors;
     others.push_back(Color(Color::Text1).toRgb(theme) | 0xFF000000); // it may have its former ink already
+    if (isColored(now)) // half red and half black, it would be no red arrow
+        std::erase_if(others, [&](QRgb color) { return !areOfOneHue(now, color); });
     for (const QRgb color : others)
         for (const auto& [first, second] : {std::pair(now, color), std::pair(color, now)})
             if (const TwoInks inks = twoInksOn(part.ground, first, second); inks.losses < best.losses)

@@ -247,3 +247,23 @@ TEST(ClearParts, aWayUpAMountainIsNoEdgeOfIt)
     for (const QRgb beside : {navy, teal})
         EXPECT_GE(drawing::contrast(way.line().fill()->color().toRgb() | 0xFF000000, beside), 1.6f);
 }
+
+TEST(ClearParts, aRedPointerIntoWhatHasTurnedRedIsNotHalfBlack)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb teal = 0xFF134A61, crimson = 0xFFD43C49, red = 0xFFC00000;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& phone = made.shape().at(400, 100, 300, 300).fill(Color::fromRgb(teal)).lastShape();
+    Shape& pointer = *slide.shapes().addLine(200, 300, 550, 200);
+    drawing::Outline line = pointer.line();
+    line.setFill(Fill::solid(Color::fromRgb(red)));
+    pointer.setLine(line);
+    const ClearParts before(slide, colored::thingsOf(slide, slide.themeAgent().interpreter()));
+    phone.setFill(Fill::solid(Color::fromRgb(crimson)));
+
+    ASSERT_EQ(before.keep(slide), S_OK);
+
+    EXPECT_EQ(pointer.line().fill()->kind(), drawing::FillType::Solid);
+}
