@@ -38,9 +38,14 @@ LoneHues::LoneHues(const std::vector<Thing>& things, const colored::Dress& dress
             }
         return others > 0;
     };
+    const auto isSign = [](const Thing& thing) { // a gold star
+        constexpr double largest = 64;           // points
+        return colored::toneOf(thing.fill->color) == Tone::Amber && thing.frame.width() <= largest &&
+               thing.frame.height() <= largest;
+    };
     for (const Thing& thing : things)
-        if (!thing.isOfTable() && isStrong(thing.fill) && thing.fill->isPicked && !thing.words.empty() &&
-            !dress.hasHueOf(thing.fill->color) && isAlone(thing))
+        if (!thing.isOfTable() && isStrong(thing.fill) && thing.fill->isPicked &&
+            (!thing.words.empty() || isSign(thing)) && !dress.hasHueOf(thing.fill->color) && isAlone(thing))
             m_former.emplace(thing.place, colored::KeptLook{.fill = thing.fill->fill});
     if (m_former.size() > 1) // each has its own
         m_former.clear();

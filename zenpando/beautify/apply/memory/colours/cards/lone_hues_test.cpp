@@ -25,3 +25,18 @@ TEST(LoneHues, anOrangeNoteTurnsNeitherBlueLikeTheBoxesNorGreen)
         EXPECT_EQ(note.fill() == orange, stays) << ofNote;
     }
 }
+
+TEST(LoneHues, aGoldStarStaysGoldBesideBoxesThatChange)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    Shape& box = made.shape().at(40, 100, 400, 200).text("Exam").lastShape();
+    Shape& other = made.shape().at(40, 320, 300, 60).text("Play").lastShape();
+    for (Shape* one : {&box, &other})
+        one->setFill(plain(blue));
+    Shape& star = made.shape().at(420, 60, 46, 46).lastShape();
+    star.setFill(plain(amber));
+    giveAccents(made, {&box, &star, &other});
+    EXPECT_EQ(star.fill(), plain(amber));
+}
