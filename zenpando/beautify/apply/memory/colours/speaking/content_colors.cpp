@@ -125,11 +125,14 @@ void fixWords(Thing& thing, const drawing::SchemeColorInterpreter& theme)
         }
 }
 
+enum class Given { Without, Too };
+
 // The accents that a theme has given go with it, or looks tried in turn would leave traces.
 std::vector<Thing> contentOf(const std::vector<Thing>& things, _Slide& slide, LikeShapes& likes,
-                             const drawing::SchemeColorInterpreter& theme)
+                             const drawing::SchemeColorInterpreter& theme, Given given = Given::Without)
 {
-    const bool isThemed = getAppliedThemeTemplateId(&slide) != 0 || slide.master()->tags().contains(recoloredCopy);
+    const bool isThemed = given == Given::Without &&
+                          (getAppliedThemeTemplateId(&slide) != 0 || slide.master()->tags().contains(recoloredCopy));
     const auto isGiven = [&](const std::optional<Paint>& paint) { return isThemed && paint && !paint->isPicked; };
     const std::optional<Paint> page = colored::paintOf(pageOfGround(slide).background().item(1)->fill(), theme, 0);
     const auto isGap = [&](const Thing& thing) { // between parts, in the page's own colour: it turns with that
@@ -385,7 +388,8 @@ colored::Things quietOnesOf(const std::vector<Telling>& tellings)
 
 } // namespace
 
-ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dress& dress, _Slide& seen)
+ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dress& dress,
+                             const colored::KeptLooks& speaking, _Slide& seen)
 {
     const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
     LikeShapes likes; // for all: it looks at the slides around
@@ -394,20 +398,19 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
     const std::vector<colored::Things> scenes = colored::scenesAmong(things, dress, seen.size());
     const bool isWhole =
         !scenes.empty() || colored::tellThingsApart(tellings, colorsOfWords(things), dress) || haveSilhouette(content);
+    const SlideGrounds page(seen, SlideGrounds::PageAlone);
+    if (scenes.empty()) {
+        const std::vector<Thing> all = contentOf(things, seen, likes, theme, Given::Too);
+        m_dress = PageDress(tellingsOf(all, things, isPageDark(seen)), speaking, page, seen);
+    }
     std::vector<QRgb> own = colored::ownColorsAmong(paintsOf(tellings, things), seen);
     if (!isWhole && own.empty())
         return;
-    const SlideGrounds page(seen, SlideGrounds::PageAlone);
     if (scenes.empty() && isDressedLikeArt(tellings, dress)) {
         m_looks = DrawnLooks(quietOnesOf(tellings), {}, page);
         return;
     }
     addNamedBeside(own, tellings, things);
-    if (scenes.empty()) {
-        std::vector<QRgb> colors;
-        std::ranges::transform(tellings, std::back_inserter(colors), &Telling::color);
-        m_dress = PageDress(colors, page, seen);
-    }
     colored::Things kept;
     for (const Thing& thing : content)
         if (isWhole || isToldBy(own, thing, tellings))
@@ -463,8 +466,10 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
 
 HRESULT ContentColors::keep(_Slide& slide) const
 {
-    if (m_dress.isOutgrownOn(slide))
-        return S_FALSE;
+    if (m_dress.isOutgrownOn(slide)) {
+        m_dress.follow(slide);
+        return S_OK;
+    }
     colored::bringBack(m_words, slide);
     colored::bringBack(m_panels, slide);
     if (!m_panels.empty() && isPageDark(slide)) {

@@ -18,8 +18,9 @@ class ContentColors
 {
 public:
     ContentColors() = default;
-    // Before a change. `seen` is the slide in the look that it has.
-    ContentColors(const std::vector<colored::Thing>& things, const colored::Dress& dress, _Slide& seen);
+    // Before a change. `speaking` keeps its colours anyway, and `seen` is the slide in the look that it has.
+    ContentColors(const std::vector<colored::Thing>& things, const colored::Dress& dress,
+                  const colored::KeptLooks& speaking, _Slide& seen);
     HRESULT keep(_Slide& slide) const; // when all has its colours but the words
 
 private:

@@ -1,10 +1,13 @@
-// Things in a theme's accents that go with their page: teal boxes beside green ones on a dark teal. However they are
-// told apart, they go with it into another colour.
+// Things in a theme's accents that go with their page, or with the band behind its title: teal boxes beside green ones
+// on a dark teal. However they are told apart, they go with it into another colour: shades of one hue into those of
+// another, and none into the hue of what warns beside them.
 #pragma once
 
-#include <QRgb>
+#include "zenpando/beautify/apply/memory/colours/kept_looks.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/tellings.h"
 
 #include <optional>
+#include <utility>
 #include <vector>
 
 class SlideGrounds;
@@ -14,10 +17,19 @@ class PageDress
 {
 public:
     PageDress() = default; // of things in their own colours
-    PageDress(const std::vector<QRgb>& colors, const SlideGrounds& page, _Slide& seen); // before a change
+    // Before a change. `speaking`: what says something by its colour, and keeps it.
+    PageDress(const std::vector<colored::Telling>& tellings, const colored::KeptLooks& speaking,
+              const SlideGrounds& page, _Slide& seen);
 
     bool isOutgrownOn(_Slide& slide) const;
+    void follow(_Slide& slide) const; // where it is, when all has its colours but the words
 
 private:
-    std::optional<QRgb> m_page;
+    using Family = std::vector<std::pair<QRgb, std::vector<int>>>; // shades of one hue, with the ids of shapes
+    void add(int shape, QRgb color);
+    static std::optional<drawing::Color> colorFor(const Family& family, const std::vector<QRgb>& taken, _Slide& slide);
+
+    std::vector<QRgb> m_ofPage; // in its hues
+    std::vector<Family> m_families;
+    colored::KeptLooks m_warnings;
 };
