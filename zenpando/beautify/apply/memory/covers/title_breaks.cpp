@@ -1,11 +1,12 @@
 #include "zenpando/beautify/apply/memory/covers/title_breaks.h"
 
+#include "zenpando/beautify/apply/memory/words/regained_sizes.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
-#include "host/text/textbody.h"
-#include "zenpando/document/shapes/drawing_shapes.h"
 
 #include <algorithm>
 
@@ -43,12 +44,8 @@ void breakTitleBetweenPhrases(_Slide& slide)
     const double width = std::max(text.characters(0, phrase).boundWidth(),
                                   text.characters(phrase, end - phrase).boundWidth() + text.line(2).boundWidth());
     const double margins = title->textFrame().marginLeft() + title->textFrame().marginRight();
-    const double narrower = title->width() - width - margins - spare;
-    const int alignment = text.paragraphFormat().alignment();
-    const double atLeft = alignment == AlignCenter ? narrower / 2 : alignment == AlignRight ? narrower : 0;
     slide.presentation().transactionTool().change([&] {
-        const HRESULT code = title->setFrame(title->frame().adjusted(atLeft, 0, atLeft - narrower, 0));
-        title->drawing().textBody()->layoutNow();
+        const HRESULT code = changeWidth(*title, width + margins + spare - title->width());
         return !failed(code) && text.lineCount() == 2 && endOfFirstLine() == phrase ? S_OK : E_FAIL;
     });
 }

@@ -193,16 +193,6 @@ private:
         return isShort;
     }
 
-    // Its words stay where they begin, or about their middle.
-    static HRESULT changeWidth(Shape& shape, double more)
-    {
-        const int alignment = shape.textFrame().textRange().paragraphFormat().alignment();
-        const double left = alignment == AlignCenter ? more / 2 : alignment == AlignRight ? more : 0;
-        const HRESULT code = shape.setFrame(shape.frame().adjusted(-left, 0, more - left, 0));
-        shape.drawing().textBody()->layoutNow();
-        return code;
-    }
-
     // Beside the words there may be room on the page.
     void widen(Shape& shape, double words) const
     {
@@ -374,7 +364,9 @@ private:
     {
         const double shown = shape.drawing().textBody()->shownFontScale();
         const TextRange range = shape.textFrame().textRange();
-        std::vector<std::pair<TextRange, double>> sizes; // all are read first, as text that shrinks to fit does so anew
+        // All are read first, as text that shrinks to fit does so anew.
+        std::vector<std::pair<TextRange, double>> sizes;
+        std::vector<std::pair<ParagraphFormat, double>> indents;
         for (int number = 1; number <= range.paragraphCount(); ++number) {
             const TextRange paragraph = range.paragraph(number);
             const double size = paragraph.characters(0, 1).font().size();
@@ -382,8 +374,10 @@ private:
             for (int run = 1; run <= paragraph.runCount(); ++run)
                 sizes.emplace_back(paragraph.run(run),
                                    std::clamp(lack, 1.0, factor) * paragraph.run(run).font().size() / shown);
-            widenIndent(paragraph.paragraphFormat(), std::clamp(lack, 1.0, factor));
+            indents.emplace_back(paragraph.paragraphFormat(), std::clamp(lack, 1.0, factor));
         }
+        for (const auto& [format, wider] : indents)
+            widenIndent(format, wider);
         for (const auto& [run, size] : sizes)
             if (const HRESULT code = run.font().setSize(float(size)); failed(code))
                 return code;

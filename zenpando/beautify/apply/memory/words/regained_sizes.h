@@ -1,6 +1,8 @@
 // The few words of a cover or an end are made for a design's own letters, and were often larger before.
 #pragma once
 
+#include "host/base/result.h"
+
 #include <QHash>
 
 class Shape;
@@ -25,6 +27,9 @@ void levelLines(_Slide& former, _Slide& now);
 void regainWeights(_Slide& former, _Slide& now);
 // So is a bold line among plain ones below the title.
 void regainStress(_Slide& former, _Slide& now);
+
+// Inside the caller's step: the words of a text stay where they begin, or about their middle.
+HRESULT changeWidth(Shape& text, double more);
 
 // Inside the caller's step: the letters of a label, and most of all of a title, shrink until no line begins within a
 // word.

@@ -128,3 +128,12 @@ void regainStress(_Slide& former, _Slide& now)
             line.range.font().setBold(true);
     }
 }
+
+HRESULT changeWidth(Shape& text, double more)
+{
+    const int alignment = text.textFrame().textRange().paragraphFormat().alignment();
+    const double left = alignment == AlignCenter ? more / 2 : alignment == AlignRight ? more : 0;
+    const HRESULT code = text.setFrame(text.frame().adjusted(-left, 0, more - left, 0));
+    text.drawing().textBody()->layoutNow();
+    return code;
+}

@@ -362,3 +362,28 @@ TEST(RegainedSizes, linesOfOneTextStayAsLargeAsEachOtherInTwoPlaces)
     for (const auto& [number, size] : {std::pair(1, 16.f), {2, 16.f}, {3, 24.f}})
         EXPECT_EQ(now.shape(1, number).textFrame().textRange().font().size(), size) << number;
 }
+
+TEST(RegainedSizes, theLinesOfAListStayAsLargeAsEachOtherWhereItShrinksToFit)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QStringList steps{"Apples and pears", "Plums from the old garden", "Cherries"};
+    for (int height = 60; height <= 130; height += 5) {
+        Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(72, 60, 600, 60);
+        made.shape(1, 1).textFrame().textRange().font().setSize(60);
+        Shape& list = made.textBox(steps.join('\r')).lastShape();
+        const TextRange words = list.textFrame().textRange();
+        words.font().setSize(24);
+        words.paragraphFormat().setBulletKind(BulletCharacter);
+        words.paragraphFormat().setLeftIndent(60);
+        words.paragraphFormat().setFirstLineIndent(-60);
+        list.textFrame().setAutoSize(FitShrinkText);
+        list.setFrame({72, 200, 260, double(height)});
+
+        const TextSizes former{{"Harvest", 60}, {steps[0], 36}, {steps[1], 36}, {steps[2], 36}};
+        ASSERT_EQ(made.tool().change([&] { return regainSizes(former, made.on(1)), S_OK; }), S_OK);
+
+        for (const int number : {2, 3})
+            EXPECT_NEAR(words.paragraph(number).font().size(), words.paragraph(1).font().size(), 0.1) << height;
+    }
+}
