@@ -277,8 +277,15 @@ QRgb sharedInk(const std::vector<const Part*>& lines, QRgb now, QRgb former)
     return best;
 }
 
-// Several coloured pointers, of which one would be divided: the nearest shade that does for all of them. White ones
-// would turn grey.
+// A line that has come to run into what lies beside it.
+bool isJoined(const Part& line, QRgb ink, const Former& former)
+{
+    constexpr int most = int(places) / 4;
+    return joinedPlaces(line.ground, ink) > former.joined + most;
+}
+
+// Coloured pointers of which one would be divided, or run into what lies beside it: the nearest shade that does for all
+// of them. White ones would turn grey.
 std::optional<Fill> shadeForAll(const std::vector<const Part*>& lines, QRgb now, const std::map<int, Former>& formers)
 {
     constexpr double step = 0.1, most = 0.6;
@@ -286,7 +293,8 @@ std::optional<Fill> shadeForAll(const std::vector<const Part*>& lines, QRgb now,
         return std::ranges::all_of(lines, [&](const Part* line) {
             const Former& former = formers.at(line->shape->id());
             const Losses losses = lossesOn(line->ground, ink);
-            return losses.hidden <= former.hidden + few && losses.faint <= former.faint + few;
+            return losses.hidden <= former.hidden + few && losses.faint <= former.faint + few &&
+                   !isJoined(*line, ink, former);
         });
     };
     for (double change = step; change <= most; change += step)
@@ -312,24 +320,6 @@ std::optional<Fill> lostFill(const Part& part, QRgb now, const Former& former)
     const QRgb shade = shadeSeenOn(part.ground, now, former.hidden);
     const bool isClearer = lossesOn(part.ground, shade).weight() + few < present.weight();
     return isClearer && !isSame ? std::optional(Fill::solid(Color::fromRgb(shade))) : std::nullopt;
-}
-
-// Of a line that has come to run into what lies beside it.
-std::optional<Fill> fillApart(const Part& part, QRgb now, const Former& former)
-{
-    constexpr int most = int(places) / 4;
-    constexpr double step = 0.1, furthest = 0.9;
-    const int present = joinedPlaces(part.ground, now);
-    if (part.shape->fill() || !isColored(now) || present <= former.joined + most)
-        return {};
-    const int hidden = lossesOn(part.ground, now).hidden;
-    for (double change = step; change <= furthest; change += step)
-        for (const double brightness : {-change, change})
-            if (const QRgb shade = drawing::withBrightness(now, brightness);
-                joinedPlaces(part.ground, shade) <= former.joined + few &&
-                lossesOn(part.ground, shade).hidden <= hidden + few)
-                return Fill::solid(Color::fromRgb(shade));
-    return {};
 }
 
 HRESULT setInk(Shape& part, const Fill& ink)
@@ -416,21 +406,20 @@ HRESULT ClearParts::keep(_Slide& slide) const
         for (const Part* line : alike[inks])
             fills[size_t(line - parts.data())] = shared;
     }
-    for (const auto& [inks, equal] : lines)
-        for (const Part* line : equal)
-            if (const std::optional<Fill> apart = fillApart(*line, inks.second, m_parts.at(line->shape->id()))) {
-                for (const Part* other : equal)
-                    fills[size_t(other - parts.data())] = apart;
-                break;
-            }
     const auto fillOf = [&](const Part* line) -> std::optional<Fill>& { return fills[size_t(line - parts.data())]; };
     const auto isDivided = [&](const Part* line) { return fillOf(line) && fillOf(line)->kind() == FillType::Gradient; };
     const auto areTornApart = [&](const std::vector<const Part*>& equal) {
         const auto changing = std::ranges::count_if(equal, [&](const Part* line) { return fillOf(line).has_value(); });
-        return std::ranges::any_of(equal, isDivided) || (changing > 0 && changing < std::ssize(equal));
+        return equal.size() > 1 &&
+               (std::ranges::any_of(equal, isDivided) || (changing > 0 && changing < std::ssize(equal)));
+    };
+    const auto runsIntoArea = [&](const Part* line) {
+        const QRgb ink =
+            fillOf(line) && !isDivided(line) ? fillOf(line)->color().toRgb(theme) | 0xFF000000 : nowOf(*line);
+        return isJoined(*line, ink, m_parts.at(line->shape->id()));
     };
     for (const auto& [inks, equal] : lines) {
-        if (equal.size() < 2 || !isColored(inks.second) || !areTornApart(equal))
+        if (!isColored(inks.second) || (!areTornApart(equal) && std::ranges::none_of(equal, runsIntoArea)))
             continue;
         if (const std::optional<Fill> shade = shadeForAll(equal, inks.second, m_parts))
             for (const Part* line : equal)

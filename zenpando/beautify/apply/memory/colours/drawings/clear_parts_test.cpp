@@ -267,3 +267,40 @@ TEST(ClearParts, aRedPointerIntoWhatHasTurnedRedIsNotHalfBlack)
 
     EXPECT_EQ(pointer.line().fill()->kind(), drawing::FillType::Solid);
 }
+
+TEST(ClearParts, aLineThatLeavesTheEdgeOfOneAreaIsNotLostOnAnother)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb white = 0xFFFFFFFF, teal = 0xFF2C98AC, deepTeal = 0xFF258292, ink = 0xFF054854;
+    for (const bool isOneLine : {true, false}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        drawing::Outline none;
+        none.setFill(Fill());
+        made.shape().at(300, 280, 400, 140).fill(Color::fromRgb(teal)).lastShape().setLine(none);
+        made.shape().at(200, 100, 400, 140).fill(Color::fromRgb(deepTeal)).lastShape().setLine(none);
+        std::vector<Shape*> ways;
+        if (isOneLine)
+            ways = {slide.shapes().addLine(300, 410, 300, 110)};
+        else
+            ways = {slide.shapes().addLine(300, 410, 300, 290), slide.shapes().addLine(300, 230, 300, 110)};
+        const auto draw = [&](QRgb color) {
+            for (Shape* way : ways) {
+                drawing::Outline line = way->line();
+                line.setFill(Fill::solid(Color::fromRgb(color)));
+                way->setLine(line);
+            }
+        };
+        draw(ink);
+        const ClearParts before(slide, colored::thingsOf(slide, slide.themeAgent().interpreter()));
+        draw(teal);
+
+        ASSERT_EQ(before.keep(slide), S_OK);
+
+        for (const Shape* way : ways)
+            for (const QRgb beside : {white, teal, deepTeal})
+                EXPECT_GE(drawing::contrast(way->line().fill()->color().toRgb() | 0xFF000000, beside), 1.6f)
+                    << isOneLine;
+    }
+}
