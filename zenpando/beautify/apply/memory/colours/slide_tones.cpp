@@ -7,6 +7,7 @@
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/document/slides/colours/showing_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
@@ -224,7 +225,7 @@ HRESULT DeckTones::Present::followTitle(QRgb former)
     if (!title || areOfOneHue(seen(*title), former) || colored::toneOf(former) != colored::Tone::None)
         return S_FALSE;
     // Headings may have gone with what other slides show in their colour. Beside a plain title they stand out.
-    const bool isInAccent = title->getScheme() >= Color::Accent1 && title->getScheme() <= Color::Accent6;
+    const bool isInAccent = visible::isAccent(*title);
     m_grounds.reset();
     for (auto& [color, things] : m_kinds) {
         const bool isNearlyIt = differenceBetween(color, former) <= colored::same && isOfWordsAlone(color);

@@ -108,8 +108,9 @@ HRESULT enlarge(const std::vector<Shape*>& titles)
 {
     const double own = sizeOf(*titles.front());
     double size = sizeOf(*titles.front()->placeholderSource());
-    while (size > own && !std::ranges::all_of(titles, [&](Shape* title) { return fitsIn(float(size), *title); }))
-        --size;
+    for (Shape* title : titles)
+        while (size > own && !fitsIn(float(size), *title))
+            --size;
     for (Shape* title : titles)
         if (const HRESULT code = size > own ? title->textFrame().textRange().font().setSize(float(size)) : S_FALSE;
             failed(code))
