@@ -73,6 +73,7 @@ bool Arrangement::keepsLikeness(const Arrangement& former) const
 {
     constexpr double hair = 2;
     constexpr int clearly = 32; // of 255
+    constexpr double larger = 1.12;
     const auto areAlike = [](const Text& one, const Text& other) {
         return one.letters == other.letters && one.level == other.level && one.isBold == other.isBold;
     };
@@ -81,12 +82,16 @@ bool Arrangement::keepsLikeness(const Arrangement& former) const
         return card == second || (card && second && std::abs(card->width() - second->width()) < hair &&
                                   std::abs(card->height() - second->height()) < hair);
     };
+    const auto areTwoTexts = [](const Text& one, const Text& other) {
+        return one.shape != other.shape && std::min(one.lines, other.lines) > 1;
+    };
     return std::ranges::none_of(former.m_texts, [&](const Text& one) {
         const Text* now = find(one.words);
         return now && std::ranges::any_of(former.m_texts, [&](const Text& other) {
                    const Text* there = one.ink == other.ink && areAlike(one, other) ? find(other.words) : nullptr;
-                   return there && areAlike(*now, *there) && differenceBetween(now->ink, there->ink) > clearly &&
-                          areOnLikeGround(*now, *there);
+                   return there && ((areTwoTexts(one, other) && now->letters > larger * there->letters) ||
+                                    (areAlike(*now, *there) && differenceBetween(now->ink, there->ink) > clearly &&
+                                     areOnLikeGround(*now, *there)));
                });
     });
 }

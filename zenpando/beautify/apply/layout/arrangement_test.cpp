@@ -71,6 +71,22 @@ TEST_F(Layouts, areRefusedWhereTextsLeaveWhatTheyStoodWith)
     }
 }
 
+TEST_F(Layouts, areRefusedWhereOneOfTwoTextsAlikeOutgrowsTheOther)
+{
+    const QString words = "They need no water until the end of June, and are ripe in July";
+    for (const bool growBoth : {false, true}) {
+        Deck made = deck().slide();
+        label(made, "Our garden", 60, 40, 800, 40);
+        Shape& beans = label(made, qPrintable("Beans. " + words), 60, 130, 400);
+        Shape& peas = label(made, qPrintable("Peas. " + words), 60, 300, 400);
+        const Arrangement before(made.on(1));
+        beans.textFrame().textRange().font().setSize(24);
+        if (growBoth)
+            peas.textFrame().textRange().font().setSize(24);
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), growBoth ? "" : "emphasis");
+    }
+}
+
 TEST_F(Layouts, areRefusedWhereCaptionsAndBoxesSufferForTheRest)
 {
     const struct {
@@ -350,6 +366,7 @@ TEST_F(Layouts, keepTheMarksOfAListAndTheLookOfItsSubpoints)
               S_OK);
     const text::TextBody& body = *garden.slide().shapes().item("f 1")->drawing().textBody();
     EXPECT_EQ(body.paragraphProperties(0).get(text::BulletSize), 50); // percent of its letters
+    EXPECT_FALSE(body.paragraphProperties(body.length() - 1).has(text::BulletSize));
     const TextRange list = garden.slide().shapes().item("f 1")->textFrame().textRange();
     for (const auto& [number, size] : {std::pair(1, 24), {2, 18}, {4, 24}}) {
         EXPECT_EQ(list.paragraph(number).font().size(), size);

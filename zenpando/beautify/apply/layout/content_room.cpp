@@ -268,13 +268,20 @@ static std::vector<Shape*> placesOf(_Slide& templateSlide)
     return places;
 }
 
-HRESULT fitPlacesIntoRoom(_Slide& copy, const QRectF& room, PlacesInRoom* fitted)
+bool standsBesideTitle(_Slide& slide, const QRectF& room)
+{
+    return std::ranges::any_of(slide.shapes().range(), [&](Shape* shape) {
+        return isTitleOf(slide, *shape) && areSideBySide(shownPlace(*shape), room);
+    });
+}
+
+HRESULT fitPlacesIntoRoom(_Slide& copy, const QRectF& room, PlacesInRoom* fitted, bool fromTop)
 {
     const ShapeRange shapes(placesOf(copy));
     const QRectF own = shapes.outerRectangle();
-    if (shapes.count() == 0 || room.contains(own))
+    if (shapes.count() == 0 || (room.contains(own) && !fromTop))
         return S_OK;
-    double left = own.left(), top = own.top(), width = own.width(), height = own.height();
+    double left = own.left(), top = fromTop ? room.top() : own.top(), width = own.width(), height = own.height();
     fitSide(left, width, room.left(), room.width());
     fitSide(top, height, room.top(), room.height());
     *fitted = {own, {left, top, width, height}};

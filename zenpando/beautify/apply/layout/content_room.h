@@ -23,7 +23,9 @@ struct PlacesInRoom { // both null when they stood in the room
 bool tablesStandInRoom(_Slide& slide, const QRectF& room);
 
 // Moves the places of a template's slide into the room, all but its title, and shrinks them where they need more.
-HRESULT fitPlacesIntoRoom(_Slide& copy, const QRectF& room, PlacesInRoom* fitted);
+// From its top: templates leave a title's height free there.
+HRESULT fitPlacesIntoRoom(_Slide& copy, const QRectF& room, PlacesInRoom* fitted, bool fromTop = false);
+bool standsBesideTitle(_Slide& slide, const QRectF& room);
 
 // For words that are read from the right: the first item comes there. All but the title.
 HRESULT mirrorPlaces(_Slide& templateSlide);

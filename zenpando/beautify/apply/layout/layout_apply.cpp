@@ -104,7 +104,7 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
         return state.fail(isRebuilt ? SlideNotAdded : TemplateNotInserted);
     PlacesInRoom places;
     if (!room.isEmpty())
-        code = fitPlacesIntoRoom(*copy, room, &places);
+        code = fitPlacesIntoRoom(*copy, room, &places, standsBesideTitle(slide, room));
     if (succeeded(code))
         code = applyTemplateSlideContent(state, *copy, pairs, designToTake(slide, choice, isRebuilt));
     if (succeeded(code))

@@ -404,6 +404,22 @@ TEST_F(Layouts, inTheDecksLookStandWhereItHasItsContent)
     }
 }
 
+TEST_F(Layouts, beginAsHighAsTheTitleBesideThem)
+{
+    Deck made = deck();
+    addTextSlide(made, "The garden", "Beans|Peas");
+    made.shape(1, 1).setFrame({40, 100, 240, 100});
+    made.shape(1, 2).setFrame({300, 100, 600, 300});
+    const KRecognitionStoreScope inForce(
+        readingOf(made.on(1), {{"a", "1", &made.shape(1, 1)}, {"f", "1", &made.shape(1, 2)}}));
+    Deck design = deck().slide();
+    addTextPlace(design, "f", "1", {300, 200, 600, 150});
+    LayoutChoice choice;
+    choice.keepsRoom = true;
+    ASSERT_EQ(lay(made.on(1), design, {"f*1"}, choice), S_OK);
+    EXPECT_NEAR(made.on(1).shapes().item("f 1")->top(), 100, 10);
+}
+
 TEST_F(Layouts, leaveAirBelowTheBandOfTheDecksHeadlines)
 {
     constexpr double twipsOfPoint = 20;

@@ -114,7 +114,7 @@ public:
         const PropertySet& own = look.paragraph;
         const int number = format.get(text::BulletStartNumber);
         copyBullet(own, format);
-        if (const int size = own.get(text::BulletSize); size < 0) // in points
+        if (const int size = own.has(text::BulletSize) ? own.get(text::BulletSize) : 0; size < 0) // in points
             format.set(text::BulletSize, 100 * -size * twipsPerPoint / std::max(1, look.run.size()));
         if (own.bulletKind() == BulletNumbered && number > 0)
             format.set(text::BulletStartNumber, number);
