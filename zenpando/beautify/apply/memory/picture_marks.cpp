@@ -61,6 +61,13 @@ bool isRedSign(const Thing& thing, const QRectF& picture)
            (thing.words.empty() || colored::isFigure(thing.text));
 }
 
+// On a map, beside dots in other colours.
+bool isNumber(const Thing& thing, const QRectF& picture)
+{
+    return thing.fill && thing.fill->isPicked && isColored(thing.fill->color) && colored::isFigure(thing.text) &&
+           isSmallOn(picture, thing) && picture.contains(thing.frame);
+}
+
 bool isPickedIn(QRgb color, const Thing& thing)
 {
     const std::optional<colored::Paint>& paint = thing.fill ? thing.fill : thing.line;
@@ -82,6 +89,9 @@ PictureMarks::PictureMarks(const std::vector<Thing>& things, const colored::Dres
                 colors.push_back(thing.line->color);
             } else if (isRedSign(thing, picture) && !dress.has(thing.fill->color) &&
                        (thing.fill->isPicked || !theme_color::isAlongEdge(leaf->api()))) { // badges on a page's art
+                colors.push_back(thing.fill->color);
+            } else if (isNumber(thing, picture) && !dress.has(thing.fill->color) &&
+                       !theme_color::isAlongEdge(leaf->api())) {
                 colors.push_back(thing.fill->color);
             } else if (isPointer(thing, picture, things)) {
                 m_colors.push_back(thing.line->color);

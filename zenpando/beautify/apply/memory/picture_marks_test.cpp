@@ -91,3 +91,23 @@ TEST(PictureMarks, notesInTheColourOfTheirFramesKeepTheirPaper)
         EXPECT_EQ(note.fill() == plain(white), frame == red);
     }
 }
+
+TEST(PictureMarks, yellowNumbersOnAMapStayYellow)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color yellow = Color::fromRgb(0xFFFFC000);
+    Deck made = deck().slide().picture(plainImage(Qt::lightGray)).at(60, 130, 400, 300);
+    std::vector<Shape*> numbers;
+    for (const int number : {1, 2, 3})
+        numbers.push_back(
+            &made.shape().at(float(90 * number), 200, 34, 34).fill(yellow).text(QString::number(number)).lastShape());
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               for (Shape* one : numbers)
+                                   one->setFill(drawing::Fill::solid(accent(1)));
+                               return S_OK;
+                           }),
+              S_OK);
+    EXPECT_EQ(numbers.front()->fill().color(), yellow);
+}
