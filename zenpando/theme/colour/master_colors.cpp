@@ -305,7 +305,7 @@ HRESULT joinColorsOfTheme(_Master& master, const QVector<QColor>& coming)
     for (SlideBase* page : pagesOf(master)) {
         if (page != &master && page->hasOwnColorScheme())
             continue; // which stays
-        if (const HRESULT code = BEAUTIFYDOCUMENT::nameLikeTheme(*page, *page, known, others); failed(code))
+        if (const HRESULT code = BEAUTIFYDOCUMENT::nameLikeTheme(*page, *page, coming, known, others); failed(code))
             return code;
         if (const HRESULT code = BEAUTIFYDOCUMENT::joinGroundGradient(*page, *page, coming); failed(code))
             return code;

@@ -198,6 +198,24 @@ TEST(MasterColors, whatHasAColourOfTheThemeByHandGoesWithIt)
     EXPECT_NEAR(drawing::relativeLuminance(shownOn(slide, rim)), drawing::relativeLuminance(0x4a1916), 0.01);
 }
 
+TEST(MasterColors, aDarkShadeOfAnAccentIsNoMoreVividInALightOne)
+{
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), sea, BackgroundLight1), S_OK);
+    addCard(deck, {40, 40, 100, 80}, accent(1));
+    const QRgb dark = drawing::withBrightness(sea[4].rgb(), -0.4);
+    const Shape& shade = addCard(deck, {200, 40, 100, 80}, rgb(int(dark & 0xFFFFFF)));
+    QVector<QColor> violet = wine;
+    violet[4] = QColor(0xa78bfa);
+
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), violet, BackgroundLight1), S_OK);
+
+    const QRgb now = shownOn(slide, shade.fill().color());
+    EXPECT_NEAR(QColor(now).hslHue(), violet[4].hslHue(), 5);
+    EXPECT_LE(BEAUTIFYDOCUMENT::chromaOf(now), BEAUTIFYDOCUMENT::chromaOf(dark) + 4);
+}
+
 TEST(MasterColors, greyWordsStayAsDarkAsTheyWere)
 {
     Deck deck = ::deck().slide();

@@ -323,6 +323,16 @@ bool isPartOf(const QSet<int>& shapes, pugi::xml_node node)
     return shapes.contains(node.child("p:nvSpPr").child("p:cNvPr").attribute("id").as_int(-1));
 }
 
+// A dark shade of a light accent glares: it is to be no more vivid than the colour was.
+void becomeCalm(Tint& shade, QRgb color, const QVector<QColor>& coming)
+{
+    for (int accent = Color::Accent1; accent <= std::min<int>(Color::Accent6, int(coming.size()) - 1); ++accent)
+        if (accentName(accent) == shade.name && shade.brightness < 0)
+            if (const int next = chromaOf(drawing::withBrightness(coming[accent].rgb(), shade.brightness / 100.0));
+                next > chromaOf(color))
+                shade.saturation = shade.saturation * chromaOf(color) / next;
+}
+
 // The style of a shape names accents also where it has colours of its own.
 bool isOfCoveredStyle(pugi::xml_node node)
 {
@@ -356,7 +366,8 @@ std::set<std::string> namesOfAreas(SlideBase& page, const StrongNames& names)
 
 } // namespace
 
-HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known, QSet<QRgb>& others)
+HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming, const QSet<QRgb>& known,
+                      QSet<QRgb>& others)
 {
     const StrongNames names(seen.themeAgent().interpreter());
     const std::set<std::string> ofAreas = namesOfAreas(page, names);
@@ -368,8 +379,11 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known,
         const std::string name = isOfGround(node) ? names.nameForGround(color) : names.nameFor(color, isOfText(node));
         const bool mayBeShade = name.empty() && !isOfText(node) && !node.first_child();
         std::optional<Tint> tint = mayBeShade ? names.tintFor(color) : std::nullopt;
-        if (mayBeShade && !tint)
+        if (mayBeShade && !tint) {
             tint = names.shadeFor(color, ofAreas);
+            if (tint)
+                becomeCalm(*tint, color, coming);
+        }
         if (name.empty() && !tint) {
             others.insert(color);
             return;

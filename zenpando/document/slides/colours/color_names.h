@@ -42,7 +42,8 @@ HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& 
 // Pictures, marked letters, effects and logos of layouts keep theirs, as do the others: colours that were unlike the
 // theme in which they were chosen. They may look like one that is only tried. Those known from earlier changes aren't
 // looked at; new ones join the list.
-HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QSet<QRgb>& known, QSet<QRgb>& others);
+HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming, const QSet<QRgb>& known,
+                      QSet<QRgb>& others);
 
 // How fills and words in a colour that was given by hand call it from now on. Logos of layouts keep theirs.
 struct GivenName {
