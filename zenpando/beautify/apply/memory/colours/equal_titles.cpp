@@ -112,6 +112,7 @@ struct KeptHeading {
     const Shape* former;
     QRgb formerColor;
     double height; // of its place, of the page
+    bool isNamed;  // its colour, by words on the slide
     Heading now;
 };
 using KeptHeadings = std::vector<KeptHeading>;
@@ -128,17 +129,20 @@ std::optional<KeptHeading> headingOf(const SlideInLook& one)
     const drawing::SchemeColorInterpreter theme = one.former->themeAgent().interpreter();
     const QRgb seen = before->toRgb(theme) | 0xFF000000;
     const double height = shapeWordBounds(former->api()).center().y() / one.former->size().height();
-    return NamedColors(colored::thingsOf(*one.former, theme)).has(seen)
-               ? std::nullopt
-               : std::optional(KeptHeading{&former->api(), seen, height, {one.now, &now->api(), *color}});
+    const bool isNamed = NamedColors(colored::thingsOf(*one.former, theme)).has(seen);
+    return KeptHeading{&former->api(), seen, height, isNamed, {one.now, &now->api(), *color}};
 }
 
 // A number on a section page or a thought in large letters may have their colour, too.
 KeptHeadings withoutOtherWords(const KeptHeadings& headings)
 {
     constexpr double nearly = 0.11; // of the page
+    // Where most have a colour anyway, words such as "blue cap" mean something else on the slide.
+    const bool isOfDeck = 2 * std::ranges::count_if(headings, &KeptHeading::isNamed) < std::ssize(headings);
     KeptHeadings kept;
     std::ranges::copy_if(headings, std::back_inserter(kept), [&](const KeptHeading& one) {
+        if (one.isNamed && !isOfDeck)
+            return false;
         const auto isLevel = [&](const auto& other) { return std::abs(other.height - one.height) < nearly; };
         const QString words = one.former->textFrame().textRange().text();
         return one.former->isTitle() || (std::ranges::any_of(words, [](QChar letter) { return letter.isLetter(); }) &&

@@ -121,3 +121,27 @@ TEST(EqualTitles, areNoParagraphsAboveOthers)
 
     EXPECT_EQ(made.shape(4, 1).textFrame().textRange().font().bold(), TriFalse);
 }
+
+// "Blue" means the cap on the slide, not the heading that is as blue as all others.
+TEST(EqualTitles, holdTogetherBesideWordsThatNameTheirColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color former = Color::fromRgb(0xFF44678A), usual = Color::fromRgb(0xFF602010);
+    Deck before = deck(), made = deck();
+    std::vector<SlideInLook> slides;
+    for (int i = 1; i <= 4; ++i) {
+        for (Deck* one : {&before, &made}) {
+            one->slide(LayoutBlank).textBox("Harvest").at(60, 30, 500, 50);
+            one->shape(i, 1).textFrame().textRange().font().setSize(28);
+            one->shape(i, 1).textFrame().textRange().font().setColor(one == &made && i < 4 ? usual : former);
+            if (i == 4)
+                one->textBox("Blue cap = clean").at(60, 200, 200, 30);
+        }
+        slides.push_back({&before.on(i), &made.on(i), true});
+    }
+
+    EXPECT_EQ(made.tool().change([&] { return keepTitlesAlike(slides); }), S_OK);
+
+    EXPECT_EQ(made.shape(4, 1).textFrame().textRange().font().color(), usual);
+}
