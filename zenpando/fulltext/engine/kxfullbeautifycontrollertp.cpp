@@ -9,6 +9,7 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/logos/places_in_deck.h"
 #include "zenpando/beautify/apply/memory/titles_of_deck.h"
+#include "zenpando/beautify/apply/memory/words/written_faces.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/designs/heading_face.h"
 #include "zenpando/fulltext/engine/kxfulltextslideinstance.h"
@@ -139,6 +140,8 @@ HRESULT KxFullBeautifyControllerTp::joinDesigns() const
         HRESULT code = completeHeadingFaces(deck.designs().masters(), deck);
         if (!failed(code))
             code = keepOneDesign(slides);
+        if (!failed(code))
+            code = followLookInUsualFaces(slides);
         if (!failed(code))
             code = keepTitlesAlike(slides);
         std::vector<SlideBeforeAndNow> all;

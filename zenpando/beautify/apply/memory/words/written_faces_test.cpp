@@ -1,4 +1,7 @@
+#include "zenpando/beautify/apply/memory/words/written_faces.h"
+
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
+#include "zenpando/beautify/apply/memory/former_slides.h"
 
 #include "host/document/design.h"
 #include "host/document/shape.h"
@@ -35,4 +38,28 @@ TEST(WrittenFaces, aHeadingInTheFaceOfTheThemeFollowsTheLook)
 
     EXPECT_EQ(made.shape(1, 1).textFrame().textRange().font().name(), lookFace);
     EXPECT_EQ(made.shape(1, 2).textFrame().textRange().font().name(), own);
+}
+
+TEST(WrittenFaces, chineseInTheUsualOnesFollowsTheLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString usual("SimSun"), other("KaiTi");
+    Deck before = deck().slide(LayoutTitleOnly), made = deck().slide(LayoutTitleOnly);
+    for (Deck* one : {&before, &made}) {
+        one->shape(1, 1).textFrame().textRange().setText("怎么量才准");
+        one->textBox("坐着休息五分钟，双脚放平").at(40, 200, 400, 40);
+        one->textBox("谢谢大家").at(40, 300, 400, 40);
+        for (const auto& [number, face] : {std::pair(1, usual), std::pair(2, usual), std::pair(3, other)})
+            one->shape(1, number).textFrame().textRange().font().setEastAsianName(face);
+    }
+
+    ASSERT_EQ(made.tool().change([&] { return followLookInUsualFaces({{&before.on(1), &made.on(1), true}}); }), S_OK);
+
+    const auto reference = [&](int number) {
+        return made.shape(1, number).textFrame().textRange().font().themeReference(Font::EastAsian);
+    };
+    EXPECT_EQ(reference(1), Font::MajorFont);
+    EXPECT_EQ(reference(2), Font::MinorFont);
+    EXPECT_EQ(reference(3), Font::OwnFace);
 }
