@@ -140,8 +140,9 @@ bool showsSign(const Shape& shape)
 bool showsLetters(const QImage& picture)
 {
     constexpr double denseAsSmallWords = 0.38;
-    return densestEdgesIn(picture.scaledToWidth(seenWidth, Qt::SmoothTransformation)
-                              .convertToFormat(QImage::Format_ARGB32_Premultiplied)) > denseAsSmallWords;
+    const QImage small =
+        picture.scaledToWidth(seenWidth, Qt::SmoothTransformation).convertToFormat(QImage::Format_ARGB32_Premultiplied);
+    return densestEdgesIn(small) > denseAsSmallWords && !isOfLongLines(small);
 }
 
 bool isBanner(const Shape& shape)

@@ -75,6 +75,29 @@ bool isGridOfDots(const QImage& picture)
     });
 }
 
+bool isOfLongLines(const QImage& picture)
+{
+    constexpr int painted = 100;                               // of 255
+    constexpr double longest = 0.5, most = 0.1, specks = 0.01; // of a side, of the picture, of what is painted
+    const int width = picture.width(), all = width * picture.height();
+    const auto isPainted = [&](int at) { return qAlpha(picture.pixel(at % width, at / width)) > painted; };
+    const PixelAreas areas =
+        areasOf(picture.size(), [&](int one, int other) { return isPainted(one) && isPainted(other); });
+    std::vector<QRect> frames(areas.sizes.size());
+    int ink = 0;
+    for (int at = 0; at < all; ++at)
+        if (isPainted(at)) {
+            frames[size_t(areas.numbers[size_t(at)])] |= QRect(at % width, at / width, 1, 1);
+            ++ink;
+        }
+    int beside = 0;
+    for (size_t area = 0; area < frames.size(); ++area)
+        if (!frames[area].isEmpty() && frames[area].width() < longest * width &&
+            frames[area].height() < longest * picture.height())
+            beside += areas.sizes[area];
+    return ink > 0 && ink < most * all && beside <= specks * ink;
+}
+
 bool isStrewn(const QImage& picture)
 {
     constexpr size_t fewest = 6, most = 2000; // more are grains or a pattern

@@ -11,6 +11,7 @@
 #include "host/document/design.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 
 #include <algorithm>
@@ -136,20 +137,35 @@ HRESULT color(Shape& shape, TintedPictures& pictures)
     return S_OK;
 }
 
-std::vector<Shape*> artOf(_Master& master)
+std::vector<Shape*> artOn(const std::vector<SlideBase*>& pages)
 {
-    std::vector<SlideBase*> pages{&master};
-    pages.insert(pages.end(), master.layouts().begin(), master.layouts().end());
     std::vector<Shape*> art;
     for (SlideBase* page : pages) {
         if (Shape* ground = page->background().item(1);
-            ground && (page == &master || page->followMasterBackground() != TriTrue))
+            ground && (!page->parentPage() || page->followMasterBackground() != TriTrue))
             art.push_back(ground);
         for (drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves))
             if (!leaf->isPlaceholder() && isAlongEdge(leaf->api()))
                 art.push_back(&leaf->api());
     }
     return art;
+}
+
+std::vector<Shape*> artOf(_Master& master)
+{
+    std::vector<SlideBase*> pages{&master};
+    pages.insert(pages.end(), master.layouts().begin(), master.layouts().end());
+    return artOn(pages);
+}
+
+// Covers often have a master of their own. Templates come with many more, which nobody sees beside these.
+std::vector<Shape*> artBehindSlides(_Presentation& presentation)
+{
+    std::set<SlideBase*> pages;
+    for (_Slide* slide : presentation.slides().all())
+        for (SlideBase* page = slide->parentPage(); page; page = page->parentPage())
+            pages.insert(page);
+    return artOn({pages.begin(), pages.end()});
 }
 
 } // namespace
@@ -171,12 +187,11 @@ HRESULT colorArtPictures(_Master& master, const QVector<QColor>& former)
     const QString tag = master.tags().value(artTag);
     const QRgb first = tag.isEmpty() ? leadingAccent(former) : tag.toUInt(nullptr, 16);
     TintedPictures pictures(first, leadingAccent(themeColorsOfModel(&master)));
-    for (_Master* one : master.presentation().designs().masters()) // covers often have one of their own
-        for (const Shape* art : artOf(*one)) {
-            if (pictures.showsThings(*art))
-                return S_OK; // the same trees stand on the other pages
-            pictures.note(*art);
-        }
+    for (const Shape* art : artBehindSlides(master.presentation())) {
+        if (pictures.showsThings(*art))
+            return S_OK; // the same trees stand on the other pages
+        pictures.note(*art);
+    }
     bool hasChanged = false;
     for (Shape* shape : artOf(master)) {
         const HRESULT code = color(*shape, pictures);

@@ -54,6 +54,21 @@ QImage tape(int width, int height)
     return picture;
 }
 
+QImage linesThatCross(int width, int height)
+{
+    constexpr int thick = 18, apart = 30;
+    QImage picture(width, height, QImage::Format_ARGB32);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    painter.setRenderHint(QPainter::Antialiasing);
+    for (const auto& [color, down] : {std::pair(green, 0), std::pair(lightGreen, apart)}) {
+        painter.setPen(QPen(QColor(color), thick));
+        painter.drawLine(0, height + down - width / 2, width, height + down);
+    }
+    painter.drawLine(width / 3, height, width, height / 3);
+    return picture;
+}
+
 QImage nightSky(int width, int height) // from violet to blue
 {
     QImage picture(width, height, QImage::Format_RGB32);
@@ -90,15 +105,19 @@ TEST(ArtPictures, hillsAlongTheFootTakeTheHueOfEachThemeAndComeBack)
     EXPECT_EQ(art.drawing().picture().blip().blipAtom()->digest(), own);
 }
 
-TEST(ArtPictures, aLongTapeTakesTheHueOfAThemeHoweverNarrowItsStripes)
+TEST(ArtPictures, stripesAndLinesTakeTheHueOfAThemeHoweverNarrowTheyAre)
 {
-    const Deck deck = ::deck().slide();
-    _Master& master = *deck.on(1).master();
-    const Shape& art = *master.shapes().addPicture(drawing::PictureAtom::fromImage(tape(2000, 120)),
-                                                   {0, master.size().height() - 57, master.size().width(), 57});
-    const QByteArray own = art.drawing().picture().blip().blipAtom()->digest();
-    ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
-    EXPECT_NE(art.drawing().picture().blip().blipAtom()->digest(), own);
+    for (const QImage& picture : {tape(2000, 120), linesThatCross(1920, 1080)}) {
+        const Deck deck = ::deck().slide();
+        _Master& master = *deck.on(1).master();
+        const double height = master.size().width() * picture.height() / picture.width();
+        const Shape& art =
+            *master.shapes().addPicture(drawing::PictureAtom::fromImage(picture),
+                                        {0, master.size().height() - height, master.size().width(), height});
+        const QByteArray own = art.drawing().picture().blip().blipAtom()->digest();
+        ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
+        EXPECT_NE(art.drawing().picture().blip().blipAtom()->digest(), own) << picture.width();
+    }
 }
 
 TEST(ArtPictures, aPageThatGoesFromOneHueIntoTheNextComesCloseToTheThemes)
@@ -128,18 +147,23 @@ TEST(ArtPictures, brightBarsAreNoStrongerThanTheThemesColour)
               BEAUTIFYDOCUMENT::chromaOf(sea[drawing::Color::Accent1].rgb()));
 }
 
-TEST(ArtPictures, barsInTheColourOfACoverThatStaysKeepIt)
+TEST(ArtPictures, barsInTheColourOfACoverThatStaysKeepItWhereThatIsSeen)
 {
-    const Deck deck = ::deck().slide();
-    _Master& master = *deck.on(1).master();
-    const Shape& bar = *master.shapes().addPicture(drawing::PictureAtom::fromImage(hills(900, 90)),
-                                                   {0, master.size().height() - 60, master.size().width(), 60});
-    const QByteArray own = bar.drawing().picture().blip().blipAtom()->digest();
-    CustomLayout& cover = *master.layouts().front();
-    cover.setFollowMasterBackground(false);
-    cover.background().item(1)->setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(twoSides(960, 540))));
-    ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
-    EXPECT_EQ(bar.drawing().picture().blip().blipAtom()->digest(), own);
+    for (const bool isSeen : {true, false}) {
+        const Deck deck = ::deck().slide().slide();
+        _Master& master = *deck.on(1).master();
+        const Shape& bar = *master.shapes().addPicture(drawing::PictureAtom::fromImage(hills(900, 90)),
+                                                       {0, master.size().height() - 60, master.size().width(), 60});
+        const QByteArray own = bar.drawing().picture().blip().blipAtom()->digest();
+        CustomLayout& cover = *master.layouts().front();
+        cover.setFollowMasterBackground(false);
+        cover.background().item(1)->setFill(
+            drawing::Fill::picture(drawing::PictureAtom::fromImage(twoSides(960, 540))));
+        if (isSeen)
+            deck.on(1).setLayoutOnly(cover);
+        ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
+        EXPECT_EQ(bar.drawing().picture().blip().blipAtom()->digest() == own, isSeen);
+    }
 }
 
 TEST(ArtPictures, aPictureOfFewColoursTakesLittleRoomBesideItsOwn)

@@ -61,9 +61,11 @@ bool isSmooth(const QImage& picture, IsInk isInk)
     for (int y = 1; y < picture.height(); ++y)
         for (int x = 1; x < picture.width(); ++x)
             if (const QRgb pixel = picture.pixel(x, y); isSeen(pixel) && isInk(pixel)) {
+                const auto isLike = [&](QRgb other) {
+                    return !isSeen(other) || std::abs(qGray(pixel) - qGray(other)) < soft;
+                };
                 ++all;
-                smooth += std::max(std::abs(qGray(pixel) - qGray(picture.pixel(x - 1, y))),
-                                   std::abs(qGray(pixel) - qGray(picture.pixel(x, y - 1)))) < soft;
+                smooth += isLike(picture.pixel(x - 1, y)) && isLike(picture.pixel(x, y - 1));
             }
     return smooth >= mostly * all;
 }
