@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/beautify/apply/memory/colours/title_hues.h"
 #include "zenpando/beautify/apply/memory/covers/title_bar.h"
+#include "zenpando/beautify/apply/memory/covers/titles_in_boxes.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/document/base/color_contrast.h"
@@ -35,8 +36,8 @@ double contrastIn(QRgb color, const Heading& heading)
     return ground ? drawing::contrast(color, ground->rgb()) : 0;
 }
 
-// As clear as there: its user may have chosen a faint one. A slide that has its former design again may call another
-// colour by that name.
+} // namespace
+
 bool canTakeColorOf(const Heading& usual, const Heading& heading, std::optional<double>& contrastThere)
 {
     const auto colorOn = [&](_Slide& slide) { return usual.color.toRgb(slide.themeAgent().interpreter()); };
@@ -48,8 +49,6 @@ bool canTakeColorOf(const Heading& usual, const Heading& heading, std::optional<
         contrastThere = contrastIn(color, usual);
     return contrast >= drawing::readableContrast || contrast >= *contrastThere;
 }
-
-} // namespace
 
 bool areTitlesAlikeIn(QRgb one, QRgb other)
 {
@@ -210,5 +209,6 @@ HRESULT keepTitlesAlike(const std::vector<SlideInLook>& slides)
             if (makeWeightsAlike(equal) == S_OK)
                 done = S_OK;
     }
-    return done;
+    const HRESULT dressed = dressTitlesInBoxes(slides);
+    return failed(dressed) || dressed == S_OK ? dressed : done;
 }

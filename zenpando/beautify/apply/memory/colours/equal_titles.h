@@ -31,6 +31,10 @@ QRgb knownColorLike(const Map& byColor, QRgb color)
     return known == byColor.end() ? color : known->first;
 }
 
+// As clear as there: its user may have chosen a faint one. A slide that has its former design again may call another
+// colour by that name. The contrast there is painted once, when it is asked for.
+bool canTakeColorOf(const Heading& usual, const Heading& heading, std::optional<double>& contrastThere);
+
 // Those that were alike before are so again: as most of them are now, where that can be read. Inside the caller's step;
 // S_FALSE where there is none to change.
 HRESULT keepTitlesAlike(const std::vector<SlideInLook>& slides);

@@ -89,6 +89,7 @@ TEST(EqualTitles, holdTogetherWithThoseInPlainBoxes)
             }
             slides.push_back({&before.on(i), &made.on(i), true});
         }
+        made.slide(); // on the last page the figure would be the title
 
         EXPECT_EQ(made.tool().change([&] { return keepTitlesAlike(slides); }), S_OK);
 

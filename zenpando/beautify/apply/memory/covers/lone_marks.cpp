@@ -26,13 +26,28 @@ HRESULT removeLoneMarks(_Slide& slide)
         const QRectF words = shapeWordBounds(*text);
         return words.top() < beside.bottom() && words.bottom() > beside.top() && words.left() < beside.right() + far;
     };
-    const Shape* own = titlePlaceholderOf(slide.shapes());
-    if (own ? standsThere(own) : std::ranges::any_of(textsOfCover(slide), standsThere))
-        return S_FALSE;
-    std::vector<int> marks;
+    Shape* own = titlePlaceholderOf(slide.shapes());
+    std::vector<Shape*> texts = own ? std::vector{own} : textsOfCover(slide);
+    std::erase_if(texts, [&](const Shape* text) { return !standsThere(text); });
+    const auto isInLine = [&](const QRectF& mark) {
+        constexpr double aboveLetters = 8; // points
+        return std::ranges::any_of(texts, [&](const Shape* text) {
+            const QRectF words = shapeWordBounds(*text);
+            const double middle = mark.center().y();
+            return (middle >= words.top() + aboveLetters && middle <= words.bottom() - aboveLetters) ||
+                   (mark.top() <= words.top() && mark.bottom() >= words.bottom());
+        });
+    };
+    std::vector<std::pair<int, QRectF>> marks;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.layout()->shapes(), Collect::Leaves))
         if (const QRectF seen = thickened(seenFrame(leaf->api())) & QRectF({}, slide.size());
             !leaf->isPlaceholder() && isShown(leaf->api()) && beside.contains(seen))
-            marks.push_back(leaf->id());
-    return marks.empty() ? S_FALSE : takeLayoutWithout(marks, slide);
+            marks.emplace_back(leaf->id(), seen);
+    std::vector<int> lone; // a disc goes with the ring around it
+    for (const auto& [id, place] : marks)
+        if (std::ranges::none_of(marks, [&, place = place](const auto& other) {
+                return other.second.intersects(place) && isInLine(other.second);
+            }))
+            lone.push_back(id);
+    return lone.empty() ? S_FALSE : takeLayoutWithout(lone, slide);
 }

@@ -11,7 +11,7 @@
 
 TEST(LoneMarks, goFromSlidesWhoseWordsStandElsewhere)
 {
-    for (const QPointF& way : {QPointF(0, 0), {0, 200}, {300, 0}}) {
+    for (const QPointF& way : {QPointF(0, 0), {0, 40}, {0, 200}, {300, 0}}) {
         const bool hasHeadline = way.isNull();
         Deck made = deck().slide(LayoutTitleOnly);
         Shape& title = made.shape(1, 1);

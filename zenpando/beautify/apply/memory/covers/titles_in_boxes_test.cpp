@@ -1,0 +1,48 @@
+#include "zenpando/beautify/apply/memory/covers/titles_in_boxes.h"
+#include "zenpando/beautify/apply/memory/former_slides.h"
+
+#include "host/document/presentation.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+using drawing::Color;
+
+TEST(TitlesInBoxes, takeLettersAndColourOfTitles)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color blue = Color::fromRgb(0xFF203060), green = Color::fromRgb(0xFF2F6B2F), red(Color::Accent2);
+    for (const Color& former : {blue, green}) {
+        Deck before = deck(), now = deck();
+        std::vector<SlideInLook> slides;
+        for (int number = 1; number <= 4; ++number) {
+            for (Deck* one : {&before, &now}) {
+                const bool isCover = number == 1;
+                one->slide(isCover ? LayoutBlank : LayoutTitleOnly);
+                if (isCover)
+                    one->textBox({}).at(60, 200, 500, 60);
+                TextRange words = one->shape(number, 1).textFrame().textRange();
+                words.setText("Harvest");
+                words.font().setSize(30);
+                words.font().setColor(isCover ? former : one == &now ? red : blue);
+                words.font().setBold(!isCover && one == &now);
+            }
+            slides.push_back({&before.on(number), &now.on(number), true});
+        }
+        drawing::ThemeFontScheme fonts = now.on(1).master()->fontScheme();
+        drawing::FontCollection headings = fonts.majorFont();
+        headings.setLatinFont("Caladea");
+        fonts.setMajorFont(headings);
+        ASSERT_EQ(now.on(1).master()->setFontScheme(fonts), S_OK);
+
+        ASSERT_EQ(now.tool().change([&] { return dressTitlesInBoxes(slides); }), S_OK);
+
+        const Font font = now.shape(1, 1).textFrame().textRange().font();
+        EXPECT_EQ(font.color(), former == blue ? red : green);
+        EXPECT_EQ(font.name(), "Caladea");
+        EXPECT_EQ(font.bold(), TriTrue);
+    }
+}
