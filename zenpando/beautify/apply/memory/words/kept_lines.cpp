@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 
 #include "zenpando/beautify/apply/memory/logos/seen_pages.h"
+#include "zenpando/beautify/apply/memory/words/arrows_beside.h"
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -132,7 +133,7 @@ KeptLines::KeptLines(_Slide& slide)
 {
     for (const drawing::AbstractShape* leaf : shownTexts(slide))
         m_texts.insert(leaf->id(), {leaf->textBody()->text(), linesOfParagraphs(*leaf->textBody()),
-                                    widthsOfParagraphs(*leaf->textBody())});
+                                    widthsOfParagraphs(*leaf->textBody()), spaceToArrows(*leaf)});
 }
 
 void KeptLines::keep(_Slide& slide) const
@@ -149,11 +150,14 @@ void KeptLines::keep(_Slide& slide) const
             const auto at = size_t(number);
             const auto hasNoMoreLines = [&] { return linesOfParagraphs(body)[at] <= former->lines[at]; };
             const auto isNoWider = [&] { return widthsOfParagraphs(body)[at] <= nearly * former->widths[at]; };
+            const auto isOffArrow = [&] { return !runsIntoArrow(spaceToArrows(*leaf), former->toArrow); };
             int way = 0;
             if (!hasNoMoreLines())
                 way = keepLines(*leaf, number, Closer, hasNoMoreLines);
             else if (isOnPicture && former->lines[at] > 1 && !isNoWider())
                 way = keepLines(*leaf, number, Apart, [&] { return hasNoMoreLines() && isNoWider(); });
+            else if (linesOfParagraphs(body)[at] == former->lines[at] && !isOffArrow())
+                way = keepLines(*leaf, number, Closer, isOffArrow);
             if (way != 0)
                 notes << QStringLiteral("%1/%2/%3").arg(number).arg(way).arg(spacingAt(body, body.paragraph(number)));
         }

@@ -1,5 +1,5 @@
 // Paragraphs that would get one more line in other letters, often for a single short word, or a wider one that takes in
-// the next word.
+// the next word. Others reach the arrow beside them.
 #pragma once
 
 #include <QHash>
@@ -30,6 +30,7 @@ private:
         QString letters;
         std::vector<int> lines;     // of each paragraph
         std::vector<double> widths; // of the widest of them
+        double toArrow;
     };
     QHash<int, Text> m_texts;
 };

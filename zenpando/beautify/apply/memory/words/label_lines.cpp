@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/words/label_lines.h"
 
+#include "zenpando/beautify/apply/memory/words/arrows_beside.h"
 #include "zenpando/beautify/apply/memory/words/formertext.h"
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
@@ -41,6 +42,14 @@ bool beginsWithinWord(const QString& letters, int start)
     return start > 0 && isSign(start - 1) && isSign(start);
 }
 
+// That begin and end around it, or -1.
+int bracketsAround(const QString& letters, int start)
+{
+    const int first = start > 0 ? letters.lastIndexOf(u'(', start - 1) : -1;
+    const int end = letters.indexOf(u')', std::max(first, 0));
+    return end >= start ? first : -1;
+}
+
 // What is left of a paragraph on its last line.
 bool isSingleWord(const QString& line)
 {
@@ -71,7 +80,7 @@ LabelLines::Label LabelLines::labelOf(const Shape& shape)
     const text::TextBody& body = *shape.drawing().textBody();
     constexpr double air = 6; // points
     const QRectF words = shapeWordBounds(shape), place = words.adjusted(-gap, 0, gap, 0);
-    Label label{FormerText::lettersOf(shape.drawing()), {}, {}, false, false};
+    Label label{FormerText::lettersOf(shape.drawing()), {}, {}, spaceToArrows(shape.drawing()), false, false};
     for (const text::TextSpan& line : linesWithWords(body)) {
         const text::TextSpan paragraph = body.paragraph(body.paragraphAt(line.start));
         const QString rest = body.text(line.start, paragraph.start + paragraph.length - line.start).trimmed();
@@ -81,8 +90,7 @@ LabelLines::Label LabelLines::labelOf(const Shape& shape)
     }
     for (const drawing::AbstractShape* leaf : collectSlideShapes(shape.page().shapes(), Collect::Leaves)) {
         const QRectF other = isShown(leaf->api()) && &leaf->api() != &shape ? seenFrame(leaf->api()) : QRectF();
-        label.meetsOther |= leaf->isPicture() && other.intersects(place);
-        label.meetsOther |= isArrow(leaf->api()) && !leaf->hasText() && thickened(other).intersects(words);
+        label.meetsPicture |= leaf->isPicture() && other.intersects(place);
         label.fillsCard |= leaf->api().fill() && other.contains(words.adjusted(gap, 0, -gap, 0)) &&
                            !other.contains(words.adjusted(-air, 0, air, 0));
     }
@@ -96,8 +104,16 @@ bool LabelLines::isWorse(const Label& now, const Label& before)
         return isNew(start) && (beginsWithinWord(now.letters, start) ||
                                 belongTogether(now.letters.left(start), now.letters.mid(start)));
     };
+    const auto tearsBrackets = [&](int start) {
+        const int brackets = bracketsAround(now.letters, start);
+        return brackets >= 0 && std::ranges::none_of(before.starts, [&](int former) {
+                   return bracketsAround(now.letters, former) == brackets;
+               });
+    };
+    const bool meetsOther = (now.meetsPicture && !before.meetsPicture) || runsIntoArrow(now.toArrow, before.toArrow);
     return std::ranges::any_of(now.lastWords, isNew) || (now.fillsCard && !before.fillsCard) ||
-           (before.isShort() && ((now.meetsOther && !before.meetsOther) || std::ranges::any_of(now.starts, tearsWord)));
+           (before.isShort() && (meetsOther || std::ranges::any_of(now.starts, tearsWord) ||
+                                 std::ranges::any_of(now.starts, tearsBrackets)));
 }
 
 // In a narrower column. Its words stay where they begin, or about their middle.

@@ -9,8 +9,8 @@ class _Slide;
 
 // In narrower letters the lines of titles and labels end later: within a word, where these have no blanks between them,
 // within a phone number, between a number and its unit, before a single last word, below the logo beside them, on the
-// arrow that leads away from them, or at the very edge of their card. Then they end where they did; longer texts just
-// keep their last words together.
+// arrow that leads away from them, within brackets, or at the very edge of their card. Then they end where they did;
+// longer texts just keep their last words together.
 class LabelLines
 {
 public:
@@ -26,8 +26,9 @@ private:
         QString letters;
         std::vector<int> starts;    // of its lines
         std::vector<int> lastWords; // of paragraphs, where they stand alone on their line
-        bool meetsOther;            // a picture or an arrow
-        bool fillsCard;             // from edge to edge
+        double toArrow;             // points
+        bool meetsPicture;
+        bool fillsCard; // from edge to edge
         bool isShort() const { return starts.size() <= 3; }
     };
     static bool isWorse(const Label& now, const Label& before);

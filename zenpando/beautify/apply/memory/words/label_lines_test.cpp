@@ -70,7 +70,7 @@ TEST(LabelLines, aNumberStaysWithItsUnitOnTheSecondLineOfALabel)
     EXPECT_EQ(text.line(2).text(), QStringLiteral("45 天"));
 }
 
-TEST(LabelLines, takeNoPartOfANumberAndRunIntoNoArrow)
+TEST(LabelLines, takeNoPartOfANumberOrOfBracketsAndRunIntoNoArrow)
 {
     const TestRuntime runtime;
     testApplication();
@@ -78,6 +78,7 @@ TEST(LabelLines, takeNoPartOfANumberAndRunIntoNoArrow)
         QString first, next, rest;
         bool hasArrow, isKept;
     } cases[] = {{"Ring us, day and night:", " 01632", " 960 250", false, true},
+                 {"Wait for the grant", " (some", " 3 weeks)", false, true},
                  {"You could rock it", " with", " one hand", true, true},
                  {"You could rock it", " with", " one hand", false, false}};
     for (const auto& [first, next, rest, hasArrow, isKept] : cases) {
@@ -89,10 +90,13 @@ TEST(LabelLines, takeNoPartOfANumberAndRunIntoNoArrow)
         text.font().setSize(20);
         label.setFrame({100, 40, 600, 60});
         label.setWidth(text.boundWidth() + label.textFrame().marginLeft() + label.textFrame().marginRight() - 1);
+        text.font().setSize(19);
+        const float end = text.boundLeft() + text.boundWidth();
+        text.font().setSize(20);
         text.setText(first + next + rest);
         ASSERT_EQ(text.line(1).text().trimmed(), first);
         if (hasArrow) {
-            Shape* arrow = made.on(1).shapes().addLine(text.boundLeft() + text.boundWidth() + 2, 55, 500, 60);
+            Shape* arrow = made.on(1).shapes().addLine(end + 1, 55, 500, 60);
             ASSERT_TRUE(arrow);
             drawing::Outline line = arrow->line();
             line.setTail({drawing::LineEndType::Triangle});
