@@ -200,9 +200,15 @@ void levelAmongPhotos(const std::vector<Shape*>& onWhite)
     const auto isInRow = [&](const Shape& picture) {
         return std::ranges::any_of(onWhite, [&](const Shape* one) { return isNearlyInRow(*one, picture); });
     };
+    const auto endAlike = [](const QRectF& one, const QRectF& other) {
+        constexpr double seen = 8; // points
+        return std::max(std::abs(one.top() - other.top()), std::abs(one.bottom() - other.bottom())) < seen;
+    };
     const auto isUneven = [&](const Shape* one) {
-        return std::ranges::any_of(
-            onWhite, [&](const Shape* other) { return isNearlyInRow(*one, *other) && !areInOneRow(*one, *other); });
+        return std::ranges::any_of(onWhite, [&](const Shape* other) {
+            return isNearlyInRow(*one, *other) &&
+                   (!areInOneRow(*one, *other) || !endAlike(one->frame(), other->frame()));
+        });
     };
     if (std::ranges::none_of(onWhite, isUneven))
         return;

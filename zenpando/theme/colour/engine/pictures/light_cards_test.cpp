@@ -611,17 +611,20 @@ TEST(LightCards, areOneSheetForARowWhoseWhiteBeginsHigherHereThanThere)
     QImage board(200, 200, QImage::Format_RGB32);
     board.fill(QColor(0x408040));
     const QRectF photo(60, 150, 180, 150), all(60, 125, 630, 190);
-    Deck made = deck().slide().picture(board).at(photo.left(), photo.top(), photo.width(), photo.height());
-    for (const QRectF& place : {QRectF(245, 145, 150, 150), QRectF(500, 125, 190, 190)}) // one close to the board
-        made.picture(photoThatFadesAway()).lastShape().setFrame(place);
-    const Shape& lowest = made.shape(1, 1);
-    _Slide& slide = made.on(1);
-    slide.setFollowMasterBackground(false);
+    for (const QRectF& nextToPhoto : {QRectF(245, 145, 150, 150), QRectF(245, 135, 175, 175)}) {
+        SCOPED_TRACE(nextToPhoto.height());
+        Deck made = deck().slide().picture(board).at(photo.left(), photo.top(), photo.width(), photo.height());
+        for (const QRectF& place : {nextToPhoto, QRectF(500, 125, 190, 190)})
+            made.picture(photoThatFadesAway()).lastShape().setFrame(place);
+        const Shape& lowest = made.shape(1, 1);
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
 
-    ASSERT_EQ(paint(slide, navy), S_OK);
-    EXPECT_EQ(lowest.fill(), whitePaper());
-    EXPECT_TRUE(lowest.frame().contains(all));
+        ASSERT_EQ(paint(slide, navy), S_OK);
+        EXPECT_EQ(lowest.fill(), whitePaper());
+        EXPECT_TRUE(lowest.frame().contains(all));
 
-    ASSERT_EQ(paint(slide, white), S_OK);
-    EXPECT_EQ(lowest.frame().toRect(), photo.toRect());
+        ASSERT_EQ(paint(slide, white), S_OK);
+        EXPECT_EQ(lowest.frame().toRect(), photo.toRect());
+    }
 }
