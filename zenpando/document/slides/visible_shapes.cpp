@@ -269,7 +269,9 @@ void keepVisible(Shape& shape, const ShapeContrasts& all, const ShapeContrasts::
             return;
         }
     }
-    if (before.color && now.color && before.color != now.color && isPanel(shape) && shape.fill().transparency() <= 0)
+    constexpr double large = 0.2; // of the page; a theme's own cards are smaller
+    const bool mayGlare = shareOfPage(shape) > large || (reader.isDark(Color(Color::Background1)) && isPanel(shape));
+    if (before.color && now.color && before.color != now.color && mayGlare && shape.fill().transparency() <= 0)
         if (const std::optional<Color> quiet = quietColor(shape.fill().color(), *before.color, reader.theme())) {
             shape.setFill(Fill::solid(*quiet));
             return;

@@ -226,6 +226,7 @@ TEST(VisibleShapes, bandsOfAPageDontGlareWhereTheyWereDark)
         band.lineFormat().setVisible(false);
         const ShapeContrasts before(page);
         band.setFill(Fill::solid(Color::fromRgb(sky)));
+        page.setColorMapping(drawing::SchemeColorMapping::dark());
         ASSERT_EQ(keepShapesVisible(page, before), S_OK);
         EXPECT_EQ(drawing::contrast(band.fill().color().toRgb(), 0xFFFFFFFF) > 4.5, staysDark) << width;
     }
