@@ -212,7 +212,9 @@ std::optional<Color> brightAsBefore(const Ink& ink, QRgb former, const std::vect
     const QRgb present = ink.color.toRgb(theme);
     if (chromaOf(present) >= dull * chromaOf(former))
         return {};
-    float needed = neededContrast(*ink.seen, theme);
+    const float most = takesLightWords(middleOf(ink.seen->ground)) ? clearOnDark : drawing::readableContrast;
+    const float wasClear = std::min(tolerance * formerOf(*ink.seen, before)->contrast, most);
+    float needed = std::max(neededContrast(*ink.seen, theme), wasClear);
     std::vector<QRgb> ground;
     for (const Ink& other : inks) {
         const TextContrasts::Stretch* its = formerOf(*other.seen, before);
@@ -252,6 +254,7 @@ std::optional<Color> emphasisForAll(const Ink& ink, std::span<const Ink> beside,
 
 void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
 {
+    constexpr float noticed = 0.1f; // of a difference: white and a nearly white blue are one colour to the eye
     const auto areBeside = [](const Shape* one, const Shape* other) { // a figure may be marked among those of its table
         return one == other || (one->isCell() && other->isCell());
     };
@@ -281,7 +284,8 @@ void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const dra
         const QRgb now = around ? plain->first.second : 0;
         for (auto ink = first; around && ink != last; ++ink) {
             const std::optional<QRgb> former = formerColor(*ink);
-            if (!former || !isColored(*former) || !isAnotherColor(*former, *around) || ink->seen->run.showsLinkColor)
+            if (!former || !isColored(*former) || drawing::difference(*former, *around) < noticed ||
+                !isAnotherColor(*former, *around) || ink->seen->run.showsLinkColor)
                 continue;
             const QRgb present = ink->color.toRgb(theme); // beside quiet figures white is no mark
             const bool standsOut = isAnotherColor(present, now) && (isColored(present) || !ink->seen->shape->isCell());
