@@ -227,7 +227,7 @@ JoinedPictures::JoinedPictures(SlideBase& page)
             if (alone.isNull())
                 alone = paintAlone(leaf->api());
             if (goesOnIn(color, alone, rim)) {
-                joined = Pair{leaf->id(), panel->id()};
+                joined = Pair{leaf->id(), panel->id(), color};
                 longest = rim.size();
             }
         }
@@ -262,6 +262,17 @@ HRESULT JoinedPictures::keep(SlideBase& page) const
             return code;
     }
     return texts ? keepTextsReadable(page, *texts) : S_OK;
+}
+
+std::vector<QRgb> JoinedPictures::stayingColors(SlideBase& page) const
+{
+    std::vector<QRgb> colors;
+    for (const Pair& pair : m_pairs) {
+        const Shape* shape = page.shapes().findById(pair.shape);
+        if (shape && plainColorOf(*shape) == pair.color && !isGroundOfPage(*shape, page))
+            colors.push_back(pair.color);
+    }
+    return colors;
 }
 
 } // namespace theme_color

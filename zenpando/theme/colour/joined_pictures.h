@@ -5,6 +5,8 @@
 
 #include "host/base/result.h"
 
+#include <QRgb>
+
 #include <vector>
 
 class SlideBase;
@@ -17,11 +19,13 @@ class JoinedPictures
 public:
     explicit JoinedPictures(SlideBase& page); // as it is seen before a change of colours
     HRESULT keep(SlideBase& page) const;      // when its shapes have their new ones, inside the caller's step
+    std::vector<QRgb> stayingColors(SlideBase& page) const; // then: those that its shapes had, and have again
 
 private:
     struct Pair { // by the ids of their shapes
         int picture;
         int shape;
+        QRgb color; // of the shape
     };
     std::vector<Pair> m_pairs;
 };

@@ -71,6 +71,28 @@ TEST(JoinedPictures, aStripAndThePictureAtItsEndStayInOneColour)
     }
 }
 
+TEST(JoinedPictures, aDrawingInTheColourOfAStripGoesWithItAndStaysWithIt)
+{
+    constexpr QRgb blue = 0xFF1F5FA8;
+    for (const auto& [picture, shown] : {std::pair(rings(240, 300), blue), {photo(240, 300), red}}) {
+        Deck made = deck().slide();
+        const std::array cards{&addCard(made, {0, 0, 120, 540}, rgb(red)),
+                               &addCard(made, {300, 100, 200, 80}, rgb(red)),
+                               &addCard(made, {300, 300, 200, 80}, rgb(red))};
+        made.on(1).shapes().addPicture(drawing::PictureAtom::fromImage(picture), {0, 0, 120, 150});
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                for (Shape* card : cards)
+                    card->setFill(drawing::Fill::solid(rgb(blue)));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        for (const Shape* card : cards)
+            EXPECT_EQ(shownOn(made.on(1), card->fill().color()), shown);
+    }
+}
+
 TEST(JoinedPictures, whatIsClearOfAPictureGoesOnShowingThePage)
 {
     constexpr QRgb blue = 0xFF1F5FA8;

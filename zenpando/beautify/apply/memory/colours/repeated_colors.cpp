@@ -69,7 +69,7 @@ RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
         m_equal.emplace_back(slide, things);
         m_marks.emplace_back(slide, things);
         m_tinted.emplace_back(slide, things);
-        m_pictures.emplace_back(slide, *slide);
+        m_art.push_back({slide, theme_color::JoinedPictures(*slide), DrawnLikeArt(things)});
         m_onArt.emplace_back(slide, *slide);
         const NamedColors named(things);
         m_tones.add(*slide, things, named);
@@ -111,9 +111,12 @@ HRESULT RepeatedColors::keep() const
     for (const auto& [slide, boxes] : m_tinted)
         if (!failed(code) && !slide->isFree())
             code = boxes.keep(*slide);
-    for (const auto& [slide, pictures] : m_pictures)
+    for (const auto& [slide, pictures, drawn] : m_art) {
         if (!failed(code) && !slide->isFree())
             code = pictures.keep(*slide);
+        if (!failed(code) && !slide->isFree())
+            code = drawn.keep(*slide, pictures.stayingColors(*slide));
+    }
     if (!failed(code))
         code = keepWords();
     for (const auto& [slide, words] : m_onArt)

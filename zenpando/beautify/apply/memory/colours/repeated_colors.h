@@ -7,6 +7,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/lone_marks.h"
 #include "zenpando/beautify/apply/memory/colours/cards/tinted_boxes.h"
 #include "zenpando/beautify/apply/memory/colours/deck_tones.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/drawn_like_art.h"
 #include "zenpando/beautify/apply/memory/colours/words_on_art.h"
 #include "zenpando/theme/colour/joined_pictures.h"
 
@@ -44,7 +45,12 @@ private:
     std::vector<std::pair<_Slide*, EqualCards>> m_equal;
     std::vector<std::pair<_Slide*, LoneMarks>> m_marks;
     std::vector<std::pair<_Slide*, TintedBoxes>> m_tinted;
-    std::vector<std::pair<_Slide*, theme_color::JoinedPictures>> m_pictures;
+    struct Art {
+        _Slide* slide;
+        theme_color::JoinedPictures pictures;
+        DrawnLikeArt drawn;
+    };
+    std::vector<Art> m_art;
     std::vector<std::pair<_Slide*, WordsOnArt>> m_onArt;
     DeckTones m_tones;
 };
