@@ -198,6 +198,12 @@ QRectF seenPlace(Shape& shape)
     return thickened(isFlowingText(shape) ? shapeTextBounds(&shape) : seenFrame(shape));
 }
 
+bool isTitleOfCover(Shape& title)
+{
+    constexpr double lowestHead = 0.35; // of the page's height
+    return seenPlace(title).center().y() > lowestHead * title.page().size().height();
+}
+
 double startOfWords(Shape& title)
 {
     const auto alignment = title.textFrame().textRange().paragraphFormat().alignment();
@@ -214,8 +220,7 @@ SlideBlocks blocksOf(_Slide& slide)
     const QRectF page({}, slide.size());
     SlideBlocks found;
     found.title = findTitle(slide, shapes);
-    constexpr double lowestHead = 0.35; // lower ones are those of covers
-    if (found.title >= 0 && seenPlace(*shapes[size_t(found.title)]).center().y() > lowestHead * page.height())
+    if (found.title >= 0 && isTitleOfCover(*shapes[size_t(found.title)]))
         return found;
     const double headEnd = found.title >= 0 ? seenPlace(*shapes[size_t(found.title)]).bottom() : 0;
     std::vector<int> moving;

@@ -26,6 +26,8 @@ QMarginsF marginsOf(const Shape& text);
 bool isFlowingText(Shape& shape);
 QRectF seenPlace(Shape& shape); // of those around their words; points, at least one high and wide
 
+bool isTitleOfCover(Shape& title); // it stands low, together with the words below it
+
 double startOfWords(Shape& title); // that others begin below, such as those of a list; 0 where it stands in the middle
 
 // Pictures and texts. No blocks when there is something drawn, or more than can be arranged well.

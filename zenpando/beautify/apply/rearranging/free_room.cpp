@@ -3,7 +3,10 @@
 #include "host/document/shape.h"
 #include "host/document/shaperange.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
 #include <algorithm>
@@ -54,19 +57,23 @@ struct Lights {
     }
 };
 
-// Their small letters are too few to be found by their colours.
-QVector<QRectF> logosBeside(const SlideBase& slide, const QRectF& content)
+} // namespace
+
+QVector<QRectF> marksBeside(const SlideBase& slide, const QRectF& content)
 {
-    QVector<QRectF> logos;
+    QVector<QRectF> marks;
     for (const SlideBase* page = &slide; page->displayMasterShapes() != TriFalse && page->parentPage();
          page = page->parentPage())
-        for (const Shape* shape : page->parentPage()->shapes().range())
-            if (isShown(*shape) && isLogo(*shape) && !shape->frame().intersects(content))
-                logos.append(shape->frame());
-    return logos;
+        for (drawing::AbstractShape* leaf : collectSlideShapes(page->parentPage()->shapes(), Collect::Leaves)) {
+            Shape& shape = leaf->api();
+            if (!isShown(shape) || shape.isPlaceholder() || (!leaf->hasText() && !isLogo(shape)))
+                continue;
+            const QRectF place = leaf->hasText() ? thickened(shapeTextBounds(&shape)) : shape.frame();
+            if (!place.intersects(content))
+                marks.append(place);
+        }
+    return marks;
 }
-
-} // namespace
 
 QRectF freeRoom(_Slide& slide, const QRectF& content, QVector<QRectF> obstacles, double margin, double foot)
 {
@@ -78,7 +85,7 @@ QRectF freeRoom(_Slide& slide, const QRectF& content, QVector<QRectF> obstacles,
     const QRectF most = content | QRectF(margin, highest, page.width() - 2 * margin, foot - highest);
     const SlideGrounds grounds(slide, SlideGrounds::PageAlone);
     const Lights inside(grounds, content, 0.12);
-    obstacles += logosBeside(slide, content);
+    obstacles += marksBeside(slide, content);
     // In turns, so that a corner of art takes as little as possible.
     QRectF room = content;
     std::array<bool, 4> goesOn{true, true, true, true};

@@ -6,12 +6,17 @@
 
 #include <vector>
 
+class SlideBase;
 class SlideGrounds;
 class _Slide;
 
 // Around what stands there now, as far as the page's ground is the same: up to its margins and foot, the art of the
 // deck, and the obstacles. Points.
 QRectF freeRoom(_Slide& slide, const QRectF& content, QVector<QRectF> obstacles, double margin, double foot);
+
+// Words and logos of layout and master that the content leaves free. Their small letters are too few to be found by
+// their colours.
+QVector<QRectF> marksBeside(const SlideBase& slide, const QRectF& content);
 
 // A text stands out there as well as at its former place: on no art that wasn't behind it before.
 bool hasLikeGround(const SlideGrounds& page, const QRectF& place, const QRectF& former);

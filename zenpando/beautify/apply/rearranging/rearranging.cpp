@@ -290,13 +290,16 @@ private:
         return int(higher);
     }
 
-    // No text starts before the title that didn't. False where it would need more lines then.
+    // No text starts before the title, or the text that did so furthest out. False where it would need more lines then.
     bool beginWithTitle(QVector<QRectF>& places)
     {
-        const double start = m_blocks.title < 0 ? 0 : startOfWords(*m_shapes[size_t(m_blocks.title)]);
+        double start = m_blocks.title < 0 ? 0 : startOfWords(*m_shapes[size_t(m_blocks.title)]);
+        for (const SlideBlock& block : m_blocks.blocks)
+            if (block.kind == RoomBlock::Text)
+                start = std::min(start, block.frame.left());
         for (int i = 0; i < places.size(); ++i) {
             const SlideBlock& block = m_blocks.blocks[size_t(i)];
-            if (block.kind != RoomBlock::Text || places[i].left() >= start || block.frame.left() < start - 1)
+            if (block.kind != RoomBlock::Text || places[i].left() >= start)
                 continue;
             places[i].setLeft(start);
             if (heightsOf(block.shapes.front())(places[i].width()) > places[i].height() + 1)

@@ -206,7 +206,8 @@ Content contentOf(_Slide& slide, int title, const std::vector<Shape*>& shapes)
     const std::vector<Shape*> fixtures = fixturesOf(slide);
     const QRectF page({}, slide.size());
     Content content;
-    content.holdsTitle = title >= 0 && standsBesidePicture(*shapes[size_t(title)], shapes, page.size());
+    content.holdsTitle = title >= 0 && (standsBesidePicture(*shapes[size_t(title)], shapes, page.size()) ||
+                                        isTitleOfCover(*shapes[size_t(title)]));
     if (title >= 0 && !content.holdsTitle)
         content.endOfTitle = seenPlace(*shapes[size_t(title)]).bottom();
     const double headEnd = content.holdsTitle ? 0 : std::max(head * page.height(), content.endOfTitle);
@@ -315,7 +316,9 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
             frames[item.number] = shapes[size_t(item.number)]->frame().translated(way, down);
             return hasLikeGround(page, place, item.place) && keepsToPanels(panels, place, item.place) &&
                    std::ranges::none_of(content.staying,
-                                        [&](const Item& other) { return other.place.intersects(place); });
+                                        [&](const Item& other) { return other.place.intersects(place); }) &&
+                   std::ranges::none_of(marksBeside(slide, item.place),
+                                        [&](const QRectF& mark) { return mark.intersects(place); });
         });
     };
     return move(right, start - right.place.left()) && move(left, end - left.place.right()) ? frames : ShapeFrames();

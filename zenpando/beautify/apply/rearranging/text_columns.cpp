@@ -31,7 +31,7 @@ std::vector<int> columnBelow(int first, const std::vector<SlideBlock>& blocks, c
     return std::ranges::adjacent_find(column, overlap) == column.end() ? column : std::vector<int>();
 }
 
-// As it was, where nothing stood between them.
+// As it was, where nothing stood between them. Texts that come together stand close.
 double gapBetween(int one, int next, const std::vector<SlideBlock>& blocks, const QVector<QRectF>& places)
 {
     const QRectF &above = blocks[size_t(one)].frame, &below = blocks[size_t(next)].frame;
@@ -40,7 +40,8 @@ double gapBetween(int one, int next, const std::vector<SlideBlock>& blocks, cons
     };
     const bool wereNeighbours =
         shareColumn(above, below) && above.bottom() <= below.top() && std::ranges::none_of(blocks, standsBetween);
-    return wereNeighbours ? below.top() - above.bottom() : places[next].top() - places[one].bottom();
+    constexpr double close = 28; // points
+    return wereNeighbours ? below.top() - above.bottom() : std::min(close, places[next].top() - places[one].bottom());
 }
 
 void keepColumns(const std::vector<SlideBlock>& blocks, QVector<QRectF>& places, double highest, double lowest)
@@ -50,17 +51,26 @@ void keepColumns(const std::vector<SlideBlock>& blocks, QVector<QRectF>& places,
         if (column.size() < 2)
             continue;
         double line = places[first].top(), heights = 0, end = lowest;
+        QRectF figure;
         for (int i = 0; i < places.size(); ++i)
-            if (RoomBlock::isFigure(blocks[size_t(i)].kind) && areSideBySide(places[i], places[first]))
-                line = std::min(line, std::max(places[i].top(), highest));
+            if (RoomBlock::isFigure(blocks[size_t(i)].kind) && areSideBySide(places[i], places[first])) {
+                figure = places[i];
+                line = std::min(line, std::max(figure.top(), highest));
+            }
+        double left = places[first].left();
+        for (const int text : column)
+            left = std::min(left, places[text].left());
         std::vector<double> gaps{0};
         for (size_t i = 0; i < column.size(); ++i) {
+            places[column[i]].setLeft(left);
             heights += places[column[i]].height();
             end = std::max(end, blocks[size_t(column[i])].frame.bottom());
             if (i > 0)
                 gaps.push_back(gapBetween(column[i - 1], column[i], blocks, places));
         }
         const double all = std::accumulate(gaps.begin(), gaps.end(), 0.0);
+        if (heights + all < figure.height())
+            line = std::max(figure.top(), highest);
         const double share = all > 0 ? std::clamp((end - line - heights) / all, 0.0, 1.0) : 1;
         for (size_t i = 0; i < column.size(); ++i) {
             places[column[i]].moveTop(line + share * gaps[i]);

@@ -24,6 +24,20 @@ TEST_F(Rearranging, KeepsTextsBesideAPictureAsHighAsThatAndAsFarFromEachOther)
                 1);
 }
 
+TEST_F(Rearranging, StandsTextsFromBothSidesOfAPictureInOneColumn)
+{
+    Deck made = textBesidePicture();
+    made.shape(1, 1).setFrame({80, 40, 300, 60});
+    made.shape(1, 2).setFrame({60, 150, 240, 200}); // further out than the title
+    made.shape(1, 3).setFrame({340, 150, 240, 280});
+    made.textBox("Peas. " + words).lastShape().setFrame({620, 150, 240, 200});
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    EXPECT_TRUE(std::ranges::any_of(offers, [](const ShapeFrames& offer) {
+        return std::abs(offer[1].left() - offer[3].left()) < 0.1 && offer[3].top() > offer[1].bottom() &&
+               offer[3].top() < offer[1].bottom() + 30;
+    }));
+}
+
 TEST_F(Rearranging, RaisesNoTextToAPictureWithItsCaption)
 {
     Deck made = textBesidePicture();
@@ -68,4 +82,32 @@ TEST_F(Rearranging, LeavesTheLogoOfTheDeckFree)
     ASSERT_FALSE(offers.empty());
     for (const ShapeFrames& offer : offers)
         EXPECT_FALSE(offer[0].intersects(logo) || offer[1].intersects(logo));
+}
+
+TEST_F(Rearranging, CoversNoWordsOfTheDeck)
+{
+    for (const bool hasWords : {false, true}) {
+        Deck made = textBesidePicture();
+        made.shape(1, 1).setFrame({40, 60, 400, 60});
+        made.shape(1, 2).setFrame({40, 160, 400, 200});
+        made.shape(1, 3).setFrame({480, 0, 480, 540});
+        if (hasWords) {
+            Shape* mark = made.on(1).layout()->shapes().addTextBox(0, 515, 150, 20);
+            mark->textFrame().textRange().setText("For the gardeners");
+            mark->textFrame().textRange().font().setSize(6);
+        }
+        EXPECT_EQ(rearrangementsOf(made.on(1)).empty(), hasWords);
+    }
+}
+
+TEST_F(Rearranging, MovesTheTitleOfACoverWithTheWordsBelowIt)
+{
+    Deck made = textBesidePicture();
+    made.shape(1, 1).setFrame({60, 180, 400, 60});
+    made.shape(1, 2).setFrame({60, 260, 400, 80});
+    made.shape(1, 3).setFrame({620, 270, 250, 200});
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_FALSE(offers.empty());
+    EXPECT_LT(offers[0][2].right(), offers[0][1].left());
+    EXPECT_EQ(offers[0][1].topLeft() - offers[0][0].topLeft(), QPointF(0, 80));
 }
