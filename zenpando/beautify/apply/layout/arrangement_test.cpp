@@ -1,6 +1,9 @@
+#include "host/drawing/contrast.h"
 #include "zenpando/beautify/apply/layout/calm_panels.h"
 #include "zenpando/beautify/apply/layout/laid_slides_test.h"
+#include "zenpando/beautify/apply/layout/own_lists.h"
 #include "zenpando/beautify/apply/layout/text_sizes.h"
+#include "zenpando/beautify/apply/layout/unit_paragraphs.h"
 
 TEST_F(Layouts, areRefusedWhereTheyMixAListWithWhatStandsBesideIt)
 {
@@ -465,6 +468,50 @@ TEST_F(Layouts, letNoArtShineThroughTheirPanelsInPatches)
         const drawing::Color panel = garden.slide().shapes().item("i 1")->fill().color();
         EXPECT_EQ(panel.transparency() > 0, !hasArt);
     }
+}
+
+TEST_F(Layouts, havePanelsOnDarkArtThatAreNoDarkerThanThat)
+{
+    Deck made = deck().slide();
+    const QRgb ground = 0xFF104A60;
+    for (const auto& [left, color] : {std::pair(0, ground), {400, 0xFF1C5A72}})
+        made.on(1)
+            .layout()
+            ->shapes()
+            .addShape("rect", float(left), 0, 960, 540)
+            ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
+    drawing::Color tint(drawing::Color::Accent1);
+    tint.setTransparency(0.82);
+    made.shape().at(100, 150, 500, 300).fill(tint);
+    makePlace(made, "i", "1");
+    ASSERT_EQ(calmPanelsOverArt(made.on(1)), S_OK);
+    const drawing::Color panel = made.lastShape().fill().color();
+    EXPECT_EQ(panel.transparency(), 0);
+    EXPECT_GT(drawing::relativeLuminance(panel.toRgb(made.on(1).themeAgent().interpreter())),
+              0.8 * drawing::relativeLuminance(ground));
+}
+
+TEST_F(Layouts, beginSubpointsWhereThePlainLineAboveThemDoes)
+{
+    Deck made = deck().slide().textBox("Oak for the ribs\rGreen oak");
+    Shape& shape = made.lastShape();
+    const text::TextBody& body = *shape.drawing().textBody();
+    std::vector<UnitParagraph> paragraphs;
+    TextLook formats;
+    for (const int number : {0, 1}) {
+        const text::TextSpan span = body.paragraph(number);
+        text::PropertySet format = body.paragraphProperties(span.start);
+        if (number == 1) {
+            format.setBulletKind(BulletCharacter);
+            format.setLevel(1);
+            format.set(text::LeftIndent, 880);
+            format.set(text::FirstLineIndent, -440);
+        }
+        paragraphs.push_back({&shape, {span}, format});
+        formats.push_back({format, body.runProperties(span.start)});
+    }
+    keepOwnList(formats, paragraphs, shape);
+    EXPECT_EQ(formats[1].paragraph.get(text::LeftIndent), 440);
 }
 
 TEST_F(Layouts, areRefusedWhereAPanelLiesAcrossABandOfThePage)

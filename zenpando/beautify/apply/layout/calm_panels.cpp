@@ -14,6 +14,7 @@
 #include "zenpando/document/units/kpandobeautifyunit.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -82,6 +83,16 @@ bool showsAccent(const Shape& shape)
            std::ranges::any_of(textRunsOf(shape), [&](const TextRun& run) { return run.isOwn && hasAccent(run.fill); });
 }
 
+// As light as that much of it is over a dark ground. A shade as deep as a tint is pale would be black there.
+void darkenToTint(drawing::Color& color, double share, QRgb ground, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr double step = 0.05, deepest = 0.95;
+    const double wanted =
+        std::lerp(drawing::relativeLuminance(ground), drawing::relativeLuminance(color.toRgb(theme)), share);
+    for (double way = step; way < deepest && drawing::relativeLuminance(color.toRgb(theme)) > wanted; way += step)
+        color.setBrightness(-way);
+}
+
 } // namespace
 
 HRESULT suitPanelsToPage(_Slide& slide)
@@ -112,7 +123,10 @@ HRESULT calmPanelsOverArt(_Slide& slide)
         drawing::Color color = shape->api().fill().color();
         const double way = color.transparency();
         color.setTransparency(0);
-        color.setBrightness(drawing::relativeLuminance(*ground) > light ? way : -way);
+        if (drawing::relativeLuminance(*ground) > light)
+            color.setBrightness(way);
+        else
+            darkenToTint(color, 1 - way, *ground, slide.themeAgent().interpreter());
         if (const HRESULT code = shape->api().setFill(drawing::Fill::solid(color)); failed(code))
             return code;
     }

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 #include <numeric>
 #include <optional>
 
@@ -99,6 +100,25 @@ void makeRoomForMarks(TextLook& formats, const TextLook& looks)
     }
 }
 
+// The template's samples leave room for a mark above them. Below a line without one the points begin where it does.
+void beginWithPlainLine(TextLook& formats)
+{
+    const auto markOf = [](const PropertySet& format) {
+        return std::max(0, format.get(text::LeftIndent)) + format.get(text::FirstLineIndent);
+    };
+    const PropertySet& first = formats.front().paragraph;
+    const int start = markOf(first);
+    int outermost = std::numeric_limits<int>::max();
+    for (const auto& [format, run] : formats)
+        if (hasMark(format))
+            outermost = std::min(outermost, markOf(format));
+    if (hasMark(first) || outermost == std::numeric_limits<int>::max() || outermost <= start)
+        return;
+    for (auto& [format, run] : formats)
+        if (markOf(format) >= outermost)
+            format.set(text::LeftIndent, format.get(text::LeftIndent) - outermost + start);
+}
+
 class Marks
 {
 public:
@@ -149,6 +169,7 @@ void keepOwnList(TextLook& formats, const Paragraphs& paragraphs, const Shape& p
     const TextLook looks = ownLooks(paragraphs);
     keepProportions(formats, paragraphs, looks);
     makeRoomForMarks(formats, looks);
+    beginWithPlainLine(formats);
     Marks marks(place);
     for (size_t i = 0; i < formats.size(); ++i) {
         auto& [format, run] = formats[i];
