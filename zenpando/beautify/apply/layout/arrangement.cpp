@@ -481,7 +481,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "drawing";
     if (!keepsHeadline(former))
         return "headline";
-    if (!keepsListsApart(former) || !keepsPointsWhole(former))
+    if (!keepsListsApart(former) || !keepsPointsWhole(former) || !keepsRemarksWhole(former))
         return "lists";
     if (!keepsCompany(former))
         return "company";

@@ -115,6 +115,7 @@ private:
     QRectF boxOf(const QStringList& texts) const;
     bool keepsListsApart(const Arrangement& former) const;
     bool keepsPointsWhole(const Arrangement& former) const;
+    bool keepsRemarksWhole(const Arrangement& former) const;
     QVector<QStringList> sections() const;
     bool setsSectionsApart(const Arrangement& former) const;
     std::vector<Member> members() const;

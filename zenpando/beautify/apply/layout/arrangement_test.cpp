@@ -294,6 +294,20 @@ TEST_F(Layouts, areRefusedWhereWordsLoseTheirPanel)
     EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), "emphasis");
 }
 
+TEST_F(Layouts, areRefusedWhereARemarkBesideATableIsParted)
+{
+    for (const bool isBeside : {false, true}) {
+        Deck made = deck().slide();
+        label(made, "Our garden", 60, 40, 800, 40);
+        made.on(1).shapes().addTable(3, 2, 60, isBeside ? 150 : 300, 400, 120);
+        Shape& remark = label(made, "The beans were late\rThe peas were not", 500, 150, 400);
+        const Arrangement before(made.on(1));
+        remark.textFrame().textRange().setText("The beans were late");
+        label(made, "The peas were not", 500, 180, 400);
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before) == "lists", isBeside);
+    }
+}
+
 TEST_F(Layouts, areRefusedWhereLinesThatStoodTogetherAreParted)
 {
     for (const auto& [loss, now] : {std::pair("groups", "Ann\rHill Road\rAccount\r2020 51"),

@@ -132,6 +132,25 @@ bool Arrangement::keepsListsApart(const Arrangement& former) const
     });
 }
 
+// Plain paragraphs of one text beside a table are a single remark on it.
+bool Arrangement::keepsRemarksWhole(const Arrangement& former) const
+{
+    const auto isRemark = [&](const QStringList& paragraphs) {
+        const QRectF box = former.boxOf(paragraphs);
+        return std::ranges::none_of(paragraphs, [&](const QString& one) { return former.find(one)->hasMark; }) &&
+               std::ranges::any_of(former.m_objects, [&](const Object& one) {
+                   return one.rows > 0 && BEAUTIFYDOCUMENT::areSideBySide(one.box, box);
+               });
+    };
+    return std::ranges::none_of(former.listsByShape(), [&](const QStringList& paragraphs) {
+        const Text* first = find(paragraphs.first());
+        return first && isRemark(paragraphs) && std::ranges::any_of(paragraphs, [&](const QString& one) {
+                   const Text* now = find(one);
+                   return now && now->shape != first->shape;
+               });
+    });
+}
+
 // "Ann: waters the beans" makes a heading with its text on a card, or like others in a list, but in a flat one it is a
 // line.
 bool Arrangement::keepsPointsWhole(const Arrangement& former) const
