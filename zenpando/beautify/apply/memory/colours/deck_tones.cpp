@@ -58,6 +58,7 @@ bool areWordsReadOn(_Slide& slide, const Shape& area, QRgb now, QRgb next)
 void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, const NamedColors& named)
 {
     Tones tones, areas, cells, ofPage;
+    std::vector<Place> greys;
     m_places.add(things);
     // Words that an earlier look has given an accent may have another shade of it, to be read.
     const auto placesOfWords = [&](QRgb color, bool hasAccents) -> std::vector<Place>& {
@@ -97,6 +98,8 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
         };
         if (!thing.isLarge && thing.ground && !isStepOfPanels(thing))
             addPaint(thing.ground, Part::Fill);
+        if (!thing.isLarge && thing.ground && !thing.ground->isOfPage && !hasHue(thing.ground->color))
+            greys.push_back({.shape = shape, .part = Part::Fill, .frame = thing.frame});
         if (thing.isLarge && thing.ground && !thing.ground->isOfPage && Present::isPlain(thing.ground->fill) &&
             hasHue(thing.ground->color))
             areas[thing.ground->color].push_back({.shape = shape, .part = Part::Fill, .frame = thing.frame});
@@ -136,7 +139,7 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
                 places.insert(places.end(), alike.begin(), alike.end());
     if (!tones.empty() || !ofPage.empty())
         m_slides.push_back({&slide, std::move(tones), std::move(areas), std::move(cells), std::move(ofPage),
-                            title ? std::optional(title->toRgb(theme) | 0xFF000000) : std::nullopt,
+                            std::move(greys), title ? std::optional(title->toRgb(theme) | 0xFF000000) : std::nullopt,
                             std::move(telling)});
 }
 
@@ -201,7 +204,7 @@ HRESULT DeckTones::keep() const
     for (const Known& known : m_slides) {
         if (known.slide->isFree())
             continue;
-        const Present& present = slides.emplace_back(&known, Present(*known.slide, known.tones)).second;
+        const Present& present = slides.emplace_back(&known, Present(*known.slide, known.tones, known.greys)).second;
         for (const auto& [former, places] : known.tones) {
             if (const std::optional<Color> main = present.mainOf(former))
                 found[former].emplace_back(*main, main->toRgb(known.slide->themeAgent().interpreter()) | 0xFF000000);

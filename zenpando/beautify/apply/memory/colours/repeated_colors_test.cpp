@@ -225,3 +225,28 @@ TEST(RepeatedColors, circlesOfAllSizesGoWithTheBandsInTheirColourOrStayTogetherB
             EXPECT_EQ(circle->fill().color(), next == green ? accent(1) : Color::fromRgb(blue)) << circle->width();
     }
 }
+
+TEST(RepeatedColors, aBarDoesntTakeTheHueOfAGreyOneBesideIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb yellow = 0xFFFFC000, grey = 0xFF92857A;
+    Deck made = deck();
+    std::vector<Shape*> marks;
+    for (const float left : {40.f, 200.f, 360.f})
+        marks.push_back(&made.slide().shape().at(left, 100, 90, 60).fill(Color::fromRgb(yellow)).lastShape());
+    Shape& longer = made.slide().shape().at(40, 400, 440, 50).fill(Color::fromRgb(grey)).lastShape();
+    Shape& shorter = made.shape().at(40, 460, 120, 50).fill(Color::fromRgb(yellow)).lastShape();
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook(made.presentation().slides().all(), SlideMemory::Scheme, [&] {
+            for (Shape* mark : marks)
+                mark->setFill(Fill::solid(accent(1)));
+            longer.setFill(Fill::solid(accent(1)));
+            return shorter.setFill(Fill::solid(accent(2)));
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(marks.front()->fill(), Fill::solid(accent(1)));
+    EXPECT_EQ(longer.fill(), Fill::solid(accent(1)));
+    EXPECT_NE(shorter.fill(), longer.fill());
+}

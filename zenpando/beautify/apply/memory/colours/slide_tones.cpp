@@ -32,6 +32,14 @@ static Color withTransparencyOf(const Color& other, Color color)
     return color;
 }
 
+static bool areFellows(const QRectF& one, const QRectF& other)
+{
+    constexpr double nearly = 0.2, same = 0.02; // boxes are as large as their words need it
+    const auto areAbout = [](double a, double b, double share) { return std::abs(a - b) <= share * std::max(a, b); };
+    return areAbout(one.width(), other.width(), same) || areAbout(one.height(), other.height(), same) ||
+           (areAbout(one.width(), other.width(), nearly) && areAbout(one.height(), other.height(), nearly));
+}
+
 bool DeckTones::Present::isPlain(const Fill& fill)
 {
     return fill.kind() == drawing::FillType::Solid && fill.transparency() < 1;
@@ -57,15 +65,20 @@ std::optional<Color> DeckTones::Present::colorOfTitle(_Slide& slide)
     return {};
 }
 
-DeckTones::Present::Present(_Slide& slide, const Tones& tones)
+DeckTones::Present::Present(_Slide& slide, const Tones& tones, const std::vector<Place>& greys)
     : m_slide(slide)
     , m_theme(slide.themeAgent().interpreter())
 {
-    for (const auto& [former, places] : tones)
+    const auto add = [&](const std::vector<Place>& places, std::vector<Thing>& things) {
         for (const Place& place : places)
             if (Shape* shape = slide.shapes().findById(place.shape))
                 if (const std::optional<Color> color = colorAt(*shape, place))
-                    m_kinds[former].push_back({shape, place, *color, seen(*color)});
+                    things.push_back({shape, place, *color, seen(*color)});
+    };
+    for (const auto& [former, places] : tones)
+        add(places, m_kinds[former]);
+    std::erase_if(m_kinds, [](const auto& kind) { return kind.second.empty(); });
+    add(greys, m_greys);
 }
 
 std::optional<Color> DeckTones::Present::mainOf(QRgb former) const
@@ -88,11 +101,20 @@ std::optional<Color> DeckTones::Present::mainOf(QRgb former) const
 
 bool DeckTones::Present::isTaken(QRgb former, const Color& color) const
 {
-    return std::ranges::any_of(m_kinds, [&](const auto& kind) {
-        return !areOfOneHue(kind.first, former) && std::ranges::any_of(kind.second, [&](const Thing& one) {
-            return isColored(one.now) && areOfOneHue(one.now, seen(color)); // a slate is told from blues
-        });
-    });
+    const auto hasIt = [&](const Thing& one) {
+        return isColored(one.now) && areOfOneHue(one.now, seen(color)); // a slate is told from blues
+    };
+    const auto own = m_kinds.find(former);
+    const auto isToldFromOwn = [&](const Thing& grey) {
+        return own != m_kinds.end() && std::ranges::any_of(own->second, [&](const Thing& one) {
+                   return one.place.part == Part::Fill && areFellows(one.place.frame, grey.place.frame);
+               });
+    };
+    return std::ranges::any_of(m_kinds,
+                               [&](const auto& kind) {
+                                   return !areOfOneHue(kind.first, former) && std::ranges::any_of(kind.second, hasIt);
+                               }) ||
+           std::ranges::any_of(m_greys, [&](const Thing& grey) { return hasIt(grey) && isToldFromOwn(grey); });
 }
 
 bool DeckTones::Present::hasContentStayed(QRgb former, const DeckTones& deck) const
@@ -289,14 +311,6 @@ HRESULT DeckTones::Present::followCards()
                 return code;
         }
     return S_OK;
-}
-
-static bool areFellows(const QRectF& one, const QRectF& other)
-{
-    constexpr double nearly = 0.2, same = 0.02; // boxes are as large as their words need it
-    const auto areAbout = [](double a, double b, double share) { return std::abs(a - b) <= share * std::max(a, b); };
-    return areAbout(one.width(), other.width(), same) || areAbout(one.height(), other.height(), same) ||
-           (areAbout(one.width(), other.width(), nearly) && areAbout(one.height(), other.height(), nearly));
 }
 
 std::optional<Color> DeckTones::Present::shadeOfFellows(QRgb former, const Thing& area, const DeckTones& deck) const

@@ -16,7 +16,7 @@
 class DeckTones::Present
 {
 public:
-    Present(_Slide& slide, const Tones& tones);
+    Present(_Slide& slide, const Tones& tones, const std::vector<Place>& greys = {});
 
     static bool isPlain(const drawing::Fill& fill);
     static std::vector<std::pair<int, drawing::Color>> seriesOf(Shape& chart); // by their numbers among all its parts
@@ -25,7 +25,7 @@ public:
     // The colour that most of these have now. Words may have lost theirs to be read.
     std::optional<drawing::Color> mainOf(QRgb former) const;
 
-    // Something in another colour has that hue now.
+    // Something in another colour has that hue now, or a grey one like those in this colour.
     bool isTaken(QRgb former, const drawing::Color& color) const;
 
     // On this slide alone, as the parts of a drawing.
@@ -107,5 +107,6 @@ private:
     _Slide& m_slide;
     drawing::SchemeColorInterpreter m_theme;
     std::map<QRgb, std::vector<Thing>> m_kinds; // by their former colours
-    std::optional<SlideGrounds> m_grounds;      // below its words, until an area changes
+    std::vector<Thing> m_greys;
+    std::optional<SlideGrounds> m_grounds; // below its words, until an area changes
 };

@@ -184,3 +184,30 @@ TEST(RedsStandingOut, aFrameGoesWithTheFigureInIt)
     EXPECT_EQ(made.shape(1, 8).textFrame().textRange().font().color(), Color::fromRgb(warning));
     EXPECT_EQ(made.shape(1, 7).line().fill(), Fill::solid(Color::fromRgb(warning)));
 }
+
+TEST(RedsStandingOut, numbersOnAPlanStayRedUnlikeThoseOfSteps)
+{
+    constexpr QRgb pale = 0xFFDDE7F5, signal = 0xFFE22146;
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isPlan : {true, false}) {
+        Deck made = deck().slide();
+        made.shape("Room").at(40, 100, 600, 300).fill(Color::fromRgb(pale));
+        std::vector<Shape*> numbers;
+        for (const float left : {80.f, 260.f, 440.f}) {
+            const float down = isPlan ? 30 * float(numbers.size()) : 0;
+            made.shape("Number").at(left, 120 + down, 20, 20);
+            numbers.push_back(&made.text(QString::number(numbers.size() + 1)).fill(Color::fromRgb(signal)).lastShape());
+        }
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                for (Shape* number : numbers)
+                    number->setFill(Fill::solid(accent(4)));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        for (const Shape* number : numbers)
+            EXPECT_EQ(number->fill() == plain(signal), isPlan);
+    }
+}

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/speaking/speakers.h"
 
 #include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/answer_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/signal_colors.h"
 #include "zenpando/document/base/color_contrast.h"
@@ -62,8 +63,26 @@ void Speakers::findReds()
         return;
     for (const Thing& thing : m_things)
         if (const std::optional<Paint>& paint = mainPaintOf(thing);
-            !thing.isOfTable() && !isOne(thing) && paint && !paint->isOfPage && isSignal(*paint))
+            !thing.isOfTable() && !isOne(thing) && paint && !paint->isOfPage && (isSignal(*paint) || isPin(thing)))
             m_found.push_back(&thing);
+}
+
+// A red number on a plan, which says where something is. Those that count steps or cards stand in line.
+bool Speakers::isPin(const Thing& thing) const
+{
+    const auto isNumber = [&](const Thing& one) {
+        return one.fill && !one.fill->isOfPage && toneOf(one.fill->color) == Tone::Red && isFigure(one.text) &&
+               !m_dress.has(one.fill->color) && !m_dress.isMain(one.fill->color) &&
+               std::ranges::any_of(m_things, [&](const Thing& area) { return liesOn(one, area); });
+    };
+    Things pins;
+    for (const Thing& other : m_things)
+        if (!other.isOfTable() && other.isLike(thing) && isNumber(other))
+            pins.push_back(&other);
+    const auto standsInLine = [&](const Thing* one) {
+        return std::ranges::any_of(pins, [&](const Thing* other) { return one != other && areAligned({one, other}); });
+    };
+    return pins.size() > 1 && isNumber(thing) && std::ranges::none_of(pins, standsInLine);
 }
 
 // A plain deck may be dressed in a colour that its author writes in, or in a red.

@@ -20,6 +20,7 @@ private:
     void findWarnings();
     void findReds();
     bool isSignal(const colored::Paint& paint) const;
+    bool isPin(const colored::Thing& thing) const;
     bool isWritten(QRgb color) const;
     static bool isMarked(const colored::Paint& paint);
     static bool isLoud(const colored::Paint& paint);

@@ -203,6 +203,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen, LineStrengths lines)
     m_content = ContentColors(things, dress, m_kept, seen);
     m_labels = LabelsBeside(things);
     m_relations = ColorRelations(things, dress, seen);
+    m_accents = AccentsApart(things);
     m_edges = LineRelations(things);
     m_gradients = GradientHues(things, slide, theme);
 
@@ -257,6 +258,7 @@ HRESULT SpeakingColors::keepSignals(_Slide& slide) const
         code = m_lines.keep(slide);
     if (!failed(code)) {
         m_relations.keep(slide);
+        m_accents.keep(slide);
         m_gradients.keep(slide);
         code = m_edges.keep(slide);
     }

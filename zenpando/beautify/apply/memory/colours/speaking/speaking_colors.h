@@ -4,6 +4,7 @@
 // all.
 #pragma once
 
+#include "zenpando/beautify/apply/memory/colours/cards/accents_apart.h"
 #include "zenpando/beautify/apply/memory/colours/cards/lone_hues.h"
 #include "zenpando/beautify/apply/memory/colours/cards/odd_colors.h"
 #include "zenpando/beautify/apply/memory/colours/cards/pale_sets.h"
@@ -59,6 +60,7 @@ private:
     LineStrengths m_lines;
     LabelsBeside m_labels;
     ColorRelations m_relations;
+    AccentsApart m_accents;
     LineRelations m_edges;
     GradientHues m_gradients;
 };
