@@ -182,18 +182,22 @@ bool isAlongEdge(const Shape& shape)
            (frame.height() >= half * page.height() && isAtSide);
 }
 
-HRESULT colorArtPictures(_Master& master, const QVector<QColor>& former)
+HRESULT colorArtPictures(_Master& master, const QVector<QColor>& former, PagesInUse inUse)
 {
     const QString tag = master.tags().value(artTag);
     const QRgb first = tag.isEmpty() ? leadingAccent(former) : tag.toUInt(nullptr, 16);
     TintedPictures pictures(first, leadingAccent(themeColorsOfModel(&master)));
-    for (const Shape* art : artBehindSlides(master.presentation())) {
+    const std::vector<Shape*> own = artOf(master);
+    std::vector<Shape*> seen = artBehindSlides(master.presentation());
+    if (inUse == PagesInUse::WholeMaster)
+        seen.insert(seen.end(), own.begin(), own.end());
+    for (const Shape* art : seen) {
         if (pictures.showsThings(*art))
             return S_OK; // the same trees stand on the other pages
         pictures.note(*art);
     }
     bool hasChanged = false;
-    for (Shape* shape : artOf(master)) {
+    for (Shape* shape : own) {
         const HRESULT code = color(*shape, pictures);
         if (failed(code))
             return code;

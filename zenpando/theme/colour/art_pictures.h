@@ -13,8 +13,11 @@ class _Master;
 namespace theme_color
 {
 
+// Slides that are still to take a design may need any of its layouts.
+enum class PagesInUse { OfSlides, WholeMaster };
+
 // After its colours have changed from these. Inside the caller's step.
-HRESULT colorArtPictures(_Master& master, const QVector<QColor>& former);
+HRESULT colorArtPictures(_Master& master, const QVector<QColor>& former, PagesInUse inUse = PagesInUse::OfSlides);
 
 bool isAlongEdge(const Shape& picture);  // smaller ones are signs and logos, or mean something
 HRESULT colorArtPicture(Shape& picture); // that came along onto a slide

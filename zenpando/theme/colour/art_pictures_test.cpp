@@ -1,8 +1,10 @@
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/steps.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/theme/colour/colours_test.h"
+#include "zenpando/theme/template/slide/template_slide.h"
 
 #include <QPainter>
 
@@ -164,6 +166,29 @@ TEST(ArtPictures, barsInTheColourOfACoverThatStaysKeepItWhereThatIsSeen)
         ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
         EXPECT_EQ(bar.drawing().picture().blip().blipAtom()->digest() == own, isSeen);
     }
+}
+
+TEST(ArtPictures, barsOfADesignWaitForTheCoverThatALaterSlideTakes)
+{
+    const Deck deck = ::deck().slide().slide();
+    _Master& master = *deck.on(1).master();
+    const Shape& bar = *master.shapes().addPicture(drawing::PictureAtom::fromImage(hills(900, 90)),
+                                                   {0, master.size().height() - 60, master.size().width(), 60});
+    const QByteArray own = bar.drawing().picture().blip().blipAtom()->digest();
+    CustomLayout& cover = *master.layouts().front();
+    cover.setFollowMasterBackground(false);
+    cover.background().item(1)->setFill(drawing::Fill::picture(drawing::PictureAtom::fromImage(twoSides(960, 540))));
+    QVariantList names;
+    for (const QColor& color : wine)
+        names << color.name();
+    theme_template::TemplateApplyContext context;
+    context.templateData = {{"colors", QVariantMap{{"color_scheme", names}}}, {"style", 1}};
+    const HRESULT code = BEAUTIFYDOCUMENT::inStep(deck.presentation(), "Theme", [&] {
+        return applyTemplateSlideOfKind(context, deck.on(1), *deck.on(1).design(), {});
+    });
+    ASSERT_TRUE(succeeded(code));
+    EXPECT_TRUE(context.colorSchemeApplied);
+    EXPECT_EQ(bar.drawing().picture().blip().blipAtom()->digest(), own);
 }
 
 TEST(ArtPictures, aPictureOfFewColoursTakesLittleRoomBesideItsOwn)

@@ -321,7 +321,8 @@ HRESULT joinColorsOfTheme(_Master& master, const QVector<QColor>& coming)
     return master.tags().add(tag, colors.join(u' '));
 }
 
-HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors, int mode)
+HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors, int mode,
+                                 theme_color::PagesInUse inUse)
 {
     if (!master || master->isFree() || !isBackgroundMode(mode) || !std::ranges::all_of(colors, &QColor::isValid))
         return E_FAIL;
@@ -382,7 +383,7 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
                 for (const auto keep : {BEAUTIFYDOCUMENT::keepLettersDark, BEAUTIFYDOCUMENT::keepGreysQuiet})
                     if (const HRESULT code = keep(*page, former); failed(code))
                         return code;
-        if (const HRESULT code = theme_color::colorArtPictures(*master, former); failed(code))
+        if (const HRESULT code = theme_color::colorArtPictures(*master, former, inUse); failed(code))
             return code;
         if (const HRESULT code = art.keepVisible(); failed(code))
             return code;

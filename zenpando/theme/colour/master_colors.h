@@ -3,6 +3,7 @@
 #pragma once
 
 #include "host/base/result.h"
+#include "zenpando/theme/colour/art_pictures.h"
 
 #include <QColor>
 #include <QVector>
@@ -25,7 +26,8 @@ constexpr bool isDarkBackgroundMode(int mode)
 // The colours in the scheme's order; places beyond the list keep theirs. Background pictures stay, and so do the
 // layouts' own grounds, each with the text colours that it had. Texts that master and layouts colour by an accent stay
 // readable. E_FAIL for an invalid colour or mode.
-HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors, int mode);
+HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors, int mode,
+                                 theme_color::PagesInUse inUse = theme_color::PagesInUse::OfSlides);
 
 // Before a scheme that is to come next: whatever the master's slides have in colours like those of the theme changes
 // with them, and so do grounds that run from one of these to others. Nothing looks much different yet.

@@ -40,14 +40,15 @@ void applyThemeTemplateParts(Design* design, const QString& entry, int pageCount
     postThemeApplyTelemetry(pairs);
 }
 
-bool applyThemeColorData(const QVariantMap& colorData, Design* design, ThemeTelemetryPairs& pairs)
+bool applyThemeColorData(const QVariantMap& colorData, Design* design, ThemeTelemetryPairs& pairs,
+                         theme_color::PagesInUse inUse)
 {
     QVector<QColor> colors;
     const int style = colorData.value("style", UsualStyle).toInt();
     if (!design || style < 1 || style > int(std::size(modeOfStyle)) || !parseThemeColorList(colorData, &colors))
         return false;
     const qint64 start = QDateTime::currentMSecsSinceEpoch();
-    if (failed(applyColorSchemeToMaster(&design->master(), colors, modeOfStyle[style - 1])))
+    if (failed(applyColorSchemeToMaster(&design->master(), colors, modeOfStyle[style - 1], inUse)))
         return false;
     addTimeSince(pairs, "apply_theme_color_time", start);
     return true;

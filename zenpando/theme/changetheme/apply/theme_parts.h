@@ -1,6 +1,8 @@
 // What a theme brings beside its slides and layouts: fonts and colours for a design. All stands in the caller's step.
 #pragma once
 
+#include "zenpando/theme/colour/art_pictures.h"
+
 #include <QColor>
 #include <QVariantMap>
 #include <QVector>
@@ -14,7 +16,8 @@ void applyThemeTemplateParts(Design* design, const QString& entry, int pageCount
                              const QVariantMap& fonts, const QVariantMap& colorData);
 
 // {"colors": {"color_scheme": [names]}, "style": 1 to 4}. False, and no change, for an invalid colour or style.
-bool applyThemeColorData(const QVariantMap& colorData, Design* design, ThemeTelemetryPairs& pairs);
+bool applyThemeColorData(const QVariantMap& colorData, Design* design, ThemeTelemetryPairs& pairs,
+                         theme_color::PagesInUse inUse = theme_color::PagesInUse::OfSlides);
 bool parseThemeColorList(const QVariantMap& colorData, QVector<QColor>* colors);
 
 // Entries as `applyFontListToScheme` takes them.

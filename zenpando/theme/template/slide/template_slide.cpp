@@ -121,7 +121,7 @@ bool applyTemplateColorScheme(const QVariantMap& data, Design& design)
     QVector<QColor> colors;
     ThemeTelemetryPairs unreported;
     return parseThemeColorList(data, &colors) && colors.size() == schemeSize &&
-           applyThemeColorData(data, &design, unreported);
+           applyThemeColorData(data, &design, unreported, theme_color::PagesInUse::WholeMaster);
 }
 
 SlideMemory remember(TemplateApplyContext& context, _Slide& slide, int touchesBesideColors)
