@@ -22,6 +22,8 @@ std::vector<Shape*> fixturesOf(_Slide& slide);
 
 bool namesPlace(const QString& words); // such as "top left"
 
+bool formBlock(const QVector<QRectF>& pictures); // close together, and none on another
+
 // Drawn by the layout or master: panels on parts of the page, and where its colour changes from one side to the other.
 QVector<QRectF> panelsBehind(_Slide& slide, const SlideGrounds& page);
 QVector<double> edgesAcross(_Slide& slide, const SlideGrounds& page);

@@ -30,6 +30,21 @@ bool namesPlace(const QString& words)
     return words.contains(place);
 }
 
+bool formBlock(const QVector<QRectF>& pictures)
+{
+    constexpr double filled = 0.9; // of the area around them
+    constexpr double touch = 2;    // points
+    double sum = 0;
+    for (int i = 0; i < pictures.size(); ++i) {
+        sum += pictures[i].width() * pictures[i].height();
+        for (int k = 0; k < i; ++k)
+            if (const QRectF shared = pictures[i] & pictures[k]; std::min(shared.width(), shared.height()) > touch)
+                return false;
+    }
+    const QRectF all = unitedRect(pictures);
+    return sum > filled * all.width() * all.height();
+}
+
 QVector<QRectF> panelsBehind(_Slide& slide, const SlideGrounds& page)
 {
     constexpr double smallest = 0.15, widest = 0.97; // of the page's sides
@@ -170,22 +185,15 @@ bool Arrangement::mixesThings(const Arrangement& former) const
 // Photos that stood anyhow, or on each other, form one block now. For that they may get somewhat smaller.
 bool Arrangement::gathersPictures(const Arrangement& former) const
 {
-    constexpr double filled = 0.9;
-    const auto filledShare = [](const Arrangement& one) {
-        QRectF all;
-        double sum = 0;
-        for (const Object& object : one.m_objects) {
-            all |= object.box;
-            sum += object.rows > 0 ? 0 : object.box.width() * object.box.height();
-        }
-        return sum / std::max(1.0, all.width() * all.height());
+    const auto standInBlock = [](const Arrangement& one) {
+        QVector<QRectF> pictures;
+        for (const Object& object : one.m_objects)
+            pictures.append(object.box);
+        return std::ranges::all_of(one.m_objects, [](const Object& object) { return object.rows == 0; }) &&
+               formBlock(pictures);
     };
-    const auto liesOnOther = [&](const Object& one) {
-        return std::ranges::any_of(
-            m_objects, [&](const Object& other) { return &one != &other && one.box.intersects(other.box); });
-    };
-    return m_objects.size() > 1 && m_objects.size() == former.m_objects.size() && filledShare(*this) > filled &&
-           filledShare(former) < filled && std::ranges::none_of(m_objects, liesOnOther);
+    return m_objects.size() > 1 && m_objects.size() == former.m_objects.size() && standInBlock(*this) &&
+           !standInBlock(former);
 }
 
 // Two of which one stood below the other are still in one column, or side by side.

@@ -4,6 +4,7 @@
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/beautify/apply/layout/arrangement.h"
 #include "zenpando/beautify/apply/layout/unit_objects.h"
 #include "zenpando/beautify/apply/rearranging/blocks.h"
 #include "zenpando/document/base/geometry.h"
@@ -27,18 +28,13 @@ CollageFrame toCollage(const QRectF& place)
 
 struct Photos {
     std::vector<int> numbers; // of their shapes, as they are read
-    std::vector<QRectF> places;
+    QVector<QRectF> places;
     int text = -1;
 
     double seenArea() const
     {
-        double sum = 0;
-        for (size_t i = 0; i < places.size(); ++i) {
-            sum += areaOf(places[i]);
-            for (size_t k = 0; k < i; ++k)
-                sum -= areaOf(places[i] & places[k]);
-        }
-        return sum;
+        const QRectF all = unitedRect(places);
+        return coveredShare(all, places) * areaOf(all);
     }
 };
 
@@ -46,33 +42,28 @@ struct Photos {
 Photos photosOf(const std::vector<Shape*>& shapes, const std::vector<int>& moving)
 {
     constexpr size_t fewest = 2, most = 5;
-    constexpr double filled = 0.9; // of the area around them
     Photos found;
     std::vector<int> numbers;
     CollagePictures frames;
-    QRectF all;
+    QVector<QRectF> places;
     for (const int number : moving) {
         Shape& shape = *shapes[size_t(number)];
         if (shape.drawing().isPicture() && shape.rotation() == 0 && !isCutOut(shape.drawing())) {
             numbers.push_back(number);
             frames.push_back(toCollage(shape.frame()));
-            all |= shape.frame();
+            places.append(shape.frame());
         } else if (found.text < 0 && isFlowingText(shape)) {
             found.text = number;
         } else {
             return {};
         }
     }
-    double sum = 0;
-    for (const CollageFrame& frame : frames)
-        sum += frame.width * frame.height;
-    const bool isFilled = sum > filled * areaOf(all);
-    if (numbers.size() < fewest || numbers.size() > most || isFilled ||
-        (found.text >= 0 && seenPlace(*shapes[size_t(found.text)]).center().y() < all.center().y()))
+    if (numbers.size() < fewest || numbers.size() > most || formBlock(places) ||
+        (found.text >= 0 && seenPlace(*shapes[size_t(found.text)]).center().y() < unitedRect(places).center().y()))
         return {};
     for (const int position : collageReadingOrder(frames)) {
         found.numbers.push_back(numbers[size_t(position)]);
-        found.places.push_back(shapes[size_t(found.numbers.back())]->frame());
+        found.places.append(shapes[size_t(found.numbers.back())]->frame());
     }
     return found;
 }
@@ -93,7 +84,7 @@ std::vector<Collage> collagesOf(const Photos& photos, const QRectF& room)
     for (const CollageLayout& layout : collageFreeLayouts(toCollage(room), pictures, false).layouts) {
         Collage one;
         for (const CollageFrame& frame : collagePlaces(layout, toCollage(room), 2 * collageSpacing)) {
-            const QRectF& former = photos.places[one.places.size()];
+            const QRectF& former = photos.places[int(one.places.size())];
             const QRectF cell(frame.x, frame.y, frame.width, frame.height);
             QRectF place({}, fitSizeToAspect(former.width() / former.height(), cell.size()));
             place.moveCenter(cell.center());
@@ -101,7 +92,7 @@ std::vector<Collage> collagesOf(const Photos& photos, const QRectF& room)
             one.places.push_back(place);
             one.area += areaOf(place);
         }
-        if (one.places.size() == photos.places.size() && one.least > leastSide &&
+        if (int(one.places.size()) == photos.places.size() && one.least > leastSide &&
             one.area > leastArea * photos.seenArea())
             found.push_back(one);
     }

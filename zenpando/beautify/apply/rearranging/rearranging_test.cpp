@@ -6,6 +6,7 @@
 #include "host/text/propertyset.h"
 #include "host/text/textbody.h"
 #include "host/text/textstyle.h"
+#include "zenpando/beautify/apply/rearranging/photo_collage.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
@@ -245,6 +246,7 @@ TEST_F(Rearranging, GathersPhotosThatStandAnyhowInABlockAboveTheirText)
         std::vector<QRectF> photos;
         size_t offers;
     } cases[] = {{{{30, 30, 500, 300}, {480, 260, 440, 264}}, 1}, // one lies on the other
+                 {{{30, 30, 500, 300}, {60, 60, 500, 300}}, 1},
                  {{{34, 26, 440, 369}, {500, 26, 427, 287}, {500, 330, 200, 117}}, 1},
                  {{{30, 30, 440, 264}, {480, 30, 440, 264}}, 0}}; // as they should
     for (const auto& one : cases) {
@@ -264,6 +266,21 @@ TEST_F(Rearranging, GathersPhotosThatStandAnyhowInABlockAboveTheirText)
                 EXPECT_FALSE(offers[0][i].intersects(offers[0][k]));
         }
     }
+}
+
+TEST_F(Rearranging, GathersNoPhotosThatWouldShowMuchLessTogether)
+{
+    Deck made = deck().slide();
+    std::vector<int> photos;
+    for (const QRectF& photo :
+         {QRectF(100, 40, 200, 200), {240, 40, 200, 200}, {100, 180, 200, 200}, {240, 180, 200, 200}}) {
+        photos.push_back(int(photos.size()));
+        made.picture(plainImage(QColor::fromHsv(60 * photos.back(), 200, 90))).lastShape().setFrame(photo);
+    }
+    for (const auto& [side, isEnough] : {std::pair(306, false), {340, true}}) // all four lie on one spot
+        EXPECT_EQ(!framesInCollage(made.on(1).shapes().range().shapes(), photos, QRectF(0, 0, side, side), {}).empty(),
+                  isEnough)
+            << side;
 }
 
 TEST_F(Rearranging, GathersTheTextsAroundAPhotoAtItsSideUnlessTheyAreNotesOnIt)
