@@ -15,31 +15,46 @@ namespace BEAUTIFYDOCUMENT
 namespace
 {
 
+struct PaintedArea {
+    QRect frame;
+    int size = 0; // in pixels
+};
+
+template<class IsPainted>
+std::vector<PaintedArea> paintedAreas(const QImage& picture, IsPainted isPainted)
+{
+    const int width = picture.width();
+    const PixelAreas areas =
+        areasOf(picture.size(), [&](int one, int other) { return isPainted(one) && isPainted(other); });
+    std::vector<PaintedArea> painted(areas.sizes.size());
+    for (int at = 0; at < width * picture.height(); ++at)
+        if (isPainted(at)) {
+            const size_t area = size_t(areas.numbers[size_t(at)]);
+            painted[area].frame |= QRect(at % width, at / width, 1, 1);
+            painted[area].size = areas.sizes[area];
+        }
+    std::erase_if(painted, [](const PaintedArea& one) { return one.size == 0; });
+    return painted;
+}
+
 // What stands out from its ground, without the specks beside larger ones.
 std::vector<QRect> thingsIn(const QImage& picture, QRgb ground)
 {
     constexpr int painted = 100;   // of 255
     constexpr double speck = 0.15; // of the largest
     const int width = picture.width();
-    const auto isPainted = [&](int at) {
+    const std::vector<PaintedArea> areas = paintedAreas(picture, [&](int at) {
         const QRgb color = picture.pixel(at % width, at / width);
         return std::abs(qAlpha(color) - qAlpha(ground)) > painted ||
                (qAlpha(ground) > 0 && differenceBetween(color, ground) > painted);
-    };
-    const PixelAreas areas =
-        areasOf(picture.size(), [&](int one, int other) { return isPainted(one) && isPainted(other); });
-    std::vector<QRect> frames(areas.sizes.size());
+    });
     int largest = 0;
-    for (int at = 0; at < width * picture.height(); ++at)
-        if (isPainted(at)) {
-            const size_t area = size_t(areas.numbers[size_t(at)]);
-            frames[area] |= QRect(at % width, at / width, 1, 1);
-            largest = std::max(largest, areas.sizes[area]);
-        }
+    for (const PaintedArea& area : areas)
+        largest = std::max(largest, area.size);
     std::vector<QRect> things;
-    for (size_t area = 0; area < frames.size(); ++area)
-        if (!frames[area].isEmpty() && areas.sizes[area] > speck * largest)
-            things.push_back(frames[area]);
+    for (const PaintedArea& area : areas)
+        if (area.size > speck * largest)
+            things.push_back(area.frame);
     return things;
 }
 
@@ -80,21 +95,13 @@ bool isOfLongLines(const QImage& picture)
     constexpr int painted = 100;                               // of 255
     constexpr double longest = 0.5, most = 0.1, specks = 0.01; // of a side, of the picture, of what is painted
     const int width = picture.width(), all = width * picture.height();
-    const auto isPainted = [&](int at) { return qAlpha(picture.pixel(at % width, at / width)) > painted; };
-    const PixelAreas areas =
-        areasOf(picture.size(), [&](int one, int other) { return isPainted(one) && isPainted(other); });
-    std::vector<QRect> frames(areas.sizes.size());
-    int ink = 0;
-    for (int at = 0; at < all; ++at)
-        if (isPainted(at)) {
-            frames[size_t(areas.numbers[size_t(at)])] |= QRect(at % width, at / width, 1, 1);
-            ++ink;
-        }
-    int beside = 0;
-    for (size_t area = 0; area < frames.size(); ++area)
-        if (!frames[area].isEmpty() && frames[area].width() < longest * width &&
-            frames[area].height() < longest * picture.height())
-            beside += areas.sizes[area];
+    int ink = 0, beside = 0;
+    for (const PaintedArea& area :
+         paintedAreas(picture, [&](int at) { return qAlpha(picture.pixel(at % width, at / width)) > painted; })) {
+        ink += area.size;
+        if (area.frame.width() < longest * width && area.frame.height() < longest * picture.height())
+            beside += area.size;
+    }
     return ink > 0 && ink < most * all && beside <= specks * ink;
 }
 
