@@ -16,6 +16,7 @@
 #include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -174,11 +175,16 @@ std::vector<Shape*> fixturesOf(_Slide& slide)
 }
 
 Arrangement::Arrangement(_Slide& slide)
+    : Arrangement(slide, SlideGrounds(slide, SlideGrounds::PageAlone))
+{
+}
+
+Arrangement::Arrangement(_Slide& slide, const SlideGrounds& page)
     : m_page(slide.size())
 {
-    const SlideGrounds ground(slide, SlideGrounds::PageAlone);
-    m_panels = panelsBehind(slide, ground);
-    m_edges = edgesAcross(slide, ground);
+    const std::vector<QRectF> art = artBeside(slide, {});
+    m_panels = panelsAmong(art, m_page, page);
+    m_edges = edgesAcross(art, m_page, page);
     constexpr double shortEnd = 0.3; // of the first line
     for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& api = shape->api();

@@ -25,14 +25,15 @@ bool namesPlace(const QString& words); // such as "top left"
 bool formBlock(const QVector<QRectF>& pictures); // close together, and none on another
 
 // Drawn by the layout or master: panels on parts of the page, and where its colour changes from one side to the other.
-QVector<QRectF> panelsBehind(_Slide& slide, const SlideGrounds& page);
-QVector<double> edgesAcross(_Slide& slide, const SlideGrounds& page);
+QVector<QRectF> panelsAmong(const std::vector<QRectF>& art, const QSizeF& size, const SlideGrounds& page);
+QVector<double> edgesAcross(const std::vector<QRectF>& art, const QSizeF& size, const SlideGrounds& page);
 
 class Arrangement
 {
 public:
     // Slides that show a layout of ours already are judged by the sizes from before the first one.
     explicit Arrangement(_Slide& slide);
+    Arrangement(_Slide& slide, const SlideGrounds& page);  // without its own shapes, for several of one slide
     HRESULT noteSizes(_Slide& slide) const;                // after a change, on the former one
     double objectsScale() const { return m_objectsScale; } // of the area, to that from before the first layout
 

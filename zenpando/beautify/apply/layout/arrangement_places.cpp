@@ -4,10 +4,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
-#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/slidegrounds.h"
-
-#include "host/document/slide.h"
 
 #include <QRegularExpression>
 
@@ -45,23 +42,21 @@ bool formBlock(const QVector<QRectF>& pictures)
     return sum > filled * all.width() * all.height();
 }
 
-QVector<QRectF> panelsBehind(_Slide& slide, const SlideGrounds& page)
+QVector<QRectF> panelsAmong(const std::vector<QRectF>& art, const QSizeF& size, const SlideGrounds& page)
 {
     constexpr double smallest = 0.15, widest = 0.97; // of the page's sides
-    const QSizeF size = slide.size();
     QVector<QRectF> panels;
-    for (const QRectF& art : artBeside(slide, {}))
-        if (art.width() > smallest * size.width() && art.width() < widest * size.width() &&
-            art.height() > smallest * size.height() && isSeenOn(page, art))
-            panels.append(art);
+    for (const QRectF& one : art)
+        if (one.width() > smallest * size.width() && one.width() < widest * size.width() &&
+            one.height() > smallest * size.height() && isSeenOn(page, one))
+            panels.append(one);
     return panels;
 }
 
-QVector<double> edgesAcross(_Slide& slide, const SlideGrounds& page)
+QVector<double> edgesAcross(const std::vector<QRectF>& art, const QSizeF& size, const SlideGrounds& page)
 {
     constexpr double acrossPage = 0.97, beside = 5; // of its width; points
     constexpr int steps = 8, clearly = 12;          // of 255
-    const QSizeF size = slide.size();
     const auto colorsAt = [&](double height) {
         QPolygonF points;
         for (int step = 1; step < steps; ++step)
@@ -69,9 +64,9 @@ QVector<double> edgesAcross(_Slide& slide, const SlideGrounds& page)
         return page.colorsAt(points);
     };
     QVector<double> edges;
-    for (const QRectF& art : artBeside(slide, {}))
-        for (const double edge : {art.top(), art.bottom()})
-            if (art.width() > acrossPage * size.width() && edge > beside && edge < size.height() - beside &&
+    for (const QRectF& one : art)
+        for (const double edge : {one.top(), one.bottom()})
+            if (one.width() > acrossPage * size.width() && edge > beside && edge < size.height() - beside &&
                 std::ranges::equal(colorsAt(edge - beside), colorsAt(edge + beside),
                                    [](QRgb above, QRgb below) { return differenceBetween(above, below) > clearly; }))
                 edges.append(edge);

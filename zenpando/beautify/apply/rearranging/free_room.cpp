@@ -75,7 +75,7 @@ QVector<QRectF> marksBeside(const SlideBase& slide, const QRectF& content)
     return marks;
 }
 
-QRectF freeRoom(_Slide& slide, const QRectF& content, QVector<QRectF> obstacles, double margin, double foot)
+QRectF freeRoom(_Slide& slide, const QRectF& content, const QVector<QRectF>& obstacles, double margin, double foot)
 {
     constexpr double head = 0.045; // of the page's height
     constexpr double stripOfPage = 0.0125;
@@ -85,7 +85,6 @@ QRectF freeRoom(_Slide& slide, const QRectF& content, QVector<QRectF> obstacles,
     const QRectF most = content | QRectF(margin, highest, page.width() - 2 * margin, foot - highest);
     const SlideGrounds grounds(slide, SlideGrounds::PageAlone);
     const Lights inside(grounds, content, 0.12);
-    obstacles += marksBeside(slide, content);
     // In turns, so that a corner of art takes as little as possible.
     QRectF room = content;
     std::array<bool, 4> goesOn{true, true, true, true};

@@ -12,7 +12,7 @@ class _Slide;
 
 // Around what stands there now, as far as the page's ground is the same: up to its margins and foot, the art of the
 // deck, and the obstacles. Points.
-QRectF freeRoom(_Slide& slide, const QRectF& content, QVector<QRectF> obstacles, double margin, double foot);
+QRectF freeRoom(_Slide& slide, const QRectF& content, const QVector<QRectF>& obstacles, double margin, double foot);
 
 // Words and logos of layout and master that the content leaves free. Their small letters are too few to be found by
 // their colours.

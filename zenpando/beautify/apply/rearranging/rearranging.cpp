@@ -55,8 +55,8 @@ public:
     Rearranging(const SlideBlocks& blocks, _Slide& copy)
         : m_copy(copy)
         , m_check(copy)
-        , m_former(copy)
         , m_grounds(copy, SlideGrounds::PageAlone)
+        , m_former(copy, m_grounds)
         , m_shapes(copy.shapes().range().shapes())
         , m_blocks(blocks)
         , m_rows(m_shapes, copy.size().height())
@@ -81,7 +81,7 @@ public:
             !std::ranges::all_of(m_blocks.moving, [this](int number) { return isPicture(*m_shapes[size_t(number)]); });
         const double foot = copy.size().height() * (hasText ? 0.86 : 0.92);
         content &= QRectF({}, copy.size());
-        QVector<QRectF> obstacles;
+        QVector<QRectF> obstacles = marksBeside(copy, content);
         for (const int number : m_blocks.staying)
             if (const QRectF frame = m_shapes[size_t(number)]->frame(); !frame.contains(content))
                 obstacles.append(frame);
@@ -268,10 +268,14 @@ private:
             const QVector<QRectF> spaced =
                 withFormerAir(m_blocks.blocks, division.places, m_copy.size().width(), m_highestText, m_room.bottom(),
                               [this](int shape, double width) { return heightsOf(shape)(width); });
-            for (const QVector<QRectF>& places : {spaced, division.places})
+            const auto add = [&](const QVector<QRectF>& places) {
                 if (const Candidate one = candidate(places);
                     keepsLead(places) && keepsRows(places) && (!isLike(one, m_now) || division.growth > clearly))
                     candidates.push_back(one);
+            };
+            add(spaced);
+            if (division.places != spaced)
+                add(division.places);
         }
         std::ranges::stable_sort(candidates, {}, [this](const Candidate& one) { return tornLinesIn(one); });
         return candidates;
@@ -484,7 +488,7 @@ private:
         m_copy.presentation().transactionTool().change([&] {
             if (failed(rearrange(m_copy, frames)))
                 return E_FAIL;
-            const QString loss = Arrangement(m_copy).lossAgainst(m_former);
+            const QString loss = Arrangement(m_copy, m_grounds).lossAgainst(m_former);
             isGood = (loss.isEmpty() || (isLoneText() && loss == QLatin1String("difference"))) && // it moves as a whole
                      m_check.keepsContent();
             return E_FAIL; // this was a trial
@@ -494,8 +498,8 @@ private:
 
     _Slide& m_copy;
     const LayoutCheck m_check;
+    const SlideGrounds m_grounds; // without its own shapes
     const Arrangement m_former;
-    SlideGrounds m_grounds; // without its own shapes
     std::vector<Shape*> m_shapes;
     std::map<int, TextHeights> m_heights; // by the numbers of their shapes
     SlideBlocks m_blocks;
