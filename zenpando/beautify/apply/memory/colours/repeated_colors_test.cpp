@@ -232,21 +232,29 @@ TEST(RepeatedColors, aBarDoesntTakeTheHueOfAGreyOneBesideIt)
     testApplication();
     constexpr QRgb yellow = 0xFFFFC000, grey = 0xFF92857A;
     Deck made = deck();
-    std::vector<Shape*> marks;
-    for (const float left : {40.f, 200.f, 360.f})
-        marks.push_back(&made.slide().shape().at(left, 100, 90, 60).fill(Color::fromRgb(yellow)).lastShape());
-    Shape& longer = made.slide().shape().at(40, 400, 440, 50).fill(Color::fromRgb(grey)).lastShape();
-    Shape& shorter = made.shape().at(40, 460, 120, 50).fill(Color::fromRgb(yellow)).lastShape();
+    const auto addBar = [&](const QRectF& frame, QRgb color) -> Shape& {
+        Shape& bar = made.textBox("").lastShape(); // which has no edge
+        bar.setFrame(frame);
+        bar.setFill(Fill::solid(Color::fromRgb(color)));
+        return bar;
+    };
+    std::vector<Shape*> others;
+    for (const double left : {40, 200, 360}) {
+        made.slide();
+        others.push_back(&addBar({left, 100, 90, 60}, yellow));
+    }
+    made.slide();
+    others.push_back(&addBar({40, 400, 440, 50}, grey));
+    Shape& shorter = addBar({40, 460, 120, 50}, yellow);
     ASSERT_EQ(made.tool().change([&] {
         return changeLook(made.presentation().slides().all(), SlideMemory::Scheme, [&] {
-            for (Shape* mark : marks)
-                mark->setFill(Fill::solid(accent(1)));
-            longer.setFill(Fill::solid(accent(1)));
-            return shorter.setFill(Fill::solid(accent(2)));
+            for (Shape* other : others)
+                other->setFill(Fill::solid(accent(1)));
+            return shorter.setFill(Fill::solid(accent(6)));
         });
     }),
               S_OK);
-    EXPECT_EQ(marks.front()->fill(), Fill::solid(accent(1)));
-    EXPECT_EQ(longer.fill(), Fill::solid(accent(1)));
-    EXPECT_NE(shorter.fill(), longer.fill());
+    for (const Shape* other : others)
+        EXPECT_EQ(other->fill(), Fill::solid(accent(1)));
+    EXPECT_EQ(shorter.fill(), Fill::solid(accent(6)));
 }

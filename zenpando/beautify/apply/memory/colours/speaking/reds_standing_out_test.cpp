@@ -1,4 +1,4 @@
-#include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/apply/memory/changed_colors_test.h"
 
 #include "host/document/design.h"
 #include "host/document/slide.h"
@@ -187,26 +187,26 @@ TEST(RedsStandingOut, aFrameGoesWithTheFigureInIt)
 
 TEST(RedsStandingOut, numbersOnAPlanStayRedUnlikeThoseOfSteps)
 {
-    constexpr QRgb pale = 0xFFDDE7F5, signal = 0xFFE22146;
+    constexpr QRgb pale = 0xFFDDE7F5, signal = 0xFFE22146, amber = 0xFFF9BF4B;
     const TestRuntime runtime;
     testApplication();
     for (const bool isPlan : {true, false}) {
         Deck made = deck().slide();
-        made.shape("Room").at(40, 100, 600, 300).fill(Color::fromRgb(pale));
+        const auto setFifth = [&](QRgb color) {
+            drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+            scheme.setColor(Color::Accent5, Color::fromRgb(color));
+            return made.on(1).master()->setColorScheme(scheme);
+        };
+        ASSERT_EQ(setFifth(signal), S_OK);
+        for (const float left : {60.f, 240.f, 420.f})
+            made.shape("Room").at(left, 100, 180, 200).text("Classroom").fill(Color::fromRgb(pale));
         std::vector<Shape*> numbers;
         for (const float left : {80.f, 260.f, 440.f}) {
             const float down = isPlan ? 30 * float(numbers.size()) : 0;
-            made.shape("Number").at(left, 120 + down, 20, 20);
-            numbers.push_back(&made.text(QString::number(numbers.size() + 1)).fill(Color::fromRgb(signal)).lastShape());
+            made.shape("Number").at(left, 120 + down, 20, 20).fill(accent(5));
+            numbers.push_back(&made.text(QString::number(numbers.size() + 1)).lastShape());
         }
-        ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                for (Shape* number : numbers)
-                    number->setFill(Fill::solid(accent(4)));
-                return S_OK;
-            });
-        }),
-                  S_OK);
+        ASSERT_EQ(changeColors(made, [&] { return setFifth(amber); }), S_OK);
         for (const Shape* number : numbers)
             EXPECT_EQ(number->fill() == plain(signal), isPlan);
     }
