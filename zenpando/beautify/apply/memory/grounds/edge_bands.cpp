@@ -64,6 +64,21 @@ double roomBelow(const Shape& text)
     return top - words.bottom();
 }
 
+// The last of the words that go with these: a subtitle close below them, or themselves.
+const Shape& lastInLineBelow(const Shape& title, const std::vector<Shape*>& texts)
+{
+    constexpr double nearly = 2; // points
+    const QRectF words = shapeWordBounds(title);
+    const auto isSubtitle = [&](const Shape* text) {
+        const QRectF below = shapeWordBounds(*text);
+        return isFree(*text) && text->textFrame().textRange().lineCount() == 1 && below.top() > words.center().y() &&
+               below.top() < words.bottom() + below.height() / 2 && std::abs(below.left() - words.left()) < nearly;
+    };
+    const bool isOneLine = title.textFrame().textRange().lineCount() == 1;
+    const auto subtitle = isOneLine ? std::ranges::find_if(texts, isSubtitle) : texts.end();
+    return subtitle == texts.end() ? title : **subtitle;
+}
+
 // Of the air that letters need above them, their line holds the most already.
 double neededGap(const Shape& text, bool isAbove)
 {
@@ -161,26 +176,30 @@ bool EdgeBands::move(_Slide& slide, Edge edge) const
     };
     const std::vector<Shape*> texts = textsOf(slide);
     double way = 0, reach = 0;
+    std::vector<const Shape*> subtitles;
     for (const Shape* text : texts) {
         const QRectF words = shapeWordBounds(*text);
         const double gap = gapTo(bands, words, edge);
         double lack = neededGap(*text, edge != Left) - gap;
+        const Shape& last = edge == Top && lack > 0 ? lastInLineBelow(*text, texts) : *text;
         if (edge == Top && lack > 0)
-            if (const double room = roomBelow(*text); room > -gap) // enough for its letters
-                lack = std::min(lack, (room - gap) / 2);           // it comes no closer to what stands below it
+            if (const double room = roomBelow(last); room > -gap) // enough for its letters
+                lack = std::min(lack, (room - gap) / 2);          // it comes no closer to what stands below it
         if (lack <= 0 || gap >= m_gaps.value(text->id(), {0, 0, 0})[edge])
             continue;
         if (!isFree(*text))
             return false;
         way = std::max(way, lack);
         reach = std::max(reach, distanceOf(words) + inLine);
+        subtitles.push_back(&last);
     }
     if (way == 0 || way > furthest * slide.size().width())
         return false;
     const QPointF by = edge == Top ? QPointF(0, way) : edge == Left ? QPointF(way, 0) : QPointF(0, -way);
     std::vector<Shape*> moving;
     for (Shape* text : texts)
-        if (isFree(*text) && distanceOf(shapeWordBounds(*text)) <= reach)
+        if (isFree(*text) &&
+            (distanceOf(shapeWordBounds(*text)) <= reach || std::ranges::find(subtitles, text) != subtitles.end()))
             moving.push_back(text);
     const bool isAlone = moving.size() == 1;
     std::vector<Shape*> drawn = slide.shapes().range().shapes();

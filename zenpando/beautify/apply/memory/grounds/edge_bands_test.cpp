@@ -129,3 +129,22 @@ TEST(EdgeBands, aPhotoBesideALongTextStaysInLineWithTheBoxBelowIt)
     EXPECT_GT(text.left(), 14);
     EXPECT_EQ(photo.left(), 300);
 }
+
+TEST(EdgeBands, aTitleTakesItsSubtitleAlong)
+{
+    constexpr double edge = 14;
+    Deck made = deck().slide(LayoutBlank);
+    Shape& title = made.textBox("Who we are").at(10, 6, 600, 44).lastShape();
+    title.textFrame().textRange().font().setSize(28);
+    Shape& subtitle = made.textBox("Four neighbours").at(10, 46, 600, 34).lastShape();
+    subtitle.textFrame().textRange().font().setSize(20);
+    made.picture(plainImage(Qt::darkGreen)).at(40, 110, 200, 200);
+    const double step = subtitle.top() - title.top();
+    const EdgeBands before(made.on(1));
+    made.shape().at(0, 0, 960, edge).fill(drawing::Color::fromRgb(0xFFC6521A));
+
+    before.keepOff(made.on(1));
+
+    EXPECT_GE(shapeWordBounds(title).top(), edge + 7.9);
+    EXPECT_NEAR(subtitle.top() - title.top(), step, 0.1);
+}
