@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/crossed_bars.h"
 #include "zenpando/beautify/apply/memory/colours/slide_tones.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/signal_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -133,6 +134,8 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
     for (const auto& [color, places] : tones)
         if (named.has(color))
             telling.insert(color);
+    for (const colored::Thing* bar : colored::barsOfScales(things))
+        telling.insert(bar->ground->color);
     for (auto& [color, places] : ofPage)
         for (const auto& [picked, alike] : tones)
             if (differenceBetween(picked, color) <= colored::same)

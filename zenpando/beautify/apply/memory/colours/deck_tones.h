@@ -51,7 +51,8 @@ private:
         Tones ofPage; // the theme's for words and grounds, where these have a hue, with all that looks like them
         std::vector<Place> greys;  // areas without a hue, which may have got one
         std::optional<QRgb> title; // the colour of its words
-        // Red, amber and green ones, but for words in a colour of the deck's art; and those that the slide names.
+        // Red, amber and green ones, but for words in a colour of the deck's art; those that the slide names, and those
+        // of a scale.
         std::set<QRgb> telling;
     };
     HRESULT share(QRgb former, bool says, const OfDeck& ofDeck, const std::optional<drawing::Color>& ofArea,

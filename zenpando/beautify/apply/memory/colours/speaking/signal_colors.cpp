@@ -34,6 +34,13 @@ Level levelOf(QRgb color)
     return hue <= 36 ? Level::Orange : hue <= 66 ? Level::Yellow : hue <= 170 ? Level::Green : Level::None;
 }
 
+constexpr size_t fewestLevels = 3;
+
+bool areInOrder(const std::vector<Level>& levels)
+{
+    return std::ranges::is_sorted(levels) || std::ranges::is_sorted(levels, std::greater());
+}
+
 // A pale card says it by its edge.
 std::optional<QRgb> strongestColorOf(const Thing& thing)
 {
@@ -41,6 +48,15 @@ std::optional<QRgb> strongestColorOf(const Thing& thing)
         chromaOf(thing.line->color) > chromaOf(thing.fill->color))
         return thing.line->color;
     return thing.fill ? std::optional(thing.fill->color) : std::nullopt;
+}
+
+std::vector<Level> levelsOf(const std::vector<const Thing*>& things)
+{
+    std::vector<Level> levels;
+    for (const Thing* thing : things)
+        if (const std::optional<QRgb> color = strongestColorOf(*thing))
+            levels.push_back(levelOf(*color));
+    return levels;
 }
 
 bool isLevel(const Thing& thing)
@@ -160,6 +176,19 @@ bool colored::isOfMarker(QRgb color)
     return levelOf(color) == Level::Yellow && chromaOf(color) >= bright && QColor(color).hslHue() >= warmest;
 }
 
+colored::Things colored::barsOfScales(const std::vector<Thing>& things)
+{
+    Things found;
+    for (const Line& bars : linesOf(things)) {
+        const std::vector<Level> inTurn = levelsOf(bars);
+        const std::set<Level> levels(inTurn.begin(), inTurn.end());
+        if (levels.size() >= fewestLevels && !levels.contains(Level::None) && levels.contains(Level::Red) &&
+            areInOrder(inTurn))
+            found.insert(found.end(), bars.begin(), bars.end());
+    }
+    return found;
+}
+
 std::vector<size_t> colored::speakingAmong(const std::vector<Paint>& series, const Dress& dress)
 {
     constexpr size_t wholeScale = 3;
@@ -271,6 +300,8 @@ void SignalColors::findLevels()
         std::ranges::stable_sort(equal, {}, [](const Thing* one) { return one->frame.left() + one->frame.top(); });
         addLevels(equal);
     }
+    for (const Thing* bar : colored::barsOfScales(m_things))
+        add(*bar);
     for (const auto& [place, row] : rows)
         addLevels(withoutHead(row, columns.at({place.first, row.front()->column})));
     for (const auto& [place, column] : columns)
@@ -280,15 +311,11 @@ void SignalColors::findLevels()
 // Those in red, orange, yellow and green, where there are no other colours. Without a red they are in order.
 void SignalColors::addLevels(const std::vector<const Thing*>& things)
 {
-    constexpr size_t fewest = 3;
-    std::vector<Level> inTurn;
-    for (const Thing* thing : things)
-        if (const std::optional<QRgb> color = strongestColorOf(*thing))
-            inTurn.push_back(levelOf(*color));
+    const std::vector<Level> inTurn = levelsOf(things);
     const std::set<Level> levels(inTurn.begin(), inTurn.end());
-    const bool areInOrder = std::ranges::is_sorted(inTurn) || std::ranges::is_sorted(inTurn, std::greater());
-    const bool isOfLevels = levels.size() >= fewest && !levels.contains(Level::None) &&
-                            (levels.contains(Level::Red) || (areInOrder && std::ranges::all_of(things, isPicked)));
+    const bool isOfLevels =
+        levels.size() >= fewestLevels && !levels.contains(Level::None) &&
+        (levels.contains(Level::Red) || (areInOrder(inTurn) && std::ranges::all_of(things, isPicked)));
     if (!isOfLevels && !isSpectrum(things))
         return;
     for (const Thing* thing : things)

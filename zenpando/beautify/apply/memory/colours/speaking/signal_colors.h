@@ -15,6 +15,9 @@ namespace colored
 // their numbers.
 std::vector<size_t> speakingAmong(const std::vector<Paint>& series, const Dress& dress);
 
+// That grow from green over yellow to red, or the other way.
+Things barsOfScales(const std::vector<Thing>& things);
+
 bool isReddish(QRgb color);
 bool isOfMarker(QRgb color); // the yellow of such a pen
 
