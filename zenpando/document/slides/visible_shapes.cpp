@@ -270,7 +270,8 @@ void keepVisible(Shape& shape, const ShapeContrasts& all, const ShapeContrasts::
         }
     }
     constexpr double large = 0.2; // of the page; a theme's own cards are smaller
-    const bool mayGlare = shareOfPage(shape) > large || (reader.isDark(Color(Color::Background1)) && isPanel(shape));
+    const bool isLarge = shareOfPage(shape) > large || (reader.isDark(Color(Color::Background1)) && isPanel(shape));
+    const bool mayGlare = isLarge && now.fill >= unseen; // in the page's colour, it would become a pane on it
     if (before.color && now.color && before.color != now.color && mayGlare && shape.fill().transparency() <= 0)
         if (const std::optional<Color> quiet = quietColor(shape.fill().color(), *before.color, reader.theme())) {
             shape.setFill(Fill::solid(*quiet));

@@ -387,6 +387,19 @@ TEST(VisibleShapes, aDiscInTheColourOfTheGroundGoesOnCuttingACrescent)
     EXPECT_GE(drawing::contrast(disc.line().fill()->color().toRgb(theme), night), 3);
 }
 
+TEST(VisibleShapes, aFrameInTheColourOfItsPageIsNoPaneOnAStrongOne)
+{
+    constexpr QRgb red = 0xFFD23B47;
+    Deck made = deck().slide(LayoutBlank);
+    _Slide& slide = made.on(1);
+    Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFFFFFFFF)).lastShape();
+    const Shape& frame = made.shape().at(480, 60, 400, 420).fill(Color::fromRgb(0xFFFFFFFF)).lastShape();
+    const ShapeContrasts before(slide);
+    page.setFill(Fill::solid(Color::fromRgb(red)));
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+    EXPECT_EQ(frame.fill().color().toRgb(), page.fill().color().toRgb());
+}
+
 TEST(VisibleShapes, aLabelInTheGapOfALineIsNoCardOnADarkPage)
 {
     Deck made = deck().slide();
