@@ -67,6 +67,30 @@ TEST(DeckTones, whatSharedAColourSharesTheNextOne)
     EXPECT_LT(BEAUTIFYDOCUMENT::hueDistance(name.textFrame().textRange().font().color().toRgb(), hueOf(way)), 30);
 }
 
+TEST(DeckTones, aLineDoesntFollowItsHeadingIntoTheHueOfAStretchThatStays)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb violet = 0xFF8E44AD;
+    Deck made = deck().slide(LayoutBlank);
+    const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
+    const QRgb staying = accent(1).toRgb(theme) | 0xFF000000;
+    Font heading = made.textBox("Line 7").at(60, 40, 300, 40).lastShape().textFrame().textRange().font();
+    heading.setColor(Color::fromRgb(violet));
+    Shape& line = addStop(made, 200, violet);
+    addStop(made, 400, staying);
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated({&made.on(1)});
+        heading.setColor(accent(1));
+        drawing::Outline edge = line.line();
+        edge.setFill(Fill::solid(accent(2)));
+        line.setLine(edge);
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_GE(BEAUTIFYDOCUMENT::hueDistance(line.line().fill()->color().toRgb(theme), staying), 30);
+}
+
 TEST(DeckTones, plainWordsInASlateStayPlainBesideABarInIt)
 {
     const TestRuntime runtime;

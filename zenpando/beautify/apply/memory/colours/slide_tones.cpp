@@ -167,8 +167,11 @@ std::optional<Color> DeckTones::Present::sharedColorFor(QRgb former) const
         return series->color;
     const auto stayed = std::ranges::find_if(
         things, [&](const Thing& one) { return one.place.part != Part::Words && areOfOneHue(one.now, former); });
-    const auto ofTheme =
-        std::ranges::find_if(things, [](const Thing& one) { return one.color.isScheme() && hasHue(one.now); });
+    const auto isOfTheme = [](const Thing& one) { return one.color.isScheme() && hasHue(one.now); };
+    auto ofTheme =
+        std::ranges::find_if(things, [&](const Thing& one) { return isOfTheme(one) && !isTaken(former, one.color); });
+    if (ofTheme == things.end())
+        ofTheme = std::ranges::find_if(things, isOfTheme);
     return stayed != things.end()    ? std::optional(stayed->color)
            : ofTheme != things.end() ? std::optional(ofTheme->color)
                                      : mainOf(former);
