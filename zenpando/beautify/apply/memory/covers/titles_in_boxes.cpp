@@ -59,7 +59,7 @@ std::optional<Title> titleInPlace(const SlideInLook& slide)
                                                           : std::nullopt;
 }
 
-// The largest words of the slide.
+// The largest words of the slide, which are no mere figure.
 std::optional<Title> titleInBox(const SlideInLook& slide)
 {
     constexpr size_t mostLines = 3;
@@ -68,6 +68,9 @@ std::optional<Title> titleInBox(const SlideInLook& slide)
     if (largest == texts.end() || (*largest)->isPlaceholder() ||
         std::ranges::count(texts, sizeOf(*largest), sizeOf) > 1 ||
         linesWithWords(*(*largest)->drawing().textBody()).size() > mostLines)
+        return {};
+    const QString words = (*largest)->textFrame().textRange().text();
+    if (std::ranges::none_of(words, [](QChar letter) { return letter.isLetter(); }))
         return {};
     const Shape* former = slide.former->shapes().findById((*largest)->id());
     const std::optional<drawing::Color> color = colorOfAllWords(**largest);
@@ -149,6 +152,12 @@ HRESULT takeColor(const Title& title, const Title& usual)
     return own.note();
 }
 
+// Only the slides that change may be at hand as they are now, and any of them is the first one there.
+bool isCoverOrEnd(const SlideInLook& slide)
+{
+    return isFirstOrLast(*slide.former) && isFirstOrLast(*slide.now);
+}
+
 } // namespace
 
 HRESULT dressTitlesInBoxes(const std::vector<SlideInLook>& slides)
@@ -157,7 +166,7 @@ HRESULT dressTitlesInBoxes(const std::vector<SlideInLook>& slides)
     for (const SlideInLook& slide : slides)
         if (const std::optional<Title> title = titleInPlace(slide))
             titles.push_back(*title);
-        else if (const std::optional<Title> box = isFirstOrLast(*slide.now) ? titleInBox(slide) : std::nullopt)
+        else if (const std::optional<Title> box = isCoverOrEnd(slide) ? titleInBox(slide) : std::nullopt)
             inBoxes.push_back(*box);
     constexpr double smallest = 0.8; // of other titles
     const Title* usual = inBoxes.empty() ? nullptr : usualOf(titles);

@@ -15,22 +15,33 @@ TEST(TitlesInBoxes, takeLettersAndColourOfTitles)
     const TestRuntime runtime;
     testApplication();
     const Color blue = Color::fromRgb(0xFF203060), green = Color::fromRgb(0xFF2F6B2F), red(Color::Accent2);
-    for (const Color& former : {blue, green}) {
+    const struct {
+        Color former, next;
+        const char* words;
+        bool isFirstOfDeck, takesLetters;
+    } cases[] = {{blue, red, "Harvest", true, true},
+                 {green, green, "Harvest", true, true},
+                 {blue, blue, "42%", true, false},
+                 {blue, blue, "Harvest", false, false}}; // the first one to be changed
+    for (const auto& [former, next, boxed, isFirstOfDeck, takesLetters] : cases) {
         Deck before = deck(), now = deck();
+        if (!isFirstOfDeck)
+            before.slide();
         std::vector<SlideInLook> slides;
         for (int number = 1; number <= 4; ++number) {
+            const int formerNumber = isFirstOfDeck ? number : number + 1;
             for (Deck* one : {&before, &now}) {
                 const bool isCover = number == 1;
                 one->slide(isCover ? LayoutBlank : LayoutTitleOnly);
                 if (isCover)
                     one->textBox({}).at(60, 200, 500, 60);
-                TextRange words = one->shape(number, 1).textFrame().textRange();
-                words.setText("Harvest");
+                TextRange words = one->shape(one == &now ? number : formerNumber, 1).textFrame().textRange();
+                words.setText(isCover ? boxed : "Harvest");
                 words.font().setSize(30);
                 words.font().setColor(isCover ? former : one == &now ? red : blue);
                 words.font().setBold(!isCover && one == &now);
             }
-            slides.push_back({&before.on(number), &now.on(number), true});
+            slides.push_back({&before.on(formerNumber), &now.on(number), true});
         }
         drawing::ThemeFontScheme fonts = now.on(1).master()->fontScheme();
         drawing::FontCollection headings = fonts.majorFont();
@@ -38,11 +49,11 @@ TEST(TitlesInBoxes, takeLettersAndColourOfTitles)
         fonts.setMajorFont(headings);
         ASSERT_EQ(now.on(1).master()->setFontScheme(fonts), S_OK);
 
-        ASSERT_EQ(now.tool().change([&] { return dressTitlesInBoxes(slides); }), S_OK);
+        ASSERT_EQ(now.tool().change([&] { return dressTitlesInBoxes(slides); }), takesLetters ? S_OK : S_FALSE);
 
         const Font font = now.shape(1, 1).textFrame().textRange().font();
-        EXPECT_EQ(font.color(), former == blue ? red : green);
-        EXPECT_EQ(font.name(), "Caladea");
-        EXPECT_EQ(font.bold(), TriTrue);
+        EXPECT_EQ(font.color(), next);
+        EXPECT_EQ(font.name() == "Caladea", takesLetters);
+        EXPECT_EQ(font.bold(), takesLetters ? TriTrue : TriFalse);
     }
 }
