@@ -131,15 +131,17 @@ int keepLines(drawing::AbstractShape& leaf, int paragraph, Way direction, const 
 
 KeptLines::KeptLines(_Slide& slide)
 {
+    const std::vector<QRectF> arrows = arrowsOn(slide);
     for (const drawing::AbstractShape* leaf : shownTexts(slide))
         m_texts.insert(leaf->id(), {leaf->textBody()->text(), linesOfParagraphs(*leaf->textBody()),
-                                    widthsOfParagraphs(*leaf->textBody()), spaceToArrows(*leaf)});
+                                    widthsOfParagraphs(*leaf->textBody()), spacesToArrows(*leaf, arrows)});
 }
 
 void KeptLines::keep(_Slide& slide) const
 {
     constexpr double nearly = 1.02;
     const bool isOnPicture = seen_pages::groundPictureOf(slide) != nullptr;
+    const std::vector<QRectF> arrows = arrowsOn(slide);
     for (drawing::AbstractShape* leaf : shownTexts(slide)) {
         const text::TextBody& body = *leaf->textBody();
         const auto former = m_texts.find(leaf->id());
@@ -150,7 +152,9 @@ void KeptLines::keep(_Slide& slide) const
             const auto at = size_t(number);
             const auto hasNoMoreLines = [&] { return linesOfParagraphs(body)[at] <= former->lines[at]; };
             const auto isNoWider = [&] { return widthsOfParagraphs(body)[at] <= nearly * former->widths[at]; };
-            const auto isOffArrow = [&] { return !runsIntoArrow(spaceToArrows(*leaf), former->toArrow); };
+            const auto isOffArrow = [&] {
+                return !runsIntoArrow(spacesToArrows(*leaf, arrows)[at], former->toArrows[at]);
+            };
             int way = 0;
             if (!hasNoMoreLines())
                 way = keepLines(*leaf, number, Closer, hasNoMoreLines);

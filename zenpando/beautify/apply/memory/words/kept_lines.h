@@ -30,7 +30,7 @@ private:
         QString letters;
         std::vector<int> lines;     // of each paragraph
         std::vector<double> widths; // of the widest of them
-        double toArrow;
+        std::vector<double> toArrows;
     };
     QHash<int, Text> m_texts;
 };

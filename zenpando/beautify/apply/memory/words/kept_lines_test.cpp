@@ -89,21 +89,24 @@ TEST(KeptLines, widerLettersStayClearOfTheArrowBesideThem)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide().textBox("reads the temperature every").at(60, 80, 400, 40);
-    const TextRange text = made.lastShape().textFrame().textRange();
-    text.font().setName("Carlito");
-    text.font().setSize(18);
-    const auto endOfWords = [&] { return text.boundLeft() + text.boundWidth(); };
-    const float start = endOfWords() + 8;
-    Shape* arrow = made.on(1).shapes().addLine(start, 95, 500, 140);
-    ASSERT_TRUE(arrow);
-    drawing::Outline line = arrow->line();
-    line.setTail({drawing::LineEndType::Triangle});
-    arrow->setLine(line);
+    const QString line = "reads the temperature every";
+    for (const QString& words : {line, line + "\r" + line}) {
+        Deck made = deck().slide().textBox(words).at(60, 80, 400, 40);
+        const TextRange text = made.lastShape().textFrame().textRange();
+        text.font().setName("Carlito");
+        text.font().setSize(18);
+        const auto endOfWords = [&] { return text.boundLeft() + text.boundWidth(); };
+        const float start = endOfWords() + 8;
+        Shape* arrow = made.on(1).shapes().addLine(start, 95, 500, 140);
+        ASSERT_TRUE(arrow);
+        drawing::Outline outline = arrow->line();
+        outline.setTail({drawing::LineEndType::Triangle});
+        arrow->setLine(outline);
 
-    const KeptLines before(made.on(1));
-    text.font().setSize(18.6F);
-    ASSERT_LT(start - endOfWords(), 3);
-    ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
-    EXPECT_GE(start - endOfWords(), 3.5);
+        const KeptLines before(made.on(1));
+        text.font().setSize(18.6F);
+        ASSERT_LT(start - endOfWords(), 3);
+        ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+        EXPECT_GE(start - endOfWords(), 3.5);
+    }
 }

@@ -14,6 +14,8 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -45,8 +47,9 @@ bool beginsWithinWord(const QString& letters, int start)
 // That begin and end around it, or -1.
 int bracketsAround(const QString& letters, int start)
 {
-    const int first = start > 0 ? letters.lastIndexOf(u'(', start - 1) : -1;
-    const int end = letters.indexOf(u')', std::max(first, 0));
+    static const QRegularExpression opening(QStringLiteral("[(（]")), closing(QStringLiteral("[)）]"));
+    const int first = start > 0 ? letters.lastIndexOf(opening, start - 1) : -1;
+    const int end = letters.indexOf(closing, std::max(first, 0));
     return end >= start ? first : -1;
 }
 
@@ -80,7 +83,12 @@ LabelLines::Label LabelLines::labelOf(const Shape& shape)
     const text::TextBody& body = *shape.drawing().textBody();
     constexpr double air = 6; // points
     const QRectF words = shapeWordBounds(shape), place = words.adjusted(-gap, 0, gap, 0);
-    Label label{FormerText::lettersOf(shape.drawing()), {}, {}, spaceToArrows(shape.drawing()), false, false};
+    Label label{FormerText::lettersOf(shape.drawing()),
+                {},
+                {},
+                std::ranges::min(spacesToArrows(shape.drawing(), arrowsOn(shape.page()))),
+                false,
+                false};
     for (const text::TextSpan& line : linesWithWords(body)) {
         const text::TextSpan paragraph = body.paragraph(body.paragraphAt(line.start));
         const QString rest = body.text(line.start, paragraph.start + paragraph.length - line.start).trimmed();

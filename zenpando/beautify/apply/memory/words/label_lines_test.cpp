@@ -79,6 +79,7 @@ TEST(LabelLines, takeNoPartOfANumberOrOfBracketsAndRunIntoNoArrow)
         bool hasArrow, isKept;
     } cases[] = {{"Ring us, day and night:", " 01632", " 960 250", false, true},
                  {"Wait for the grant", " (some", " 3 weeks)", false, true},
+                 {"Wait for the grant", " （some", " 3 weeks）", false, true},
                  {"You could rock it", " with", " one hand", true, true},
                  {"You could rock it", " with", " one hand", false, false}};
     for (const auto& [first, next, rest, hasArrow, isKept] : cases) {
