@@ -5,10 +5,23 @@
 
 #include "host/document/slide.h"
 
+#include <algorithm>
+
 using namespace BEAUTIFYDOCUMENT;
 using colored::KeptLook;
 using colored::KeptLooks;
 using colored::Thing;
+
+// A thing may have its fill in one colour, and its edge or words in another.
+static void addTo(KeptLook& whole, const KeptLook& part)
+{
+    if (part.fill)
+        whole.fill = part.fill;
+    if (part.line)
+        whole.line = part.line;
+    whole.words.insert(whole.words.end(), part.words.begin(), part.words.end());
+    whole.length = std::max(whole.length, part.length);
+}
 
 DrawnLikeArt::DrawnLikeArt(const std::vector<Thing>& things)
 {
@@ -35,7 +48,8 @@ HRESULT DrawnLikeArt::keep(_Slide& slide, const std::vector<QRgb>& staying) cons
     KeptLooks kept;
     for (const QRgb color : staying)
         if (const auto drawn = m_things.find(color); drawn != m_things.end() && drawn->second.size() >= fewest)
-            kept.insert(drawn->second.begin(), drawn->second.end());
+            for (const auto& [place, look] : drawn->second)
+                addTo(kept[place], look);
     if (kept.empty())
         return S_FALSE;
     const LineStrengths lines(slide);
