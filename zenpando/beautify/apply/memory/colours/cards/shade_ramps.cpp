@@ -70,13 +70,6 @@ std::vector<double> turnedRound(const std::vector<double>& former, double plain,
     return turned;
 }
 
-// The darkest step can be seen on the page, and the lightest one is no white.
-double liftOnDark(QRgb darkest, const std::vector<double>& former)
-{
-    constexpr double lightest = 0.9;
-    return std::max(0.0, std::min(lightnessOf(darkest) - former.back(), lightest - former.front()));
-}
-
 std::vector<std::pair<int, int>> othersInColorOf(const Thing& step, const colored::Line& ramp,
                                                  const std::vector<Thing>& things)
 {
@@ -118,6 +111,12 @@ drawing::Color colored::shadeAsLight(const drawing::Color& color, double lightne
     while (drawing::relativeLuminance(shade.toRgb(theme)) > brightest && shade.brightness() > step - 1)
         shade.setBrightness(shade.brightness() - step);
     return shade;
+}
+
+double colored::liftOnDark(QRgb darkest, const std::vector<double>& former)
+{
+    constexpr double lightest = 0.9;
+    return std::max(0.0, std::min(lightnessOf(darkest) - former.back(), lightest - former.front()));
 }
 
 ShadeRamps::ShadeRamps(const std::vector<Thing>& things, bool wasOnDark)
@@ -183,7 +182,7 @@ void ShadeRamps::keep(_Slide& slide) const
         const bool turns = isOnDark != m_wasOnDark && present.at(lead).isScheme();
         if (!turns && isRamp(colors) && areAsClearlyApart(colors, former))
             continue;
-        const double lift = isOnDark ? liftOnDark(main, former) : 0;
+        const double lift = isOnDark ? colored::liftOnDark(main, former) : 0;
         const std::vector<double> turned =
             turnedRound(former, lightnessOf(present.at(lead).base().toRgb(theme)), isOnDark);
         for (size_t i = 0; i < ramp.size(); ++i) {

@@ -19,6 +19,10 @@ namespace colored
 drawing::Color shadeAsLight(const drawing::Color& color, double lightness, float brightest,
                             const drawing::SchemeColorInterpreter& theme);
 
+// By how much steps have to be lighter on a dark page, where the darkest one takes this colour: it can be seen there,
+// and the lightest one is no white. `former`: how light they were, from the lightest.
+double liftOnDark(QRgb darkest, const std::vector<double>& former);
+
 } // namespace colored
 
 class ShadeRamps

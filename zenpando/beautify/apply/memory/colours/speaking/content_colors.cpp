@@ -125,15 +125,20 @@ void fixWords(Thing& thing, const drawing::SchemeColorInterpreter& theme)
         }
 }
 
+bool isThemed(_Slide& slide)
+{
+    return getAppliedThemeTemplateId(&slide) != 0 || slide.master()->tags().contains(recoloredCopy);
+}
+
 enum class Given { Without, Too };
 
 // The accents that a theme has given go with it, or looks tried in turn would leave traces.
 std::vector<Thing> contentOf(const std::vector<Thing>& things, _Slide& slide, LikeShapes& likes,
-                             const drawing::SchemeColorInterpreter& theme, Given given = Given::Without)
+                             const drawing::SchemeColorInterpreter& theme, Given given)
 {
-    const bool isThemed = given == Given::Without &&
-                          (getAppliedThemeTemplateId(&slide) != 0 || slide.master()->tags().contains(recoloredCopy));
-    const auto isGiven = [&](const std::optional<Paint>& paint) { return isThemed && paint && !paint->isPicked; };
+    const auto isGiven = [&](const std::optional<Paint>& paint) {
+        return given == Given::Without && paint && !paint->isPicked;
+    };
     const std::optional<Paint> page = colored::paintOf(pageOfGround(slide).background().item(1)->fill(), theme, 0);
     const auto isGap = [&](const Thing& thing) { // between parts, in the page's own colour: it turns with that
         return page && thing.ground && thing.stroke &&
@@ -393,13 +398,16 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
 {
     const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
     LikeShapes likes; // for all: it looks at the slides around
-    const std::vector<Thing> content = contentOf(things, seen, likes, theme);
+    const bool hasGiven = isThemed(seen);
+    const std::vector<Thing> content = contentOf(things, seen, likes, theme, hasGiven ? Given::Without : Given::Too);
     const std::vector<Telling> tellings = tellingsOf(content, things, isPageDark(seen));
     const std::vector<colored::Things> scenes = colored::scenesAmong(things, dress, seen.size());
     const bool isWhole =
         !scenes.empty() || colored::tellThingsApart(tellings, colorsOfWords(things), dress) || haveSilhouette(content);
     const SlideGrounds page(seen, SlideGrounds::PageAlone);
-    if (scenes.empty()) {
+    if (scenes.empty() && !hasGiven) {
+        m_dress = PageDress(tellings, speaking, page, seen);
+    } else if (scenes.empty()) {
         const std::vector<Thing> all = contentOf(things, seen, likes, theme, Given::Too);
         m_dress = PageDress(tellingsOf(all, things, isPageDark(seen)), speaking, page, seen);
     }

@@ -51,6 +51,16 @@ static size_t countShapes(const Family& family)
     return count;
 }
 
+template<typename Family>
+static std::vector<double> lightnessOf(const Family& family) // from the lightest
+{
+    std::vector<double> steps;
+    for (const auto& [shade, shapes] : family)
+        steps.push_back(QColor(shade).lightnessF());
+    std::ranges::sort(steps, std::greater());
+    return steps;
+}
+
 PageDress::PageDress(const std::vector<colored::Telling>& tellings, const colored::KeptLooks& speaking,
                      const SlideGrounds& page, _Slide& seen)
 {
@@ -107,19 +117,17 @@ bool PageDress::isOutgrownOn(_Slide& slide) const
 }
 
 // The one that they have found, rather that of the page, or else the next accent that is none of these.
-std::optional<Color> PageDress::colorFor(const Family& family, const std::vector<QRgb>& taken, _Slide& slide)
+std::optional<Color> PageDress::colorFor(const Family& family, const std::vector<QRgb>& taken, const Page& page,
+                                         _Slide& slide)
 {
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    const SlideGrounds grounds(slide, SlideGrounds::PageAlone);
-    const QRgb page = grounds.behind({{}, slide.size()}).value_or(Qt::white).rgb();
     std::vector<Color> choice;
     for (const auto& [former, shapes] : family)
         for (const int id : shapes)
             if (const Shape* shape = slide.shapes().findById(id);
                 shape && shape->fill().kind() == drawing::FillType::Solid && shape->fill().color().isScheme())
                 choice.push_back(shape->fill().color());
-    const std::vector<QRgb> hues = huesOf(grounds, slide);
-    std::ranges::stable_partition(choice, [&](const Color& one) { return hasHueOf(hues, one.toRgb(theme)); });
+    std::ranges::stable_partition(choice, [&](const Color& one) { return hasHueOf(page.hues, one.toRgb(theme)); });
     const size_t own = choice.size();
     for (int accent = Color::Accent1; accent <= Color::Accent6; ++accent)
         choice.emplace_back(Color::SchemeColor(accent));
@@ -127,7 +135,7 @@ std::optional<Color> PageDress::colorFor(const Family& family, const std::vector
         const QRgb color = choice[i].toRgb(theme) | 0xFF000000;
         const auto isNear = [&](QRgb one) { return hueDistance(one, color) < colored::otherHue; };
         if (isColored(color) && std::ranges::none_of(taken, isNear) &&
-            (i < own || drawing::contrast(color, page) >= drawing::visibleContrast))
+            (i < own || drawing::contrast(color, page.color) >= drawing::visibleContrast))
             return choice[i];
     }
     return {};
@@ -135,24 +143,31 @@ std::optional<Color> PageDress::colorFor(const Family& family, const std::vector
 
 void PageDress::follow(_Slide& slide) const
 {
-    constexpr double lift = 0.2; // on a dark page
+    constexpr double mostLift = 0.2; // deep steps don't turn pale
     colored::bringBack(m_warnings, slide);
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    const Page page{grounds.behind({{}, slide.size()}).value_or(Qt::white).rgb(), huesOf(grounds, slide)};
+    const bool isOnDark = isPageDark(slide);
     std::vector<QRgb> taken;
     for (const auto& [place, look] : m_warnings)
         if (const std::optional<drawing::Fill>& paint = look.fill ? look.fill : look.line)
             taken.push_back(paint->color().toRgb(theme) | 0xFF000000);
     for (const Family& family : m_families) {
-        const std::optional<Color> color = colorFor(family, taken, slide);
+        const std::optional<Color> color = colorFor(family, taken, page, slide);
         if (!color)
             continue;
         taken.push_back(color->toRgb(theme) | 0xFF000000);
+        const std::vector<double> steps = lightnessOf(family);
+        const double lift = isOnDark ? std::min(mostLift, colored::liftOnDark(taken.back(), steps)) : 0;
         for (const auto& [former, shapes] : family) {
-            const double lightness = QColor(former).lightnessF() + (isPageDark(slide) ? lift : 0);
-            const Color shade = family.size() > 1 ? colored::shadeAsLight(*color, lightness, 1, theme) : *color;
+            const double lightness = QColor(former).lightnessF() + lift;
+            Color shade = family.size() > 1 ? colored::shadeAsLight(*color, lightness, 1, theme) : *color;
             for (const int id : shapes)
-                if (Shape* shape = slide.shapes().findById(id))
+                if (Shape* shape = slide.shapes().findById(id)) {
+                    shade.setTransparency(shape->fill().transparency());
                     theme_color::ShapeFillAgent(*shape).setForeFill(drawing::Fill::solid(shade));
+                }
         }
     }
 }

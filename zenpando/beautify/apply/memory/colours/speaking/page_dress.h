@@ -27,7 +27,12 @@ public:
 private:
     using Family = std::vector<std::pair<QRgb, std::vector<int>>>; // shades of one hue, with the ids of shapes
     void add(int shape, QRgb color);
-    static std::optional<drawing::Color> colorFor(const Family& family, const std::vector<QRgb>& taken, _Slide& slide);
+    struct Page {
+        QRgb color;
+        std::vector<QRgb> hues;
+    };
+    static std::optional<drawing::Color> colorFor(const Family& family, const std::vector<QRgb>& taken,
+                                                  const Page& page, _Slide& slide);
 
     std::vector<QRgb> m_ofPage; // in its hues
     std::vector<Family> m_families;

@@ -22,8 +22,11 @@ static std::vector<Shape*> changePageBelow(Deck& made, const std::vector<Fill>& 
     EXPECT_EQ(changeColors(made,
                            [&] {
                                page.setFill(shadeOf(2));
-                               for (size_t i = 0; i < boxes.size(); ++i)
-                                   boxes[i]->setFill(Fill::solid(accent(next[i])));
+                               for (size_t i = 0; i < boxes.size(); ++i) {
+                                   Color color = accent(next[i]);
+                                   color.setTransparency(former[i].transparency());
+                                   boxes[i]->setFill(Fill::solid(color));
+                               }
                                return S_OK;
                            }),
               S_OK);
@@ -50,10 +53,18 @@ TEST(PageDress, stepsInOneHueAreStepsInOneHueAgain)
     Deck made = deck().slide();
     drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
     scheme.setColor(Color::Accent5, Color::fromRgb(0xFF7AA5F0)); // a lighter blue
+    scheme.setColor(Color::Light1, Color::fromRgb(0xFF101820));  // dark before and after
+    scheme.setColor(Color::Dark1, Color::fromRgb(0xFFF5F7FC));
     ASSERT_EQ(made.on(1).master()->setColorScheme(scheme), S_OK);
     const Fill dark = Fill::solid(accent(1)), light = Fill::solid(accent(5));
-    const std::vector<Shape*> boxes = changePageBelow(made, {light, light, dark, dark}, {6, 6, 2, 2});
+    Color glass = accent(1);
+    glass.setTransparency(0.2);
+    const double former = QColor(light.color().toRgb(made.on(1).themeAgent().interpreter())).lightnessF();
+    const std::vector<Shape*> boxes = changePageBelow(made, {light, light, Fill::solid(glass), dark}, {6, 6, 2, 2});
     const Color first = boxes.front()->fill().color(), last = boxes.back()->fill().color();
     EXPECT_EQ(first.getScheme(), last.getScheme());
     EXPECT_GT(first.brightness(), last.brightness());
+    EXPECT_NEAR(QColor(first.toRgb(made.on(1).themeAgent().interpreter())).lightnessF(), former, 0.1);
+    EXPECT_NEAR(boxes[2]->fill().transparency(), 0.2, 0.01);
+    EXPECT_EQ(last.transparency(), 0);
 }
