@@ -222,6 +222,16 @@ private:
         return (range.paragraphCount() > 2 || hasDividers(range)) && range.lineCount() == range.paragraphCount();
     }
 
+    // A name and a date below each other; one of them may take a second line.
+    static bool isEachLineTorn(const Shape& shape)
+    {
+        const TextRange range = shape.textFrame().textRange();
+        int torn = 0;
+        for (int number = 1; number <= range.paragraphCount(); ++number)
+            torn += range.paragraph(number).lineCount() > 1;
+        return torn > 1 && torn == range.paragraphCount();
+    }
+
     // It would take the room of the title for a second one.
     bool isLineAboveTitle(const Shape& shape) const
     {
@@ -309,14 +319,15 @@ private:
     }
 
     // A date, a place and a name that a design has nearly room for.
-    static HRESULT shrinkToTypedLines(Shape& shape)
+    HRESULT shrinkToTypedLines(Shape& shape) const
     {
         constexpr double step = 0.95, smallest = 0.85; // of the letters that are seen
+        const std::vector<PlacedWords> before = m_words.places();
         double factor = step * shape.drawing().textBody()->shownFontScale();
         for (double scale = step; scale > smallest; scale *= step) {
             if (const HRESULT code = identify::layout::scaleShapeFonts(shape, factor); failed(code))
                 return code;
-            if (fits(shape) && standsInTypedLines(shape))
+            if (fits(shape) && standsInTypedLines(shape) && m_words.isClear(before))
                 return S_OK;
             factor = step;
         }
@@ -389,6 +400,7 @@ private:
         const std::vector<Shape*>& all = m_words.texts();
         const std::vector<PlacedWords> before = m_words.places();
         const int lines = shape.textFrame().textRange().lineCount(), broken = brokenWordCount(shape);
+        const bool wasTorn = isEachLineTorn(shape);
         const QRectF words = shapeWordBounds(shape);
         HRESULT code = growLetters(shape, factor);
         if (!failed(code) && !fits(shape))
@@ -400,7 +412,7 @@ private:
             widen(shape, words.width() * factor);
         if (shape.textFrame().textRange().lineCount() > lines && (allowed == Lines::AsMany || !evenLines(shape)))
             return E_FAIL;
-        if (brokenWordCount(shape) > broken)
+        if (brokenWordCount(shape) > broken || (isEachLineTorn(shape) && !wasTorn))
             return E_FAIL;
         const double down = shapeWordBounds(shape).bottom() - words.bottom();
         for (size_t i = 0; i < all.size() && down > 0; ++i)

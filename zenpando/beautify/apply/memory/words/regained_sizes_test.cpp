@@ -102,13 +102,36 @@ TEST(RegainedSizes, linesThatWereTypedAreNotBrokenForLargerLetters)
     }
 }
 
+TEST(RegainedSizes, aNameAndADateAreNotBothBrokenForLargerLetters)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString name = "Margaret Hollis, Hollow Ash Gardeners", date = "Gardeners' Association, Tuesday 14 May";
+    Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(72, 60, 360, 60);
+    made.shape(1, 1).textFrame().textRange().font().setSize(44);
+    made.textBox(name + '\r' + date).at(72, 200, 360, 60);
+    const TextRange lines = made.shape(1, 2).textFrame().textRange();
+    lines.font().setSize(18);
+    made.picture(plainImage(Qt::darkGreen)).at(440, 0, 520, 540);
+    ASSERT_EQ(lines.lineCount(), 2);
+
+    ASSERT_EQ(made.tool().change([&] {
+        return regainSizes({{"Harvest", 44}, {name, 32}, {date, 32}}, made.on(1)), S_OK;
+    }),
+              S_OK);
+
+    EXPECT_LT(lines.lineCount(), 4);
+}
+
 TEST(RegainedSizes, linesThatWereTypedShrinkALittleBeforeTheyBreak)
 {
     const TestRuntime runtime;
     testApplication();
     const QString place = "Open evening on 16 November, Linden Hall", name = "Margaret Hollis, gardener",
                   town = "Hollow Ash", names = name + "  |  Linden Hall, 40 minutes";
-    for (const QStringList& typed : {QStringList{place, name, town}, {names}}) {
+    const std::pair<QStringList, float> cases[] = {
+        {{place, name, town}, 8}, {{names}, 8}, {{place, name, town}, -36}}; // typed, gap before a photo
+    for (const auto& [typed, gap] : cases) {
         Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(72, 60, 340, 60);
         made.shape(1, 1).textFrame().textRange().font().setSize(44);
         made.textBox(typed.join('\r')).at(72, 200, 500, 120);
@@ -117,13 +140,14 @@ TEST(RegainedSizes, linesThatWereTypedShrinkALittleBeforeTheyBreak)
         lines.font().setSize(20);
         while (lines.lineCount() == typed.size())
             text.setWidth(text.width() - 2);
-        made.picture(plainImage(Qt::darkGreen)).at(text.left() + text.width() + 8, 0, 400, 540);
+        made.picture(plainImage(Qt::darkGreen)).at(text.left() + text.width() + gap, 0, 400, 540);
 
         const TextSizes former{{"Harvest", 44}, {place, 20}, {name, 20}, {town, 20}, {names, 20}};
         ASSERT_EQ(made.tool().change([&] { return regainSizes(former, made.on(1)), S_OK; }), S_OK);
 
         EXPECT_EQ(lines.lineCount(), typed.size());
         EXPECT_GT(lines.font().size(), 17);
+        EXPECT_LT(shapeWordBounds(text).right(), made.lastShape().left() - 4);
     }
 }
 
