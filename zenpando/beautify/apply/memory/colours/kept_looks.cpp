@@ -27,6 +27,15 @@ KeptLook lookOf(const Thing& thing, bool hasTellingGround)
     return look;
 }
 
+void fixWords(TextRuns& words, const drawing::SchemeColorInterpreter& theme)
+{
+    for (TextRun& run : words)
+        if (run.fill.kind() == drawing::FillType::Solid) {
+            run.fill = drawing::Fill::solid(drawing::Color::fromRgb(run.fill.color().toRgb(theme)));
+            run.isOwn = true;
+        }
+}
+
 void bringBack(const KeptLooks& looks, _Slide& slide)
 {
     if (looks.empty())

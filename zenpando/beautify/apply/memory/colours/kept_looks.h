@@ -21,6 +21,8 @@ using KeptLooks = std::map<std::pair<int, int>, KeptLook>; // by shape and cell,
 int lengthOf(const BEAUTIFYDOCUMENT::TextRuns& runs);
 // What follows the theme goes on doing so in words. A ground too pale to count is left out unless it says something.
 KeptLook lookOf(const Thing& thing, bool hasTellingGround = false);
+// On a card in a colour that stays, words in those of the page would turn without it.
+void fixWords(BEAUTIFYDOCUMENT::TextRuns& words, const drawing::SchemeColorInterpreter& theme);
 void bringBack(const KeptLooks& looks, _Slide& slide);
 
 } // namespace colored

@@ -115,16 +115,6 @@ std::vector<QRgb> colorsOfWords(const std::vector<Thing>& things)
     return colors;
 }
 
-// On a card in a colour that stays, words in those of the page would turn without it.
-void fixWords(Thing& thing, const drawing::SchemeColorInterpreter& theme)
-{
-    for (TextRun& run : thing.words)
-        if (run.fill.kind() == drawing::FillType::Solid) {
-            run.fill = drawing::Fill::solid(drawing::Color::fromRgb(run.fill.color().toRgb(theme)));
-            run.isOwn = true;
-        }
-}
-
 bool isThemed(_Slide& slide)
 {
     return getAppliedThemeTemplateId(&slide) != 0 || slide.master()->tags().contains(recoloredCopy);
@@ -158,7 +148,7 @@ std::vector<Thing> contentOf(const std::vector<Thing>& things, _Slide& slide, Li
             thing.stroke = thing.line = {};
         if (thing.isOfTable() || !(thing.ground || thing.stroke) || isDress(thing, slide, likes))
             continue;
-        fixWords(thing, theme);
+        colored::fixWords(thing.words, theme);
         content.push_back(std::move(thing));
     }
     return content;
@@ -175,7 +165,7 @@ std::vector<Thing> partsOf(const std::vector<colored::Things>& scenes, _Slide& s
                 Thing& part = parts.emplace_back(*one);
                 part.fill = part.ground;
                 part.line = part.stroke;
-                fixWords(part, theme);
+                colored::fixWords(part.words, theme);
             }
     return parts;
 }
@@ -463,7 +453,7 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
         });
         const bool areTold = areWordsToldBy(own, thing, things);
         if (isCaption)
-            fixWords(thing, theme);
+            colored::fixWords(thing.words, theme);
         std::ranges::copy_if(thing.words, std::back_inserter(look.words), [&](const TextRun& run) {
             return isCaption || isShared(run) || (areTold && colored::pickedColorOf(run));
         });

@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
 #include "zenpando/beautify/apply/memory/colours/cards/picture_cards.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/checkered_boards.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/color_samples.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
@@ -151,6 +152,10 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen, LineStrengths lines)
             m_kept.emplace(thing.place, KeptLook{.fill = thing.fill->fill});
         return isBand;
     });
+    const KeptLooks boards = boardsAmong(things, theme);
+    std::erase_if(things, [&](const Thing& thing) { return boards.contains(thing.place); });
+    m_kept.insert(boards.begin(), boards.end());
+    m_signals = boards;
     m_hiding = HidingBoxes(things, seen);
     std::erase_if(things, [&](const Thing& thing) { return m_hiding.isOne(thing); });
     const Dress dress(seen);
