@@ -134,8 +134,9 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
     for (const auto& [color, places] : tones)
         if (named.has(color))
             telling.insert(color);
-    for (const colored::Thing* bar : colored::barsOfScales(things))
-        telling.insert(bar->ground->color);
+    for (const colored::Things& scale : {colored::barsOfScales(things), colored::runsOfHeat(things)})
+        for (const colored::Thing* step : scale)
+            telling.insert(step->ground->color);
     for (auto& [color, places] : ofPage)
         for (const auto& [picked, alike] : tones)
             if (differenceBetween(picked, color) <= colored::same)

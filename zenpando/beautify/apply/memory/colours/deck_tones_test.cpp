@@ -91,6 +91,33 @@ TEST(DeckTones, aLineDoesntFollowItsHeadingIntoTheHueOfAStretchThatStays)
     EXPECT_GE(BEAUTIFYDOCUMENT::hueDistance(line.line().fill()->color().toRgb(theme), staying), 30);
 }
 
+TEST(DeckTones, stepsThatGetHotterStaySoWhateverOtherSlidesShowInTheirRed)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb yellow = 0xFFE6A23C, orange = 0xFFDD7A22, brick = 0xFFA5300F, rust = 0xFFC8552B;
+    Deck made = deck().slide(LayoutBlank);
+    std::vector<Shape*> steps;
+    for (const QRgb color : {yellow, orange, brick, rust})
+        steps.push_back(&made.shape()
+                             .at(40 + 170 * float(steps.size()), 200, 150, 80)
+                             .text("Hotter")
+                             .fill(Color::fromRgb(color))
+                             .lastShape());
+    std::vector<Shape*> others;
+    for (int i = 0; i < 3; ++i)
+        others.push_back(&made.slide(LayoutBlank).shape().at(60, 100, 200, 60).fill(Color::fromRgb(brick)).lastShape());
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated({&made.on(1), &made.on(2), &made.on(3), &made.on(4)});
+        for (Shape* other : others)
+            other->setFill(Fill::solid(accent(3)));
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(steps[2]->fill(), Fill::solid(Color::fromRgb(brick)));
+    EXPECT_EQ(steps[3]->fill(), Fill::solid(Color::fromRgb(rust)));
+}
+
 TEST(DeckTones, plainWordsInASlateStayPlainBesideABarInIt)
 {
     const TestRuntime runtime;

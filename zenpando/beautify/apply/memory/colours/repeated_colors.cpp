@@ -68,6 +68,7 @@ RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
         const std::vector<colored::Thing> things = colored::thingsOf(*slide, slide->themeAgent().interpreter());
         m_equal.emplace_back(slide, things);
         m_marks.emplace_back(slide, things);
+        m_headed.emplace_back(slide, things);
         m_tinted.emplace_back(slide, things);
         m_art.push_back({slide, theme_color::JoinedPictures(*slide), DrawnLikeArt(things)});
         m_onArt.emplace_back(slide, *slide);
@@ -108,6 +109,9 @@ HRESULT RepeatedColors::keep() const
     for (const auto& [slide, marks] : m_marks)
         if (!failed(code) && !slide->isFree())
             code = marks.keep(*slide);
+    for (const auto& [slide, cards] : m_headed)
+        if (!failed(code) && !slide->isFree())
+            code = cards.keep(*slide);
     for (const auto& [slide, boxes] : m_tinted)
         if (!failed(code) && !slide->isFree())
             code = boxes.keep(*slide);

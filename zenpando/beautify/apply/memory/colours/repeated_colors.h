@@ -4,6 +4,7 @@
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/cards/equal_cards.h"
+#include "zenpando/beautify/apply/memory/colours/cards/headed_cards.h"
 #include "zenpando/beautify/apply/memory/colours/cards/lone_marks.h"
 #include "zenpando/beautify/apply/memory/colours/cards/tinted_boxes.h"
 #include "zenpando/beautify/apply/memory/colours/deck_tones.h"
@@ -44,6 +45,7 @@ private:
     size_t m_slides = 0;
     std::vector<std::pair<_Slide*, EqualCards>> m_equal;
     std::vector<std::pair<_Slide*, LoneMarks>> m_marks;
+    std::vector<std::pair<_Slide*, HeadedCards>> m_headed;
     std::vector<std::pair<_Slide*, TintedBoxes>> m_tinted;
     struct Art {
         _Slide* slide;

@@ -189,6 +189,34 @@ colored::Things colored::barsOfScales(const std::vector<Thing>& things)
     return found;
 }
 
+colored::Things colored::runsOfHeat(const std::vector<Thing>& things)
+{
+    constexpr size_t fewest = 4;
+    constexpr int leastSpan = 20; // degrees, else they are shades of one colour
+    const auto isWarm = [](const Thing* thing) {
+        const Level level = levelOf(thing->fill->color);
+        return level == Level::Red || level == Level::Orange || level == Level::Yellow;
+    };
+    const auto areInOneColor = [](const Thing& one, const Thing& other) {
+        return differenceBetween(one.fill->color, other.fill->color) <= same;
+    };
+    const auto isHot = [](const Thing* thing) { return isReddish(thing->fill->color); };
+    Things picked, found;
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && thing.fill && thing.fill->isPicked && !thing.text.trimmed().isEmpty())
+            picked.push_back(&thing);
+    for (const Things& equal : heapsOf(picked, [](const Thing&one, const Thing&other) { return one.isLike(other); })) {
+        const auto hottest = std::ranges::find_if(equal, isHot);
+        const auto isFarFromHottest = [&](const Thing* thing) {
+            return hueDistance(thing->fill->color, (*hottest)->fill->color) >= leastSpan;
+        };
+        if (equal.size() >= fewest && hottest != equal.end() && std::ranges::all_of(equal, isWarm) &&
+            std::ranges::any_of(equal, isFarFromHottest) && countKinds(equal, areInOneColor) == equal.size())
+            found.insert(found.end(), equal.begin(), equal.end());
+    }
+    return found;
+}
+
 std::vector<size_t> colored::speakingAmong(const std::vector<Paint>& series, const Dress& dress)
 {
     constexpr size_t wholeScale = 3;

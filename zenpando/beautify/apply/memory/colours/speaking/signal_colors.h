@@ -18,6 +18,9 @@ std::vector<size_t> speakingAmong(const std::vector<Paint>& series, const Dress&
 // That grow from green over yellow to red, or the other way.
 Things barsOfScales(const std::vector<Thing>& things);
 
+// Equal ones with words that get hotter from yellow or orange to red, each in a colour of its own.
+Things runsOfHeat(const std::vector<Thing>& things);
+
 bool isReddish(QRgb color);
 bool isOfMarker(QRgb color); // the yellow of such a pen
 
