@@ -195,6 +195,19 @@ bool PageMargins::partsTextFromMargin(const Span& gap, const std::vector<Item>& 
     return isAtMargin;
 }
 
+// A picture above or below the words, which have the other margin.
+bool PageMargins::isAloneAtRight(const Item& item, const std::vector<Item>& items) const
+{
+    constexpr double some = 0.3; // of the width
+    const auto holds = [&](const Item& other) {
+        const bool isLevel = other.seen.top() < item.seen.bottom() && other.seen.bottom() > item.seen.top();
+        const bool isInPlace = other.role == InPlace && other.shape->drawing().hasText();
+        return &other != &item && other.role != Fixed && (isLevel || !isInPlace);
+    };
+    return !item.isText && item.role == Free && item.seen.right() > m_former->to - nearlyInLine &&
+           item.seen.left() > m_former->from + some * m_former->length() && std::ranges::none_of(items, holds);
+}
+
 // That begins where the title does, and goes on beside something.
 bool PageMargins::hasTextBeside(const std::vector<Item>& items) const
 {
@@ -255,9 +268,19 @@ double PageMargins::shareBefore(const Item& item, const std::vector<Span>& colum
     return double(std::ranges::count_if(columns, isBefore)) / double(columns.size() - 1);
 }
 
+// Words at the right that begin in line, and end where they happen to.
+bool PageMargins::endsRagged(const std::vector<Item>& items)
+{
+    const Item* last = nullptr;
+    for (const Item& item : items)
+        if (isRigid(item) && (!last || item.seen.right() > last->seen.right()))
+            last = &item;
+    return last && last->isText && last->shape->textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
+}
+
 // A figure that filled the former room, or its middle, takes the middle of the new one, and a row of such as are alike
 // fills that, too. What has the middle of the page keeps it, unless it begins where its title does, and all else stays
-// at its side.
+// at its side, as does what begins there and ends in ragged lines.
 std::vector<double> PageMargins::waysInto(const Span& room, const std::vector<Item>& items) const
 {
     constexpr double little = 0.15; // of the room
@@ -273,16 +296,17 @@ std::vector<double> PageMargins::waysInto(const Span& room, const std::vector<It
     const auto [narrowest, widest] = std::ranges::minmax(columns, {}, &Span::length);
     const bool isRow = before + behind < little * m_former->length() && columns.size() >= row &&
                        narrowest.length() > alike * widest.length();
-    const bool isInMiddle = !isRow && std::abs(before - behind) < little * m_former->length();
+    const bool isLed = before < clearlyAside && std::ranges::any_of(items, &Item::isTitle);
+    const bool isAtLeft = isLed && endsRagged(items);
+    const bool isInMiddle = !isRow && !isAtLeft && std::abs(before - behind) < little * m_former->length();
     const double toLeft = room.from + before - figure.from, toRight = room.to - behind - figure.to;
     const double toMiddle = (room.from + room.to - figure.from - figure.to) / 2;
     const double page = items.front().shape->page().size().width();
-    const bool isLed = before < clearlyAside && std::ranges::any_of(items, &Item::isTitle);
     const bool isOnMiddle = !isRow && !isLed && std::abs(figure.from + figure.to - page) / 2 < near * page;
-    const double way = std::min(0.0, isInMiddle                 ? toMiddle
-                                     : isOnMiddle               ? 0
-                                     : isRow || before < behind ? toLeft
-                                                                : toRight);
+    const double way = std::min(0.0, isInMiddle                             ? toMiddle
+                                     : isOnMiddle                           ? 0
+                                     : isRow || isAtLeft || before < behind ? toLeft
+                                                                            : toRight);
     const double more = isRow ? std::max(0.0, toRight - way) : 0;
     for (size_t i = 0; i < items.size(); ++i)
         if (isRigid(items[i]))
@@ -391,6 +415,8 @@ void PageMargins::widen(_Slide& slide)
             return ways[size_t(&item - items.data())];
         if (isRow)
             return (left + right) * shareBefore(item, columns) - left;
+        if (!isCentred && isAloneAtRight(item, items))
+            return right;
         const bool isAtLeft = item.seen.center().x() < (gap.from + gap.to) / 2;
         return !hasGap && isCentred ? (right - left) / 2 : !hasGap || isAtLeft ? -left : right;
     };

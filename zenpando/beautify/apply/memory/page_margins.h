@@ -53,9 +53,11 @@ private:
     bool isTakenByLogo(const std::vector<Item>& items) const;
     Span widestGap(const std::vector<Item>& items) const;
     bool partsTextFromMargin(const Span& gap, const std::vector<Item>& items) const;
+    bool isAloneAtRight(const Item& item, const std::vector<Item>& items) const;
     bool hasTextBeside(const std::vector<Item>& items) const;
     static std::vector<Span> columnsOf(const std::vector<Item>& items);
     static bool isEvenRow(const std::vector<Span>& columns);
+    static bool endsRagged(const std::vector<Item>& items);
     static double shareBefore(const Item& item, const std::vector<Span>& columns);        // from 0 to 1 in the last one
     std::vector<double> waysInto(const Span& room, const std::vector<Item>& items) const; // of each
     static QRectF withBullets(const Item& item);

@@ -496,6 +496,36 @@ TEST(PageMargins, whatFilledTheRoomBelowATitleIsAtTheSidesOrInTheMiddleOfTheNewO
     }
 }
 
+TEST(PageMargins, photosWithQuotesBesideThemBeginWhereTheirTitleDoes)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 30, 700, 60);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
+    const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(200, 150, 150, 150).lastShape();
+    const Shape& quote = made.textBox("Nobody had told us how many apples a tree of that age would bear")
+                             .at(370, 150, 500, 60)
+                             .lastShape();
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), made.on(1)), S_OK);
+    EXPECT_NEAR(photo.left(), 57.2, 8) << "where the title's words begin";
+    EXPECT_NEAR(quote.left() - photo.left(), 170, 0.1);
+}
+
+TEST(PageMargins, aPhotoAboveTheWordsOfACoverStaysAtTheRight)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 320, 700, 60);
+    Deck made = deckWithTitleAt(titlePlace, LayoutObject);
+    made.shape(1, 1).textFrame().textRange().setText("What an orchard asks of those who have one");
+    made.shape(1, 2).textFrame().textRange().setText("Ann Lee, who has looked after ours for many years");
+    made.shape(1, 2).setFrame({200, 390, 700, 60});
+    const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(540, 30, 360, 240).lastShape();
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), made.on(1)), S_OK);
+    EXPECT_NEAR(made.shape(1, 1).left(), 50, 0.1);
+    EXPECT_NEAR(photo.left(), 540, 0.1);
+}
+
 TEST(PageMargins, aPhotoGoesOnHidingASignThatItHidesInPart)
 {
     enum Below { Nothing, Sign, Label };
