@@ -285,6 +285,11 @@ const Arrangement::Text* Arrangement::find(const QString& words) const
     return found == m_texts.end() ? nullptr : &*found;
 }
 
+const Arrangement::Text* Arrangement::findOnly(const QString& words, const Arrangement& former) const
+{
+    return std::ranges::count(former.m_texts, words, &Text::words) == 1 ? find(words) : nullptr;
+}
+
 bool Arrangement::keepsFixtures(const Arrangement& former) const
 {
     for (auto one = former.m_fixtures.begin(); one != former.m_fixtures.end(); ++one)

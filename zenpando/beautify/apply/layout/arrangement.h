@@ -83,6 +83,8 @@ private:
     double meanLetters() const;
     double areaOfObjects() const;
     const Text* find(const QString& words) const;
+    // Null for words that stood in several lines, such as a time.
+    const Text* findOnly(const QString& words, const Arrangement& former) const;
     const Object* objectAbove(const QRectF& words) const; // the nearest in whose column they stand
     Growth growthFrom(const Arrangement& former) const;
     bool keepsFixtures(const Arrangement& former) const;

@@ -122,9 +122,6 @@ bool Arrangement::keepsLastWords(const Arrangement& former) const
 // Lines that an empty one parts from the next are still nearer to each other than to those.
 bool Arrangement::keepsGroups(const Arrangement& former) const
 {
-    const auto findOnly = [&](const QString& words) { // such as a time may stand in several lines
-        return std::ranges::count(former.m_texts, words, &Text::words) == 1 ? find(words) : nullptr;
-    };
     struct Gaps {
         double widest = -1;
         double narrowest = farAway; // of the parted ones
@@ -132,7 +129,7 @@ bool Arrangement::keepsGroups(const Arrangement& former) const
     QHash<int, Gaps> gaps; // by text
     for (int i = 1; i < former.m_texts.size(); ++i) {
         const Text &above = former.m_texts[i - 1], &below = former.m_texts[i];
-        const Text *first = findOnly(above.words), *second = findOnly(below.words);
+        const Text *first = findOnly(above.words, former), *second = findOnly(below.words, former);
         if (above.shape != below.shape || !first || !second)
             continue;
         const double gap = gapBetween(first->box, second->box);

@@ -505,6 +505,25 @@ TEST_F(Layouts, havePanelsOnDarkArtThatAreNoDarkerThanThat)
               0.8 * drawing::relativeLuminance(ground));
 }
 
+TEST_F(Layouts, haveATintInADeepColourStayOneOnLighterArt)
+{
+    Deck made = deck().slide();
+    for (const auto& [left, color] : {std::pair(0, 0xFF5A8AC0), {400, 0xFF6494CA}})
+        made.on(1)
+            .layout()
+            ->shapes()
+            .addShape("rect", float(left), 0, 960, 540)
+            ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(color)));
+    drawing::Color tint = drawing::Color::fromRgb(0xFF10204A);
+    tint.setTransparency(0.82);
+    made.shape().at(100, 150, 500, 300).fill(tint);
+    makePlace(made, "i", "1");
+    ASSERT_EQ(calmPanelsOverArt(made.on(1)), S_OK);
+    const drawing::Color panel = made.lastShape().fill().color();
+    EXPECT_EQ(panel.transparency(), 0);
+    EXPECT_GT(QColor(panel.toRgb()).lightness(), 100);
+}
+
 TEST_F(Layouts, beginSubpointsWhereThePlainLineAboveThemDoes)
 {
     Deck made = deck().slide().textBox("Oak for the ribs\rGreen oak");

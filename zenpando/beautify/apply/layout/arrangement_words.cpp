@@ -143,9 +143,9 @@ bool Arrangement::keepsRemarksWhole(const Arrangement& former) const
                });
     };
     return std::ranges::none_of(former.listsByShape(), [&](const QStringList& paragraphs) {
-        const Text* first = find(paragraphs.first());
+        const Text* first = findOnly(paragraphs.first(), former);
         return first && isRemark(paragraphs) && std::ranges::any_of(paragraphs, [&](const QString& one) {
-                   const Text* now = find(one);
+                   const Text* now = findOnly(one, former);
                    return now && now->shape != first->shape;
                });
     });

@@ -9,6 +9,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/colours/quiet_colors.h"
 #include "zenpando/document/slides/colours/showing_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
@@ -84,11 +85,14 @@ bool showsAccent(const Shape& shape)
 }
 
 // As light as that much of it is over a dark ground. A shade as deep as a tint is pale would be black there.
-void darkenToTint(drawing::Color& color, double share, QRgb ground, const drawing::SchemeColorInterpreter& theme)
+void shadeLikeTint(drawing::Color& color, double share, QRgb ground, const drawing::SchemeColorInterpreter& theme)
 {
     constexpr double step = 0.05, deepest = 0.95;
-    const double wanted =
-        std::lerp(drawing::relativeLuminance(ground), drawing::relativeLuminance(color.toRgb(theme)), share);
+    const QRgb own = color.toRgb(theme);
+    const double wanted = std::lerp(drawing::relativeLuminance(ground), drawing::relativeLuminance(own), share);
+    if (drawing::relativeLuminance(own) < wanted)
+        color = asLightAs(drawing::blended(qRgba(qRed(own), qGreen(own), qBlue(own), int(255 * share)), ground), color,
+                          theme);
     for (double way = step; way < deepest && drawing::relativeLuminance(color.toRgb(theme)) > wanted; way += step)
         color.setBrightness(-way);
 }
@@ -126,7 +130,7 @@ HRESULT calmPanelsOverArt(_Slide& slide)
         if (drawing::relativeLuminance(*ground) > light)
             color.setBrightness(way);
         else
-            darkenToTint(color, 1 - way, *ground, slide.themeAgent().interpreter());
+            shadeLikeTint(color, 1 - way, *ground, slide.themeAgent().interpreter());
         if (const HRESULT code = shape->api().setFill(drawing::Fill::solid(color)); failed(code))
             return code;
     }

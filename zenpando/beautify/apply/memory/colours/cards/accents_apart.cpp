@@ -25,11 +25,15 @@ static bool haveMet(const Colors& colors)
     });
 }
 
-AccentsApart::AccentsApart(const std::vector<Thing>& things)
+AccentsApart::AccentsApart(const std::vector<Thing>& things, const colored::KeptLooks& kept)
 {
+    const auto isKept = [&](const Thing& thing) {
+        const auto look = kept.find(thing.place);
+        return look != kept.end() && look->second.fill;
+    };
     colored::Things accents;
     for (const Thing& thing : things)
-        if (!thing.isOfTable() && thing.fill && !thing.fill->isPicked && !thing.fill->isOfPage)
+        if (!thing.isOfTable() && thing.fill && !thing.fill->isPicked && !thing.fill->isOfPage && !isKept(thing))
             accents.push_back(&thing);
     const auto areAlike = [](const Thing& one, const Thing& other) {
         return one.isNearlyLike(other) || one.isInLineWith(other);
@@ -48,7 +52,12 @@ void AccentsApart::keep(_Slide& slide) const
     if (m_sets.empty())
         return;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    const QRgb page = SlideGrounds(slide, SlideGrounds::PageAlone).behind({{}, slide.size()}).value_or(Qt::white).rgb();
+    const auto areSeen = [&](const Colors& colors) {
+        const SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+        const QRgb page = grounds.behind({{}, slide.size()}).value_or(Qt::white).rgb();
+        return std::ranges::all_of(colors,
+                                   [&](const auto& one) { return drawing::contrast(one.second, page) >= leastSeen; });
+    };
     for (const Set& set : m_sets) {
         Colors present, own;
         colored::forEachThing(slide, [&](const auto& place, const Shape*, const theme_color::IShapeFillAgent& agent) {
@@ -59,8 +68,7 @@ void AccentsApart::keep(_Slide& slide) const
             present.emplace(former->second.color, now->color);
             own.emplace(former->second.color, former->second.fill.color().toRgb(theme) | 0xFF000000);
         });
-        const auto isSeen = [&](const auto& one) { return drawing::contrast(one.second, page) >= leastSeen; };
-        if (!haveMet(present) || haveMet(own) || !std::ranges::all_of(own, isSeen))
+        if (!haveMet(present) || haveMet(own) || !areSeen(own))
             continue;
         colored::forEachThing(slide, [&](const auto& place, const Shape*, theme_color::IShapeFillAgent& agent) {
             if (const auto former = set.find(place); former != set.end())

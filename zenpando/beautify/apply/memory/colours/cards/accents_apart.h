@@ -3,6 +3,7 @@
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
+#include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 
 #include <map>
 #include <utility>
@@ -14,8 +15,9 @@ class AccentsApart
 {
 public:
     AccentsApart() = default;
-    explicit AccentsApart(const std::vector<colored::Thing>& things); // before a change
-    void keep(_Slide& slide) const;                                   // when all else has its colours
+    // Before a change. What keeps its fill is left alone.
+    AccentsApart(const std::vector<colored::Thing>& things, const colored::KeptLooks& kept);
+    void keep(_Slide& slide) const; // when all else has its colours
 
 private:
     using Set = std::map<std::pair<int, int>, colored::Paint>; // by shape and cell

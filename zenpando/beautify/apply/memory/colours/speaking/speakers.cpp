@@ -75,6 +75,8 @@ bool Speakers::isPin(const Thing& thing) const
                !m_dress.has(one.fill->color) && !m_dress.isMain(one.fill->color) &&
                std::ranges::any_of(m_things, [&](const Thing& area) { return liesOn(one, area); });
     };
+    if (!isNumber(thing))
+        return false;
     Things pins;
     for (const Thing& other : m_things)
         if (!other.isOfTable() && other.isLike(thing) && isNumber(other))
@@ -82,7 +84,7 @@ bool Speakers::isPin(const Thing& thing) const
     const auto standsInLine = [&](const Thing* one) {
         return std::ranges::any_of(pins, [&](const Thing* other) { return one != other && areAligned({one, other}); });
     };
-    return pins.size() > 1 && isNumber(thing) && std::ranges::none_of(pins, standsInLine);
+    return pins.size() > 1 && std::ranges::none_of(pins, standsInLine);
 }
 
 // A plain deck may be dressed in a colour that its author writes in, or in a red.

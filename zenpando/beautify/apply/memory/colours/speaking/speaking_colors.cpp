@@ -208,7 +208,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen, LineStrengths lines)
     m_content = ContentColors(things, dress, m_kept, seen);
     m_labels = LabelsBeside(things);
     m_relations = ColorRelations(things, dress, seen);
-    m_accents = AccentsApart(things);
+    m_accents = AccentsApart(things, m_kept);
     m_edges = LineRelations(things);
     m_gradients = GradientHues(things, slide, theme);
 
