@@ -216,6 +216,22 @@ TEST(MasterColors, aDarkShadeOfAnAccentIsNoMoreVividInALightOne)
     EXPECT_LE(BEAUTIFYDOCUMENT::chromaOf(now), BEAUTIFYDOCUMENT::chromaOf(dark) + 4);
 }
 
+TEST(MasterColors, aShadeOfAnAccentGoesWithArtInItsTones)
+{
+    Deck deck = ::deck().slide().picture(plainImage(Qt::gray));
+    _Slide& slide = deck.on(1);
+    drawing::AbstractShape& art = deck.lastShape().drawing();
+    Fill toned = art.picture();
+    toned.mutableBlip().setEffects({{drawing::BlipEffect::Kind::Duotone, 0, 0, accent(1), rgb(0xffffff)}});
+    art.setPicture(toned);
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), sea, BackgroundLight1), S_OK);
+    const Shape& shade = addCard(deck, {200, 40, 100, 80}, rgb(0x2f7f9e));
+
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), wine, BackgroundLight1), S_OK);
+
+    EXPECT_NEAR(QColor(shownOn(slide, shade.fill().color())).hslHue(), wine[4].hslHue(), 3);
+}
+
 TEST(MasterColors, greyWordsStayAsDarkAsTheyWere)
 {
     Deck deck = ::deck().slide();

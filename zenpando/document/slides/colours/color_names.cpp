@@ -346,6 +346,12 @@ bool isOfCoveredStyle(pugi::xml_node node)
     return !own.empty() || std::string_view(reference.name()) != "a:fillRef";
 }
 
+// Drawn in tones of the theme, with which the whole picture changes.
+bool isOfTonedPicture(pugi::xml_node node)
+{
+    return std::string_view(node.parent().name()) == "a:duotone" && !isOfText(node);
+}
+
 // The accents by which a page calls the colours of what is drawn on it, or will do so.
 std::set<std::string> namesOfAreas(SlideBase& page, const StrongNames& names)
 {
@@ -354,7 +360,7 @@ std::set<std::string> namesOfAreas(SlideBase& page, const StrongNames& names)
         return !isOfText(node) && !keepsColor(node) && !isOfCoveredStyle(node);
     };
     for (const pugi::xml_node node : package::findNamed(page.part()->root(), "a:schemeClr"))
-        if (isOfArea(node))
+        if (isOfArea(node) || isOfTonedPicture(node))
             found.insert(node.attribute("val").value());
     for (const pugi::xml_node node : package::findNamed(page.part()->root(), "a:srgbClr"))
         if (const QRgb color = Color::fromElement(node).base().toRgb(); !isGrey(color) && isOfArea(node)) {
