@@ -10,7 +10,7 @@ constexpr QRgb green = 0x20A040;
 constexpr QRgb navy = 0x102070;
 
 // One box in a tint, and its text in the slide's text colour; at its right an icon on a ground of its own.
-Shape& addSmartArt(Deck& deck)
+Shape& addSmartArt(Deck& deck, const std::string& colorOfBox = "F0F0FF")
 {
     _Slide& slide = deck.on(1);
     deck.tool().change([&] {
@@ -27,8 +27,8 @@ Shape& addSmartArt(Deck& deck)
             R"(<a:schemeClr val="accent1"><a:tint val="40000"/></a:schemeClr></a:solidFill></dsp:spPr></dsp:sp>)"
             R"(<dsp:sp><dsp:spPr><a:xfrm><a:off x="0" y="0"/>)"
             R"(<a:ext cx="2540000" cy="1270000"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill>)"
-            R"(<a:srgbClr val="F0F0FF"/></a:solidFill></dsp:spPr><dsp:txBody>)" +
-            text +
+            R"(<a:srgbClr val=")" +
+            colorOfBox + R"("/></a:solidFill></dsp:spPr><dsp:txBody>)" + text +
             R"(</dsp:txBody></dsp:sp><dsp:sp modelId="3"><dsp:spPr><a:xfrm><a:off x="2540000" y="0"/>)"
             R"(<a:ext cx="635000" cy="635000"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill>)"
             R"(<a:schemeClr val="accent1"><a:tint val="40000"/></a:schemeClr></a:solidFill></dsp:spPr></dsp:sp>)"
@@ -122,6 +122,18 @@ TEST_P(Recolouring, smartArtAndDarkDrawingsCanBeSeen)
     ASSERT_EQ(recolour(slide, sea, BackgroundLight1), S_OK);
     EXPECT_GT(qGray(deck.painted(1).pixel(int(ground.x() * painted.width()), int(ground.y() * painted.height()))), 160)
         << "pale again";
+}
+
+TEST_P(Recolouring, aBoxOfSmartArtInAShadeOfItsOthersGoesWithThem)
+{
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), sea, GetParam()), S_OK);
+    addSmartArt(deck, "2F7F9E");
+
+    ASSERT_EQ(recolour(slide, wine, GetParam()), S_OK);
+
+    const QImage painted = deck.painted(1);
+    const QColor box = painted.pixelColor(110 * painted.width() / 960, 190 * painted.height() / 540);
+    EXPECT_NEAR(box.hslHue(), wine[4].hslHue(), 5);
 }
 
 TEST_P(Recolouring, aTableInAPictureGetsPaperWhereItsClearRowsWouldBeLost)

@@ -5,6 +5,7 @@
 #include "zenpando/document/slides/colours/shared_colors.h"
 
 #include "host/document/presentation.h"
+#include "host/document/shapenode.h"
 #include "host/document/slidebase.h"
 #include "host/drawing/contrast.h"
 #include "host/drawing/elements.h"
@@ -72,17 +73,26 @@ bool keepsColor(pugi::xml_node node)
     return false;
 }
 
+using Roots = std::vector<pugi::xml_node>;
+
 // All elements of this name, in one step.
 template<class Change>
-HRESULT changeEach(SlideBase& page, const char* name, Change change)
+HRESULT changeEach(SlideBase& page, const Roots& roots, const char* name, Change change)
 {
     return page.presentation().transactionTool().change([&] {
         package::Journal& journal = page.journal();
         const package::Journal::AllBranches keep(journal);
-        for (const pugi::xml_node node : package::findNamed(page.part()->root(), name))
-            change(node, journal);
+        for (const pugi::xml_node root : roots)
+            for (const pugi::xml_node node : package::findNamed(root, name))
+                change(node, journal);
         return S_OK;
     });
+}
+
+template<class Change>
+HRESULT changeEach(SlideBase& page, const char* name, Change change)
+{
+    return changeEach(page, {page.part()->root()}, name, change);
 }
 
 HRESULT rename(SlideBase& page, const std::map<std::string, std::string>& names)
@@ -352,21 +362,34 @@ bool isOfTonedPicture(pugi::xml_node node)
     return std::string_view(node.parent().name()) == "a:duotone" && !isOfText(node);
 }
 
+// Smart art is kept beside its page: as it is drawn, and the data from which other programs lay it out anew.
+Roots withSmartArts(SlideBase& page)
+{
+    Roots roots{page.part()->root()};
+    for (const pugi::xml_node frame : package::findNamed(page.part()->root(), "p:graphicFrame"))
+        for (const package::Part* part : {shapenode::diagramDrawing(frame), shapenode::diagramData(frame)})
+            if (part && part->isXml())
+                roots.push_back(part->root());
+    return roots;
+}
+
 // The accents by which a page calls the colours of what is drawn on it, or will do so.
-std::set<std::string> namesOfAreas(SlideBase& page, const StrongNames& names)
+std::set<std::string> namesOfAreas(const Roots& roots, const StrongNames& names)
 {
     std::set<std::string> found;
     const auto isOfArea = [](pugi::xml_node node) {
         return !isOfText(node) && !keepsColor(node) && !isOfCoveredStyle(node);
     };
-    for (const pugi::xml_node node : package::findNamed(page.part()->root(), "a:schemeClr"))
-        if (isOfArea(node) || isOfTonedPicture(node))
-            found.insert(node.attribute("val").value());
-    for (const pugi::xml_node node : package::findNamed(page.part()->root(), "a:srgbClr"))
-        if (const QRgb color = Color::fromElement(node).base().toRgb(); !isGrey(color) && isOfArea(node)) {
-            const std::optional<Tint> tint = names.tintFor(color);
-            found.insert(tint ? tint->name : names.nameFor(color, false));
-        }
+    for (const pugi::xml_node root : roots) {
+        for (const pugi::xml_node node : package::findNamed(root, "a:schemeClr"))
+            if (isOfArea(node) || isOfTonedPicture(node))
+                found.insert(node.attribute("val").value());
+        for (const pugi::xml_node node : package::findNamed(root, "a:srgbClr"))
+            if (const QRgb color = Color::fromElement(node).base().toRgb(); !isGrey(color) && isOfArea(node)) {
+                const std::optional<Tint> tint = names.tintFor(color);
+                found.insert(tint ? tint->name : names.nameFor(color, false));
+            }
+    }
     return found;
 }
 
@@ -376,9 +399,10 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QVector<QColor>& c
                       QSet<QRgb>& others)
 {
     const StrongNames names(seen.themeAgent().interpreter());
-    const std::set<std::string> ofAreas = namesOfAreas(page, names);
+    const Roots roots = withSmartArts(page);
+    const std::set<std::string> ofAreas = namesOfAreas(roots, names);
     const QSet<int> logos = partsOfDrawnLogos(page);
-    return changeEach(page, "a:srgbClr", [&](pugi::xml_node node, package::Journal& journal) {
+    return changeEach(page, roots, "a:srgbClr", [&](pugi::xml_node node, package::Journal& journal) {
         const QRgb color = Color::fromElement(node).base().toRgb();
         if (isGrey(color) || keepsColor(node) || known.contains(color) || isPartOf(logos, node))
             return;
