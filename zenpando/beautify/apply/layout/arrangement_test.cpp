@@ -356,7 +356,7 @@ TEST_F(Layouts, knowSeveralTablesAndOnePictureShownTwiceApart)
         EXPECT_EQ(Arrangement(one->on(1)).lossAgainst(Arrangement(one->on(1))), "difference");
 }
 
-TEST_F(Layouts, keepTheMarksOfAListAndTheLookOfItsSubpoints)
+TEST_F(Layouts, keepTheMarksAndTheAirOfAListAndTheLookOfItsSubpoints)
 {
     Garden garden;
     const TextRange own = garden.body->textFrame().textRange();
@@ -366,6 +366,10 @@ TEST_F(Layouts, keepTheMarksOfAListAndTheLookOfItsSubpoints)
     for (const int subpoint : {2, 3, 5})
         own.paragraph(subpoint).font().setSize(15);
     own.paragraphFormat().setBulletCharacter(QStringLiteral("■"));
+    text::PropertySet air(text::PropertySet::Kind::Paragraph);
+    air.setSpacing(text::LineSpacing, {1.5, true});
+    air.setSpacing(text::SpaceAfter, {10, false}); // half of a letter's height
+    garden.body->drawing().textBody()->apply(air, 0, own.text().size());
     text::PropertySet mark(text::PropertySet::Kind::Paragraph);
     mark.set(text::BulletSize, -10); // points
     mark.set(text::BulletSizeFollows, 0);
@@ -383,6 +387,8 @@ TEST_F(Layouts, keepTheMarksOfAListAndTheLookOfItsSubpoints)
               S_OK);
     const text::TextBody& body = *garden.slide().shapes().item("f 1")->drawing().textBody();
     EXPECT_EQ(body.paragraphProperties(0).get(text::BulletSize), 50); // percent of its letters
+    EXPECT_EQ(body.paragraphProperties(0).spacing(text::LineSpacing).value, 1.5);
+    EXPECT_EQ(body.paragraphProperties(0).spacing(text::SpaceAfter).value, 0.5);
     EXPECT_FALSE(body.paragraphProperties(body.length() - 1).has(text::BulletSize));
     const TextRange list = garden.slide().shapes().item("f 1")->textFrame().textRange();
     for (const auto& [number, size] : {std::pair(1, 24), {2, 18}, {4, 24}}) {
@@ -405,7 +411,7 @@ TEST_F(Layouts, enlargeATextAsLongAsItKeepsItsAirAndNoWordIsLeftAlone)
         body.textFrame().textRange().font().setSize(18);
         const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"a", "1", &made.shape(1, 1)}, {"f", "1", &body}}));
         Deck design = templateWithTitle();
-        addTextPlace(design, "f", "1", {40, 100, 500, 320}).lastShape().textFrame().textRange().font().setSize(28);
+        addTextPlace(design, "f", "1", {40, 100, 500, 400}).lastShape().textFrame().textRange().font().setSize(28);
         ASSERT_EQ(lay(made.on(1), design, {"a*1", "f*1"}), S_OK);
         const TextRange text = made.on(1).shapes().item("f 1")->textFrame().textRange();
         EXPECT_EQ(text.lineCount(), lines);

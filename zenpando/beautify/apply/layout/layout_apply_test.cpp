@@ -318,18 +318,30 @@ TEST_F(Layouts, textsSideBySideAreSetAlike)
 
 TEST_F(Layouts, pointsAreAsLargeAsTheyWereWhereThereIsRoom)
 {
-    for (const auto& [words, size] : {std::pair("Sow", 32), {"Sow the beans in the sun", 20}}) {
+    const struct {
+        const char* words;
+        float own, inDesign;
+        int size;
+    } cases[] = {{"Sow", 32, 18, 32},
+                 {"Sow the beans in the sun", 32, 18, 20},
+                 {"Sow the beans in the sun and water them all", 20, 30, 22}}; // as high as their place in 25
+    for (const auto& [words, own, inDesign, size] : cases) {
         Deck made = deck();
         addTextSlide(made, "The year", QString(words) + "|Reap");
         Shape& body = made.shape(1, 2);
-        body.textFrame().textRange().font().setSize(32);
+        body.textFrame().textRange().font().setSize(own);
         const KRecognitionStoreScope inForce(
             readingOf(made.on(1), {{"a", "1", &made.shape(1, 1)},
                                    {"l_h_f", "1_1_1", &body, paragraphRanges(body, 0, 0)},
                                    {"l_h_f", "1_2_1", &body, paragraphRanges(body, 1, 1)}}));
         Deck design = templateWithTitle();
-        addTextPlace(design, "l_h_f", "1_1_1", {40, 150, 250, 100});
-        addTextPlace(design, "l_h_f", "1_2_1", {340, 150, 250, 100});
+        for (const auto& [index, left] : {std::pair("1_1_1", 40), {"1_2_1", 340}})
+            addTextPlace(design, "l_h_f", index, {double(left), 150, 250, 100})
+                .lastShape()
+                .textFrame()
+                .textRange()
+                .font()
+                .setSize(inDesign);
         ASSERT_EQ(lay(made.on(1), design, {"a*1", "l_h_f*1_1_1", "l_h_f*1_2_1"}), S_OK);
         for (const char* name : {"l_h_f 1_1_1", "l_h_f 1_2_1"})
             EXPECT_NEAR(made.on(1).shapes().item(name)->textFrame().textRange().font().size(), size, 1) << words;

@@ -100,6 +100,30 @@ void makeRoomForMarks(TextLook& formats, const TextLook& looks)
     }
 }
 
+bool isBelowEmptyLine(const UnitParagraph& paragraph)
+{
+    const text::TextBody& body = *paragraph.shape->drawing().textBody();
+    const int number = paragraph.stretches.empty() ? 0 : body.paragraphAt(paragraph.stretches.front().start);
+    return number > 0 && body.isBlank(number - 1);
+}
+
+// Between lines and points, in their letters, whose size still changes. Empty lines that don't come along leave their
+// room.
+void keepAir(TextLook& formats, const Paragraphs& paragraphs, const TextLook& looks)
+{
+    constexpr double twipsPerPoint = 20, heightOfLine = 1.2; // the latter in its letters
+    for (size_t i = 0; i < formats.size(); ++i) {
+        PropertySet& format = formats[i].paragraph;
+        for (const auto id : {text::LineSpacing, text::SpaceBefore, text::SpaceAfter}) {
+            const text::Spacing own = looks[i].paragraph.spacing(id);
+            const double unit = looks[i].run.size() / twipsPerPoint * (id == text::LineSpacing ? heightOfLine : 1);
+            format.setSpacing(id, own.inLines || unit <= 0 ? own : text::Spacing{own.value / unit, true});
+        }
+        if (i > 0 && !paragraphs[i - 1].stretches.empty() && isBelowEmptyLine(paragraphs[i]))
+            format.setSpacing(text::SpaceBefore, {1, true});
+    }
+}
+
 // The template's samples leave room for a mark above them. Below a line without one the points begin where it does.
 void beginWithPlainLine(TextLook& formats)
 {
@@ -170,6 +194,7 @@ void keepOwnList(TextLook& formats, const Paragraphs& paragraphs, const Shape& p
     keepProportions(formats, paragraphs, looks);
     makeRoomForMarks(formats, looks);
     beginWithPlainLine(formats);
+    keepAir(formats, paragraphs, looks);
     Marks marks(place);
     for (size_t i = 0; i < formats.size(); ++i) {
         auto& [format, run] = formats[i];

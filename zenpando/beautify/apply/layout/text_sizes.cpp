@@ -108,6 +108,24 @@ HRESULT growTo(float wanted, const Bodies& bodies)
     return S_OK;
 }
 
+// A text of several lines that grew in its card has some air there.
+HRESULT keepOffEdges(float least, const Bodies& bodies)
+{
+    constexpr double air = 0.5; // of the height of its letters, above and below together, beside its margins
+    LevelSizes sizes = smallestSizes(bodies);
+    const auto reachesEdges = [&](const text::TextBody* body) {
+        return body->layout().lineCount() > 1 &&
+               body->outerRectangle().height() - body->textRectangle().height() < air * sizes.first();
+    };
+    while (!sizes.isEmpty() && sizes.first() - point >= least && std::ranges::any_of(bodies, reachesEdges)) {
+        for (float& size : sizes)
+            size -= point;
+        if (const HRESULT code = applySizes(bodies, sizes, SmallestInLayout); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
 // Down to the last line, where the page may have a band.
 bool isFull(const text::TextBody& body)
 {
@@ -199,6 +217,8 @@ HRESULT setItemTextsAlike(_Slide& slide, float formerSize)
         HRESULT code = unifySizes(bodies, SmallestInLayout, isTight);
         if (succeeded(code) && byType.size() == 1) // else headings would be no larger than what they head
             code = growTo(formerSize, bodies);
+        if (succeeded(code) && formerSize > 0)
+            code = keepOffEdges(formerSize, bodies);
         if (succeeded(code))
             code = shareLineReduction(bodies);
         if (failed(code))
