@@ -94,6 +94,15 @@ bool isNear(const QRectF& one, const QRectF& other, double reach)
            std::abs(one.right() - other.right()) < reach && std::abs(one.bottom() - other.bottom()) < reach;
 }
 
+// Lines that break elsewhere begin, end or have their middle there.
+bool isInPlace(const QRectF& one, const QRectF& other, double reach)
+{
+    const QPointF ends[] = {one.topLeft() - other.topLeft(), one.bottomRight() - other.bottomRight(),
+                            one.center() - other.center()};
+    return std::ranges::all_of(ends, [&](const QPointF& way) { return std::abs(way.y()) < reach; }) &&
+           std::ranges::any_of(ends, [&](const QPointF& way) { return std::abs(way.x()) < reach; });
+}
+
 QVector<AnimationEffect*> effectsOf(_Slide& slide)
 {
     const Timeline& timeline = slide.timeline();
@@ -333,12 +342,13 @@ Arrangement::Growth Arrangement::growthFrom(const Arrangement& former) const
         const QVector<double> sizes = now.value(word.key());
         for (int i = 0; i < std::min(sizes.size(), word->size()); ++i) {
             const double share = sizes[i] / (former.m_lettersScale * (*word)[i]);
+            const bool isHead = headline.contains(word.key());
             letters += word.key().size();
-            if (!headline.contains(word.key())) {
+            if (!isHead) {
                 content += word.key().size();
                 sum += share * word.key().size();
             }
-            growth.shrunken += share < clearly && sizes[i] < large ? word.key().size() : 0;
+            growth.shrunken += share < clearly && !(isHead && sizes[i] >= large) ? word.key().size() : 0;
         }
     }
     if (content > 0)
@@ -440,9 +450,10 @@ bool Arrangement::isLike(const Arrangement& former) const
     };
     const QVector<Seen> now = seenOn(*this);
     QVector<Seen> moved = seenOn(former);
+    const auto isThere = m_objects.isEmpty() ? isInPlace : isNear; // lines beside a picture may get room by that
     const auto standsNow = [&](const Seen& one, const QPointF& way) {
         return std::ranges::any_of(now, [&](const Seen& other) {
-            return other.first == one.first && isNear(one.second.translated(way), other.second, hair);
+            return other.first == one.first && isThere(one.second.translated(way), other.second, hair);
         });
     };
     moved.erase(std::remove_if(moved.begin(), moved.end(), [&](const Seen& one) { return standsNow(one, {}); }),
@@ -501,7 +512,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     if (overlapOf(m_boxes, former.m_fixtures) >
         overlapOf(former.m_boxes, former.m_fixtures) * (1 + little) + hardly * m_page.width() * m_page.height())
         return "overlap";
-    if (m_spilling > former.m_spilling || textsOnEdges() > former.textsOnEdges() ||
+    if (m_spilling > former.m_spilling || textsOnEdges() > former.textsOnEdges() || fullCards() > former.fullCards() ||
         thingsOnPanelEdges() > former.thingsOnPanelEdges())
         return "frames";
     if (!keepsEdges(former) || !keepsMargins(former))
@@ -510,8 +521,10 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "places";
     const Growth growth = growthFrom(former);
     const bool setsApart = growth.mean > 1 - forSections && setsSectionsApart(former);
-    if (former.m_isCut ? growth.mean < leastOfRunning : growth.shrunken > mostShrunken && !setsApart)
+    if (former.m_isCut ? growth.mean < leastOfRunning : growth.shrunken > mostShrunken)
         return "letters";
+    if (!former.m_isCut && !keepsAir(former))
+        return "air";
     const bool gathers = growth.smallest > leastInBlock && gathersPictures(former);
     if (growth.smallest < leastOfObject && !gathers)
         return "objects";

@@ -77,7 +77,7 @@ private:
         double largest = 1;
         double table = 1;    // of the smallest one
         double mean = 1;     // of all letters
-        double shrunken = 0; // share of the letters that are clearly smaller, and not large now
+        double shrunken = 0; // share of the letters that are clearly smaller, but for a headline that is still large
     };
 
     double meanLetters() const;
@@ -133,6 +133,8 @@ private:
     bool stacksLines(const Arrangement& former) const;
     bool keepsEdges(const Arrangement& former) const;
     int textsOnEdges() const;
+    bool keepsAir(const Arrangement& former) const;
+    int fullCards() const;
     int thingsOnPanelEdges() const;
     bool breaksLines(const Arrangement& former) const;
     bool hasUnevenCards() const;

@@ -157,18 +157,20 @@ TEST_F(Layouts, mayBreakTheLinesOfAListWhoseSectionsTheySetApart)
         std::vector<QPointF> places;
         float letters; // 24 before
         const char* loss;
+        float heads = letters;
     } cases[] = {{{{60, 150}, {500, 150}, {60, 330}}, 21, ""},
+                 {{{60, 150}, {500, 150}, {60, 330}}, 19, "letters", 26},
                  {{{60, 150}, {500, 150}, {60, 330}}, 16, "letters"},
                  {{{60, 120}, {60, 240}, {60, 360}}, 21, "size"},
                  {{{60, 150}, {500, 150}, {60, 235}}, 21, "size"}}; // with hardly any air
     const QString sections[] = {"Beans\rSow them in rows in the first warm week of April", "Peas\rEarly ones", "Corn"};
-    const auto write = [](Shape& shape, const QString& words, float letters) {
+    const auto write = [](Shape& shape, const QString& words, float letters, float heads) {
         TextRange text = shape.textFrame().textRange();
         text.setText(words);
-        text.font().setSize(letters);
         for (int i = 1; i <= text.paragraphs().count(); ++i) {
             const bool isHead = QStringList{"Beans", "Peas", "Corn"}.contains(words.split('\r')[i - 1]);
             text.paragraph(i).font().setBold(isHead);
+            text.paragraph(i).font().setSize(isHead ? heads : letters);
             text.paragraph(i).paragraphFormat().setLevel(isHead ? 1 : 2);
         }
     };
@@ -176,11 +178,11 @@ TEST_F(Layouts, mayBreakTheLinesOfAListWhoseSectionsTheySetApart)
         Deck made = deck().slide();
         label(made, "Our garden", 60, 40, 800, 40);
         Shape& list = label(made, "", 60, 110, 800);
-        write(list, sections[0] + '\r' + sections[1] + '\r' + sections[2], 24);
+        write(list, sections[0] + '\r' + sections[1] + '\r' + sections[2], 24, 24);
         const Arrangement before(made.on(1));
         list.remove();
         for (size_t i = 0; i < one.places.size(); ++i)
-            write(label(made, "", one.places[i].x(), one.places[i].y(), 380), sections[i], one.letters);
+            write(label(made, "", one.places[i].x(), one.places[i].y(), 380), sections[i], one.letters, one.heads);
         EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), one.loss) << one.places[2].y();
     }
 }
@@ -243,6 +245,16 @@ TEST_F(Layouts, areRefusedWhereADrawingOnlyMovesAndDrawsTogether)
     first.setFrame({86, 260, 100, 30});
     second.setFrame({402, 210, 100, 30});
     third.setFrame({732, 160, 100, 30});
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "difference");
+}
+
+TEST_F(Layouts, areRefusedWhereOnlyTheLinesOfATextBreakElsewhere)
+{
+    Deck made = deck().slide();
+    label(made, "Our garden", 60, 40, 800, 40);
+    Shape& text = label(made, "Sow the beans early and water them", 60, 150, 260);
+    const Arrangement before(made.on(1));
+    text.setWidth(340);
     EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "difference");
 }
 

@@ -202,3 +202,29 @@ bool Arrangement::stacksLines(const Arrangement& former) const
         return now && now->lines >= tall && now->lines > clearlyMore * one.lines;
     });
 }
+
+// Between lines, for letters of their size.
+bool Arrangement::keepsAir(const Arrangement& former) const
+{
+    constexpr double least = 0.9;
+    const auto heightOfLine = [](const Text& text) { return text.box.height() / text.lines / text.letters; };
+    double lines = 0, formerLines = 0;
+    for (const Text& one : former.m_texts)
+        if (const Text* now = find(one.words)) {
+            lines += one.words.size() * heightOfLine(*now);
+            formerLines += one.words.size() * heightOfLine(one);
+        }
+    return lines >= least * formerLines;
+}
+
+// Whose words come up to the upper or lower edge.
+int Arrangement::fullCards() const
+{
+    constexpr double leastAir = 0.1; // of the height of their letters
+    return int(std::ranges::count_if(m_cards, [&](const QRectF& card) {
+        return std::ranges::any_of(m_texts, [&](const Text& text) {
+            return cardOf(text) == &card &&
+                   std::min(text.box.top() - card.top(), card.bottom() - text.box.bottom()) < leastAir * text.letters;
+        });
+    }));
+}

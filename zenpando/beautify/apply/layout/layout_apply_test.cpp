@@ -666,6 +666,14 @@ TEST_F(Layouts, areJudgedByWhatIsSeenBeforeAndAfter)
                       slide.shapes().addShape("rect", 50, 145, 420, 65);
                       slide.shapes().addShape("rect", 50, 220, 420, 220)->textFrame().textRange().setText("Corn");
                   }},
+                 {"air",
+                  [](auto&, Shape& text, auto&, auto&) {
+                      text::PropertySet close(text::PropertySet::Kind::Paragraph);
+                      close.setSpacing(text::LineSpacing, {0.7, true});
+                      text.drawing().textBody()->apply(close, 0, text.drawing().textBody()->length());
+                  }},
+                 {"frames", // a card that ends with its words
+                  [](auto&, auto&, auto&, _Slide& slide) { slide.shapes().addShape("rect", 50, 152, 420, 60); }},
                  {"effects", [](auto&, auto&, auto&, _Slide& slide) {
                       AnimationSequence main = slide.timeline().mainSequence();
                       main.remove(*main.item(0));
