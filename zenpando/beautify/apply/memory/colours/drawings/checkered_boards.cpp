@@ -1,5 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/drawings/checkered_boards.h"
 
+#include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -7,14 +9,6 @@
 
 namespace colored
 {
-
-static QRectF areaOf(const Things& fields)
-{
-    QRectF area;
-    for (const Thing* field : fields)
-        area |= field->frame;
-    return area;
-}
 
 // Somebody may have marked a few fields in others.
 static std::optional<QRgb> mainColorOf(const std::multiset<QRgb>& colors)
@@ -55,21 +49,16 @@ static bool areCheckered(const Things& fields, const QRectF& area)
 
 KeptLooks boardsAmong(const std::vector<Thing>& things, const drawing::SchemeColorInterpreter& theme)
 {
-    constexpr double rounded = 0.05, rim = 1; // of a field, and in points
-    const auto isField = [](const Thing& thing) {
-        return !thing.isOfTable() && thing.ground && thing.ground->isPicked && !thing.frame.isEmpty();
-    };
+    constexpr double rounded = 0.05; // of a field
+    constexpr double rim = 1;        // points
+    const auto areAlike = [](const Thing& one, const Thing& other) { return one.isLike(other, rounded); };
+    Things all;
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && thing.ground && thing.ground->isPicked && !thing.frame.isEmpty())
+            all.push_back(&thing);
     KeptLooks kept;
-    std::set<const Thing*> seen;
-    for (const Thing& first : things) {
-        if (!isField(first) || seen.contains(&first))
-            continue;
-        Things fields;
-        for (const Thing& thing : things)
-            if (isField(thing) && thing.isLike(first, rounded))
-                fields.push_back(&thing);
-        seen.insert(fields.begin(), fields.end());
-        const QRectF area = areaOf(fields), board = area.adjusted(-rim, -rim, rim, rim);
+    for (const Things& fields : heapsOf(std::move(all), areAlike)) {
+        const QRectF area = frameOf(fields), board = area.adjusted(-rim, -rim, rim, rim);
         if (!areCheckered(fields, area))
             continue;
         for (Thing thing : things)
