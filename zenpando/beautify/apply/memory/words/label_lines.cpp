@@ -73,11 +73,12 @@ void setMargins(Shape& label, double left, double right)
 
 LabelLines::LabelLines(_Slide& slide)
 {
+    const std::vector<QRectF> arrows = arrowsOn(slide);
     for (const Shape* text : textsOf(slide))
-        m_labels.insert(text->id(), labelOf(*text));
+        m_labels.insert(text->id(), labelOf(*text, arrows));
 }
 
-LabelLines::Label LabelLines::labelOf(const Shape& shape)
+LabelLines::Label LabelLines::labelOf(const Shape& shape, const std::vector<QRectF>& arrows)
 {
     constexpr double gap = 12; // points
     const text::TextBody& body = *shape.drawing().textBody();
@@ -86,7 +87,7 @@ LabelLines::Label LabelLines::labelOf(const Shape& shape)
     Label label{FormerText::lettersOf(shape.drawing()),
                 {},
                 {},
-                std::ranges::min(spacesToArrows(shape.drawing(), arrowsOn(shape.page()))),
+                std::ranges::min(spacesToArrows(shape.drawing(), arrows)),
                 false,
                 false};
     for (const text::TextSpan& line : linesWithWords(body)) {
@@ -125,7 +126,7 @@ bool LabelLines::isWorse(const Label& now, const Label& before)
 }
 
 // In a narrower column. Its words stay where they begin, or about their middle.
-void LabelLines::endEarlier(Shape& label, const Label& now, const Label& before)
+void LabelLines::endEarlier(Shape& label, const Label& now, const Label& before, const std::vector<QRectF>& arrows)
 {
     constexpr double step = 0.02, most = 0.45, mostOfLongText = 0.12; // of its width
     const int alignment = label.textFrame().textRange().paragraphFormat().alignment();
@@ -138,7 +139,7 @@ void LabelLines::endEarlier(Shape& label, const Label& now, const Label& before)
         for (double narrower = step; narrower < narrowest; narrower += step) {
             const double less = narrower * label.width();
             setMargins(label, left + share * less, right + (1 - share) * less);
-            const Label tried = labelOf(label);
+            const Label tried = labelOf(label, arrows);
             const bool hasItsLines =
                 before.isShort() ? tried.starts == before.starts : tried.starts.size() <= now.starts.size();
             if (hasItsLines && !isWorse(tried, before))
@@ -151,18 +152,19 @@ void LabelLines::endEarlier(Shape& label, const Label& now, const Label& before)
 void LabelLines::keep(_Slide& slide) const
 {
     constexpr size_t mostLines = 12;
+    const std::vector<QRectF> arrows = arrowsOn(slide);
     giveBack(slide);                      // else those of the last look would pass for the user's
     for (Shape* label : textsOf(slide)) { // it may have become a text box
         const auto before = m_labels.find(label->id());
         if (before == m_labels.end() || before->starts.size() < 2 || before->starts.size() > mostLines)
             continue;
-        const Label now = labelOf(*label);
+        const Label now = labelOf(*label, arrows);
         if (now.letters != before->letters || now.starts.size() > before->starts.size())
             continue;
         const bool breaksAnew =
             label->isTitle() && now.starts.size() == before->starts.size() && now.starts != before->starts;
         if (breaksAnew || isWorse(now, *before))
-            endEarlier(*label, now, *before);
+            endEarlier(*label, now, *before, arrows);
     }
 }
 

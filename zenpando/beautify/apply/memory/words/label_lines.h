@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QHash>
+#include <QRectF>
 
 #include <vector>
 
@@ -32,8 +33,8 @@ private:
         bool isShort() const { return starts.size() <= 3; }
     };
     static bool isWorse(const Label& now, const Label& before);
-    static Label labelOf(const Shape& shape);
-    static void endEarlier(Shape& label, const Label& now, const Label& before);
+    static Label labelOf(const Shape& shape, const std::vector<QRectF>& arrows);
+    static void endEarlier(Shape& label, const Label& now, const Label& before, const std::vector<QRectF>& arrows);
 
     QHash<int, Label> m_labels;
 };
