@@ -16,6 +16,7 @@ namespace
 struct Item {
     int number; // of its shape
     QRectF place;
+    bool isLine = false; // a text that stays on its only one
 };
 
 struct Figure {
@@ -99,7 +100,7 @@ Figures figuresWithWordsBelow(const std::vector<Shape*>& shapes, const std::vect
         if (!isFlowingText(shape) || sharedWidth(own.picture.place, words) < words.width() / 2 ||
             words.top() < own.picture.place.center().y())
             return {};
-        own.words.push_back({number, words});
+        own.words.push_back({number, words, shape.textFrame().textRange().lineCount() == 1});
     }
     for (Figure& one : figures.row)
         std::ranges::sort(one.words, {}, [](const Item& text) { return text.place.top(); });
@@ -131,6 +132,7 @@ Figures figuresWithWordsBeside(const std::vector<Shape*>& shapes, const std::vec
 {
     constexpr size_t fewest = 3, most = 6;
     constexpr double farthest = 0.06, air = 0.012; // of the page's width
+    constexpr int longestName = 24;
     Figures figures{picturesOf(shapes, moving)};
     if (figures.row.size() < fewest || figures.row.size() > most || moving.size() != 2 * figures.row.size())
         return {};
@@ -147,7 +149,8 @@ Figures figuresWithWordsBeside(const std::vector<Shape*>& shapes, const std::vec
         if (!isFlowingText(shape) || own == figures.row.end())
             return {};
         const QPointF below(own->picture.place.left(), own->picture.place.bottom() + air * page);
-        own->words.push_back({number, {below, words.size()}});
+        const TextRange range = shape.textFrame().textRange();
+        own->words.push_back({number, {below, words.size()}, range.lineCount() == 1 && range.length() <= longestName});
     }
     orderByColumns(figures.row);
     return figures;
@@ -155,20 +158,27 @@ Figures figuresWithWordsBeside(const std::vector<Shape*>& shapes, const std::vec
 
 constexpr double leastGap = 0.025, mostGap = 0.08; // of the page's width
 
-// For one height of all pictures.
+// For one height of all pictures. Texts of one line stay on it: where they are wider than their picture, all pictures
+// stand further apart.
 class EvenRow
 {
 public:
     using HeightOf = std::function<double(int text, double width)>;
-    EvenRow() = default;
     EvenRow(const std::vector<Shape*>& shapes, const std::vector<Figure>& row, double height, const QRectF& room,
             const HeightOf& heightOf)
+        : m_shapes(shapes)
+        , m_room(room)
+        , m_heightOf(heightOf)
     {
         const double page = shapes.front()->page().size().width(), gaps = double(row.size() - 1);
-        const double widths = std::accumulate(
-            row.begin(), row.end(), 0.0, [&](double sum, const Figure& one) { return sum + one.widthFor(height); });
-        const double gap = std::min((room.width() - widths) / gaps, mostGap * page);
-        if (gap < leastGap * page)
+        double widths = 0, overhang = 0;
+        for (const Figure& one : row) {
+            widths += one.widthFor(height);
+            overhang = std::max(overhang, lineWidthIn(one) - one.widthFor(height));
+        }
+        const double most = (room.width() - widths) / gaps, least = leastGap * page + overhang;
+        const double gap = std::min(most, std::max(least, mostGap * page));
+        if (gap < least)
             return;
         m_frames.resize(int(shapes.size()));
         const double air = std::max(0.0, airIn(*std::ranges::min_element(row, {}, airIn)));
@@ -177,47 +187,58 @@ public:
         for (const Figure& one : row) {
             picture.setWidth(one.widthFor(height));
             m_frames[one.picture.number] = picture;
-            end = std::max(end, placeWords(shapes, one.words, picture.adjusted(0, 0, gap - leastGap * page, air),
-                                           picture.center().x(), heightOf));
+            end = std::max(
+                end, placeWords(one.words, picture.adjusted(0, 0, gap - leastGap * page, air), picture.center().x()));
             picture.moveLeft(picture.right() + gap);
             top = std::min(top, one.picture.place.top());
         }
-        m_fits = end <= room.height();
+        m_fits &= end <= room.height();
         for (ShapeFrame& frame : m_frames)
             if (!frame.isNull())
                 frame.translate(0, std::max(room.top(), std::min(top, room.bottom() - end)));
     }
 
-    bool fits() const { return m_fits; }
-    bool breaksLines() const { return m_breaksLines; } // of texts that had one
+    bool fits() const { return m_fits && !m_frames.isEmpty(); }
     const ShapeFrames& frames() const { return m_frames; }
 
 private:
     static double airIn(const Figure& one) { return one.words.front().place.top() - one.picture.place.bottom(); }
 
+    static double lineWidthIn(const Figure& one)
+    {
+        constexpr double surely = 8; // points more than the words have: heights are known for some widths only
+        double widest = 0;
+        for (const Item& text : one.words)
+            widest = std::max(widest, text.isLine ? text.place.width() + surely : 0);
+        return widest;
+    }
+
     // Below what is above them, with the gaps that they had. Where they end.
-    double placeWords(const std::vector<Shape*>& shapes, const std::vector<Item>& texts, const QRectF& above,
-                      double middle, const HeightOf& heightOf)
+    double placeWords(const std::vector<Item>& texts, const QRectF& above, double middle)
     {
         constexpr double endless = 4000;
         double line = above.bottom(), formerLine = texts.front().place.top();
         for (const Item& text : texts) {
-            const TextRange range = shapes[size_t(text.number)]->textFrame().textRange();
+            Shape& shape = *m_shapes[size_t(text.number)];
+            const bool isCentred = shape.textFrame().textRange().paragraphFormat().alignment() == AlignCenter;
+            const double width = isCentred ? above.width() : std::min(above.width(), m_room.right() - above.left());
             line += std::max(0.0, text.place.top() - formerLine);
-            QRectF words(above.left(), line, above.width(), heightOf(text.number, above.width()));
-            if (range.paragraphFormat().alignment() == AlignCenter)
-                words.moveLeft(middle - words.width() / 2);
-            m_frames[text.number] = words.marginsAdded(marginsOf(*shapes[size_t(text.number)]));
-            m_breaksLines |= range.lineCount() == 1 && words.height() > heightOf(text.number, endless) + 1;
+            QRectF words(above.left(), line, width, m_heightOf(text.number, width));
+            if (isCentred)
+                words.moveLeft(middle - width / 2);
+            m_frames[text.number] = words.marginsAdded(marginsOf(shape));
+            m_fits &= !text.isLine || words.height() <= m_heightOf(text.number, endless) + 1;
             line = words.bottom();
             formerLine = text.place.bottom();
         }
         return line;
     }
 
+    const std::vector<Shape*>& m_shapes;
+    const QRectF m_room;
+    const HeightOf& m_heightOf;
     ShapeFrames m_frames;
-    bool m_fits = false;
-    bool m_breaksLines = false;
+    bool m_fits = true;
 };
 
 } // namespace
@@ -237,15 +258,8 @@ ShapeFrames framesInEvenRow(const std::vector<Shape*>& shapes, const std::vector
     const auto heightOfPicture = [](const Figure& one) { return one.picture.place.height(); };
     const double lowest = heightOfPicture(*std::ranges::min_element(figures.row, {}, heightOfPicture));
     const double highest = heightOfPicture(*std::ranges::max_element(figures.row, {}, heightOfPicture));
-    EvenRow first;
-    for (double height = std::min(room.height(), mostGrowth * lowest); height > least * highest; height -= step) {
-        const EvenRow row(shapes, figures.row, height, room, heightOf);
-        if (!row.fits())
-            continue;
-        if (!row.breaksLines())
+    for (double height = std::min(room.height(), mostGrowth * lowest); height > least * highest; height -= step)
+        if (const EvenRow row(shapes, figures.row, height, room, heightOf); row.fits())
             return row.frames();
-        if (first.frames().isEmpty())
-            first = row;
-    }
-    return first.frames();
+    return {};
 }

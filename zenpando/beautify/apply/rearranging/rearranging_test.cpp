@@ -200,6 +200,27 @@ TEST_F(Rearranging, StandsPicturesWithTheirWordsInAnEvenRow)
     }
 }
 
+TEST_F(Rearranging, LeavesTheNamesBelowNarrowPhotosTheirLine)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.shape(1, 1).setFrame({60, 40, 800, 60});
+    made.shape(1, 1).textFrame().textRange().setText("Gardeners");
+    const std::pair<const char*, QRectF> gardeners[] = {{"Dr Margarete Sommerfeld", {60, 140, 200, 130}},
+                                                        {"Prof. Jonathan Winterburn", {370, 140, 100, 150}},
+                                                        {"Dr Elisabeth Herbstreuter", {640, 140, 220, 130}}};
+    for (const auto& [name, photo] : gardeners) {
+        made.picture(plainImage(Qt::darkGreen, 60, int(photo.width()))).lastShape().setFrame(photo);
+        made.textBox(name).lastShape().setFrame({photo.left(), photo.bottom() + 4, 220, 30});
+        made.lastShape().textFrame().textRange().font().setSize(14);
+    }
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_FALSE(offers.empty());
+    ASSERT_EQ(rearrange(made.on(1), offers.front()), S_OK);
+    EXPECT_NEAR(made.shape(1, 2).height(), made.shape(1, 4).height(), 0.1);
+    for (const int name : {3, 5, 7})
+        EXPECT_EQ(made.shape(1, name).textFrame().textRange().lineCount(), 1) << name;
+}
+
 TEST_F(Rearranging, OffersNothingThatIsAlmostTheEvenRow)
 {
     Deck made = deck().slide(LayoutTitleOnly);
