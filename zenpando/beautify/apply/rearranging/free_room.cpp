@@ -79,43 +79,40 @@ QRectF freeRoom(_Slide& slide, const QRectF& content, const QVector<QRectF>& obs
 {
     constexpr double head = 0.045; // of the page's height
     constexpr double stripOfPage = 0.0125;
-    constexpr double air = 0.012;
+    constexpr double air = 0.012, airAtEdge = 0.025;
     const QSizeF page = slide.size();
-    const double highest = head * page.height(), strip = stripOfPage * page.width(), gap = air * page.width();
+    const double highest = head * page.height(), strip = stripOfPage * page.width();
     const QRectF most = content | QRectF(margin, highest, page.width() - 2 * margin, foot - highest);
     const SlideGrounds grounds(slide, SlideGrounds::PageAlone);
     const Lights inside(grounds, content, 0.12);
     // In turns, so that a corner of art takes as little as possible.
     QRectF room = content;
     std::array<bool, 4> goesOn{true, true, true, true};
+    const auto beyond = [&](size_t edge, double reach) {
+        const std::array<QRectF, 4> strips{QRectF(room.left() - reach, room.top(), reach, room.height()),
+                                           {room.right(), room.top(), reach, room.height()},
+                                           {room.left(), room.bottom(), room.width(), reach},
+                                           {room.left(), room.top() - reach, room.width(), reach}};
+        return strips[edge];
+    };
     while (std::ranges::count(goesOn, true) > 0)
         for (size_t edge = 0; edge < goesOn.size(); ++edge) {
             if (!goesOn[edge])
                 continue;
-            QRectF wider = room, added = room;
-            if (edge == 0) {
-                wider.setLeft(room.left() - strip);
-                added.setRight(room.left());
-                added.setLeft(wider.left() - gap);
-            } else if (edge == 1) {
-                wider.setRight(room.right() + strip);
-                added.setLeft(room.right());
-                added.setRight(wider.right() + gap);
-            } else if (edge == 2) {
-                wider.setBottom(room.bottom() + strip);
-                added.setTop(room.bottom());
-                added.setBottom(wider.bottom() + gap);
-            } else {
-                wider.setTop(room.top() - strip);
-                added.setBottom(room.top());
-                added.setTop(wider.top() - gap);
-            }
-            goesOn[edge] = most.contains(wider) && Lights(grounds, added).isLike(inside) &&
-                           std::ranges::none_of(obstacles, [&](const QRectF& one) { return one.intersects(added); });
+            const QRectF wider = room | beyond(edge, strip), reach = beyond(edge, strip + air * page.width());
+            goesOn[edge] = most.contains(wider) &&
+                           Lights(grounds, beyond(edge, strip + airAtEdge * page.width())).isLike(inside) &&
+                           std::ranges::none_of(obstacles, [&](const QRectF& one) { return one.intersects(reach); });
             if (goesOn[edge])
                 room = wider;
         }
     return room;
+}
+
+QRectF withAirBeside(const QRectF& words)
+{
+    constexpr double air = 16; // points
+    return words.adjusted(-air, 0, air, 0);
 }
 
 // Where words stood on one plain colour, faint art is seen behind them, too.

@@ -72,7 +72,7 @@ void PictureRows::level(const std::vector<SlideBlock>& blocks, QVector<QRectF>& 
             }
 }
 
-// How much lower than before a picture of the first block stands, compared to one of the other.
+// How much lower than before a picture or text of the first block stands, compared to one of the other.
 double PictureRows::unevenness(const SlideBlock& one, const QRectF& place, const SlideBlock& other,
                                const QRectF& otherPlace) const
 {
@@ -83,13 +83,14 @@ double PictureRows::unevenness(const SlideBlock& one, const QRectF& place, const
     const auto isOf = [](const SlideBlock& block, const Part& part) {
         return std::ranges::count(block.shapes, part.number) > 0;
     };
-    for (const std::vector<Part>* parts : {&m_pictures, &m_texts})
-        for (const Part& first : *parts)
-            for (const Part& second : *parts)
+    for (const auto& [ones, others] : {std::pair(&m_pictures, &m_pictures), std::pair(&m_texts, &m_texts),
+                                       std::pair(&m_pictures, &m_texts), std::pair(&m_texts, &m_pictures)})
+        for (const Part& first : *ones)
+            for (const Part& second : *others)
                 for (const double level : levels) {
                     const double height = heightOf(first.frame, level), former = height - heightOf(second.frame, level);
                     if (isOf(one, first) && isOf(other, second) && std::abs(former) < m_level &&
-                        (level == 0 || parts == &m_pictures))
+                        (level == 0 || (ones == &m_pictures && others == &m_pictures)))
                         return heightIn(one, place, height) - heightIn(other, otherPlace, height - former) - former;
                 }
     return 0;

@@ -11,7 +11,7 @@ class PictureRows
 public:
     PictureRows(const std::vector<Shape*>& shapes, double pageHeight);
 
-    // Blocks whose pictures stood at one height do so again where there is room above the lower one.
+    // Blocks whose pictures or texts stood at one height do so again where there is room above the lower one.
     void level(const std::vector<SlideBlock>& blocks, QVector<QRectF>& places) const;
 
     // Pictures beside each other still begin, end or have their middles at one height, and are as large as each other;

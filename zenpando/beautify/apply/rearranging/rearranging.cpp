@@ -451,16 +451,12 @@ private:
     bool textsStandOut(const Candidate& one) const
     {
         const double highest = 0.04 * m_copy.size().height();
-        const auto withAir = [](const QRectF& text) {
-            constexpr double air = 10; // points
-            return text.adjusted(-air, 0, air, 0);
-        };
         for (int i = 0; i < one.places.size(); ++i) {
             const bool isTitle = i == int(m_blocks.blocks.size());
             const bool isText = isTitle || m_blocks.blocks[size_t(i)].kind != RoomBlock::Picture;
             const QRectF former = isTitle ? seenPlace(*m_shapes[size_t(m_blocks.title)]) : m_now.places[i];
             if (isText && (one.places[i].top() < std::min(highest, former.top()) ||
-                           !hasLikeGround(m_grounds, withAir(one.places[i]), withAir(former)) ||
+                           !hasLikeGround(m_grounds, withAirBeside(one.places[i]), withAirBeside(former)) ||
                            (isRuled(one.places[i]) && !isRuled(former))))
                 return false;
         }

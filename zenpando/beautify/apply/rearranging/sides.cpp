@@ -281,7 +281,7 @@ bool standsBesidePicture(Shape& title, const std::vector<Shape*>& shapes, const 
 ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGrounds& page,
                                      const std::vector<QRectF>& panels)
 {
-    constexpr double narrowest = 0.18, leastGap = 0.012; // of the page's width
+    constexpr double narrowest = 0.18, leastGap = 0.03; // of the page's width
     const std::vector<Shape*> shapes = slide.shapes().range().shapes();
     const Content content = contentOf(slide, title, shapes);
     auto [left, right] = sidesOf(content.moving, content.endOfTitle);
@@ -314,7 +314,10 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
         return std::ranges::all_of(side.items, [&](const Item& item) {
             const QRectF place = item.place.translated(way, down);
             frames[item.number] = shapes[size_t(item.number)]->frame().translated(way, down);
-            return hasLikeGround(page, place, item.place) && keepsToPanels(panels, place, item.place) &&
+            const bool isText = isFlowingText(*shapes[size_t(item.number)]);
+            return hasLikeGround(page, isText ? withAirBeside(place) : place,
+                                 isText ? withAirBeside(item.place) : item.place) &&
+                   keepsToPanels(panels, place, item.place) &&
                    std::ranges::none_of(content.staying,
                                         [&](const Item& other) { return other.place.intersects(place); }) &&
                    std::ranges::none_of(marksBeside(slide, item.place),
