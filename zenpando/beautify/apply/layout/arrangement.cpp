@@ -156,6 +156,14 @@ struct TableLines {
     int brokenWords = 0; // also numbers without their units
 };
 
+// Tables may be higher than their file states.
+QRectF shownBox(Shape& shape)
+{
+    constexpr double emuOfPoint = 12700;
+    const Table* table = shape.table();
+    return table ? QRectF(shape.frame().topLeft(), table->shownSize() / emuOfPoint) : seenFrame(shape);
+}
+
 const QString sizesTag = QStringLiteral("OVO_VQ_LAYOUT_SIZES");
 
 } // namespace
@@ -205,7 +213,7 @@ Arrangement::Arrangement(_Slide& slide, const SlideGrounds& page)
             m_rules.append(api.frame());
         if (shape->isPicture() || api.table() || api.hasChart()) {
             const TableLines table(api);
-            m_objects.append({nameOf(*shape), seenFrame(api) & QRectF({}, m_page), table.rows,
+            m_objects.append({nameOf(*shape), shownBox(api) & QRectF({}, m_page), table.rows,
                               table.letters / std::max(1, table.length)});
             m_boxes.append(m_objects.last().box);
             m_brokenWords += table.brokenWords;
@@ -393,13 +401,13 @@ int Arrangement::textsOnEdges() const
     }));
 }
 
-// Every third text that had a line for itself has more of them now.
-bool Arrangement::breaksLines(const Arrangement& former) const
+// Every third text that had a line for itself has more of them now, or every third such point of a list.
+bool Arrangement::breaksLines(const Arrangement& former, bool inLists) const
 {
     constexpr double tolerance = 2;
     int single = 0, broken = 0;
     for (const Text& one : former.m_texts) {
-        const Text* now = one.lines == 1 ? find(one.words) : nullptr;
+        const Text* now = one.lines == 1 && (one.hasMark || !inLists) ? find(one.words) : nullptr;
         if (!now || isNear(now->box, one.box, tolerance))
             continue;
         ++single;
@@ -477,6 +485,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     constexpr double little = 0.05;
     constexpr double forCard = 0.1; // it needs some air
     constexpr double forSections = 0.15;
+    constexpr double worthLooking = 1.15; // where all stands as before
     constexpr double worthBreaking = 1.15, worthGaps = 1.1, worthMixing = 1.3;
     constexpr double mostLines = 1.3; // times as many, where nothing gets larger
     if (m_effects < former.m_effects || m_moving < former.m_moving)
@@ -497,7 +506,8 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "weights";
     if (!keepsColors(former) || !keepsBoxes(former) || !keepsLikeness(former))
         return "emphasis";
-    if (!keepsWordsBelowPictures(former) || !keepsCaptions(former) || !keepsPicturesInLine(former))
+    if (!keepsWordsBelowPictures(former) || !keepsCaptions(former) || !keepsFormOfCaptions(former) ||
+        !keepsPicturesInLine(former))
         return "pictures";
     if (!keepsLabels(former) || !keepsBoxesFree(former))
         return "drawing";
@@ -528,8 +538,9 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     const bool gathers = growth.smallest > leastInBlock && gathersPictures(former);
     if (growth.smallest < leastOfObject && !gathers)
         return "objects";
-    if (growth.largest <= 1 + little && ((growth.mean < worthBreaking && !setsApart && breaksLines(former)) ||
-                                         (growth.mean < worthGaps && hasUnevenCards())))
+    // A larger picture makes up for the broken lines of texts, but not for those of points.
+    if ((growth.mean < worthBreaking && !setsApart && breaksLines(former, growth.largest > 1 + little)) ||
+        (growth.largest <= 1 + little && growth.mean < worthGaps && hasUnevenCards()))
         return "lines";
     if (growth.largest <= 1 + little && stacksLines(former))
         return "column";
@@ -549,5 +560,6 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     if ((isTableFlat || (hasShrunk && !hasGrown && !gathers)) && !former.m_isCut)
         return "size";
     const bool hasPlateAlone = m_cards.size() == former.m_cards.size() + 1; // below what stands as before
-    return !hasGrown && (hasPlateAlone || isLike(former)) ? "difference" : QString();
+    const bool isWorthIt = growth.largest > worthLooking || growth.mean > 1 + little;
+    return (!hasGrown && hasPlateAlone) || (!isWorthIt && isLike(former)) ? "difference" : QString();
 }

@@ -100,6 +100,7 @@ private:
     const QRectF* cardOf(const Text& text) const;
     bool keepsWordsBelowPictures(const Arrangement& former) const;
     bool keepsCaptions(const Arrangement& former) const;
+    bool keepsFormOfCaptions(const Arrangement& former) const;
     bool keepsLastLine(const Arrangement& former) const;
     bool keepsLabels(const Arrangement& former) const;
     bool keepsBoxesFree(const Arrangement& former) const;
@@ -136,7 +137,7 @@ private:
     bool keepsAir(const Arrangement& former) const;
     int fullCards() const;
     int thingsOnPanelEdges() const;
-    bool breaksLines(const Arrangement& former) const;
+    bool breaksLines(const Arrangement& former, bool inLists) const;
     bool hasUnevenCards() const;
     bool isLike(const Arrangement& former) const;
 

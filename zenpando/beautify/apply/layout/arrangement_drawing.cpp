@@ -4,6 +4,7 @@
 #include "zenpando/document/base/geometry.h"
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -33,6 +34,39 @@ bool Arrangement::keepsCaptions(const Arrangement& former) const
                std::ranges::any_of(former.m_texts, [&](const Text& other) {
                    return other.shape != head->shape && other.shape != one.shape &&
                           former.objectAbove(other.box) != above;
+               });
+    });
+}
+
+// Below its picture a name stays on its line, and words begin or have their middle where that does.
+bool Arrangement::keepsFormOfCaptions(const Arrangement& former) const
+{
+    constexpr int longestName = 40;
+    constexpr double hair = 4, usualMargin = 8; // points
+    const double farthest = 0.15 * m_page.height();
+    const auto isBelow = [&](const QRectF& words, const QRectF& picture) {
+        return picture.left() < words.center().x() && words.center().x() < picture.right() &&
+               picture.bottom() < words.center().y() && words.top() < picture.bottom() + farthest;
+    };
+    const auto isCentred = [](const QRectF& words, const QRectF& picture) {
+        return std::abs(words.center().x() - picture.center().x()) < hair;
+    };
+    const auto beginsWith = [](const QRectF& words, const QRectF& picture) {
+        return std::abs(words.left() - picture.left()) < usualMargin;
+    };
+    const auto leavesLine = [&](const QRectF& words, const QRectF& picture, const QRectF& now, const QRectF& there) {
+        return beginsWith(words, picture) ? !beginsWith(now, there) && !isCentred(now, there)
+                                          : isCentred(words, picture) && !isCentred(now, there);
+    };
+    return std::ranges::none_of(former.m_texts, [&](const Text& one) {
+        const Text* now = findOnly(one.words, former);
+        return now && std::ranges::any_of(former.m_objects, [&](const Object& picture) {
+                   const auto there = std::ranges::find(m_objects, picture.name, &Object::name);
+                   if (picture.rows > 0 || !isBelow(one.box, picture.box) || there == m_objects.end() ||
+                       !isBelow(now->box, there->box))
+                       return false;
+                   return (one.lines == 1 && now->lines > 1 && one.words.size() <= longestName) ||
+                          leavesLine(one.box, picture.box, now->box, there->box);
                });
     });
 }

@@ -180,6 +180,16 @@ bool Arrangement::mixesThings(const Arrangement& former) const
 // Photos that stood anyhow, or on each other, form one block now. For that they may get somewhat smaller.
 bool Arrangement::gathersPictures(const Arrangement& former) const
 {
+    constexpr double hair = 4; // points
+    const QRectF first = former.m_objects.isEmpty() ? QRectF() : former.m_objects.first().box;
+    const auto isBelowFirst = [&](const Object& one) {
+        return std::abs(one.box.left() - first.left()) < hair && std::abs(one.box.right() - first.right()) < hair;
+    };
+    const auto isBesideFirst = [&](const Object& one) {
+        return std::abs(one.box.top() - first.top()) < hair && std::abs(one.box.bottom() - first.bottom()) < hair;
+    };
+    if (std::ranges::all_of(former.m_objects, isBelowFirst) || std::ranges::all_of(former.m_objects, isBesideFirst))
+        return false;
     const auto standInBlock = [](const Arrangement& one) {
         QVector<QRectF> pictures;
         for (const Object& object : one.m_objects)

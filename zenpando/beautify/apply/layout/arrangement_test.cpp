@@ -96,6 +96,7 @@ TEST_F(Layouts, areRefusedWhereCaptionsAndBoxesSufferForTheRest)
         const char* loss;
         std::function<void(Shape& caption, Shape& box, _Slide& slide)> change;
     } cases[] = {{"pictures", [](Shape& caption, auto&, auto&) { caption.setLeft(480); }},
+                 {"pictures", [](Shape& caption, auto&, auto&) { caption.setLeft(550); }}, // in line with nothing
                  {"conclusion", [](Shape& caption, auto&, auto&) { caption.setWidth(60); }},
                  {"emphasis", [](auto&, Shape& box, auto&) { box.fillFormat().setVisible(false); }},
                  {"drawing", [](auto&, Shape& box, auto&) { box.textFrame().textRange().font().setSize(18); }},
