@@ -52,6 +52,24 @@ bool hasArrowAtEnd(const QString& paragraph)
     return paragraph.contains(arrow);
 }
 
+QString textOfLine(const text::TextBody& body, int number)
+{
+    const text::TextSpan line = body.layout().line(number);
+    return body.text(line.start, line.length);
+}
+
+bool isOneWord(const QString& line)
+{
+    static const QRegularExpression word("^\\s*[^\\s\\x{2E80}-\\x{FFFF}]+\\s*$");
+    return line.contains(word);
+}
+
+bool endsInHyphen(const QString& line)
+{
+    static const QRegularExpression part("\\w[-\\x{2010}]$", QRegularExpression::UseUnicodePropertiesOption);
+    return line.contains(part);
+}
+
 double lettersIn(const text::TextBody& body, const text::TextSpan& span)
 {
     constexpr double point = 20; // twips
@@ -242,7 +260,10 @@ Arrangement::Arrangement(_Slide& slide, const SlideGrounds& page)
                             api.fillFormat().visible() == TriTrue,
                             paragraphLevel(body->paragraphProperties(span.start)),
                             body->runProperties(span.start).get(text::RunBold) > 0, api.id(),
-                            std::exchange(isParted, false), hasArrowAtEnd(body->text(span.start, span.length))});
+                            std::exchange(isParted, false), hasArrowAtEnd(body->text(span.start, span.length)),
+                            last > first && isOneWord(textOfLine(*body, last))});
+            for (int line = first + 1; line <= last; ++line)
+                m_brokenWords += endsInHyphen(textOfLine(*body, line - 1));
             all |= box;
         }
         if (!all.isEmpty())
@@ -504,7 +525,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "conclusion";
     if (!keepsWeights(former))
         return "weights";
-    if (!keepsColors(former) || !keepsBoxes(former) || !keepsLikeness(former))
+    if (!keepsColors(former) || !keepsBoxes(former) || !keepsLikeness(former) || !keepsCardsEqual(former))
         return "emphasis";
     if (!keepsWordsBelowPictures(former) || !keepsCaptions(former) || !keepsFormOfCaptions(former) ||
         !keepsPicturesInLine(former))
@@ -513,7 +534,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "drawing";
     if (!keepsHeadline(former))
         return "headline";
-    if (!keepsListsApart(former) || !keepsPointsWhole(former) || !keepsRemarksWhole(former))
+    if (!keepsTextsApart(former) || !keepsListsApart(former) || !keepsPointsWhole(former) || !keepsRemarksWhole(former))
         return "lists";
     if (!keepsCompany(former))
         return "company";
@@ -541,6 +562,8 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     // A larger picture makes up for the broken lines of texts, but not for those of points.
     if ((growth.mean < worthBreaking && !setsApart && breaksLines(former, growth.largest > 1 + little)) ||
         (growth.largest <= 1 + little && growth.mean < worthGaps && hasUnevenCards()))
+        return "lines";
+    if (growth.largest <= 1 + little && !keepsLinesWhole(former))
         return "lines";
     if (growth.largest <= 1 + little && stacksLines(former))
         return "column";

@@ -55,6 +55,7 @@ private:
         int shape = 0;           // its id
         bool isParted = false;   // by an empty line from the one above
         bool isPointing = false; // with an arrow to what stands beside it
+        bool endsInWord = false; // alone on its last line
     };
     struct Object { // a picture, table or chart
         QString name;
@@ -98,6 +99,9 @@ private:
     bool keepsBoxes(const Arrangement& former) const;
     bool keepsLikeness(const Arrangement& former) const;
     const QRectF* cardOf(const Text& text) const;
+    bool keepsCardsEqual(const Arrangement& former) const;
+    bool keepsTextsApart(const Arrangement& former) const;
+    bool keepsLinesWhole(const Arrangement& former) const;
     bool keepsWordsBelowPictures(const Arrangement& former) const;
     bool keepsCaptions(const Arrangement& former) const;
     bool keepsFormOfCaptions(const Arrangement& former) const;
@@ -149,7 +153,7 @@ private:
     QHash<int, QRectF> m_frames;   // of all outermost shapes
     double m_lettersScale = 1;     // from what the slide shows to what it showed at first
     double m_objectsScale = 1;
-    int m_brokenWords = 0;
+    int m_brokenWords = 0; // also compounds, at their hyphens
     int m_effects = 0;
     int m_moving = 0;   // shapes and paragraphs that have effects
     int m_spilling = 0; // texts that are larger than their frames

@@ -1,9 +1,11 @@
 #include "host/drawing/contrast.h"
 #include "zenpando/beautify/apply/layout/calm_panels.h"
+#include "zenpando/beautify/apply/layout/card_air.h"
 #include "zenpando/beautify/apply/layout/laid_slides_test.h"
 #include "zenpando/beautify/apply/layout/own_lists.h"
 #include "zenpando/beautify/apply/layout/text_sizes.h"
 #include "zenpando/beautify/apply/layout/unit_paragraphs.h"
+#include "zenpando/document/base/geometry.h"
 
 TEST_F(Layouts, areRefusedWhereTheyMixAListWithWhatStandsBesideIt)
 {
@@ -257,6 +259,48 @@ TEST_F(Layouts, areRefusedWhereOnlyTheLinesOfATextBreakElsewhere)
     const Arrangement before(made.on(1));
     text.setWidth(340);
     EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "difference");
+}
+
+TEST_F(Layouts, areRefusedWhereCardsAreCrampedOrUnequalOrALineLosesAWord)
+{
+    const struct {
+        const char* loss;
+        std::vector<QRectF> cards;
+        double width; // of the texts
+    } cases[] = {{"", {{50, 140, 400, 60}, {50, 240, 400, 60}}, 380},
+                 {"frames", {{50, 140, 400, 60}, {50, 245, 400, 30}}, 380},
+                 {"emphasis", {{50, 140, 400, 60}, {50, 240, 800, 60}}, 380},
+                 {"lines", {{50, 130, 400, 100}, {50, 235, 400, 100}}, 150},
+                 {"words", {{50, 130, 400, 100}, {50, 235, 400, 100}}, 100}};
+    for (const auto& one : cases) {
+        Deck made = deck().slide();
+        label(made, "Our garden", 60, 40, 800, 40);
+        Shape* const texts[] = {&label(made, "Beans, peas and corn", 60, 150, 380),
+                                &label(made, "Run-away pumpkins", 60, 250, 380)};
+        const Arrangement before(made.on(1));
+        for (Shape* text : texts) {
+            text->textFrame().textRange().font().setSize(22);
+            text->setWidth(float(one.width));
+        }
+        for (const QRectF& card : one.cards)
+            made.shape().lastShape().setFrame(card);
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), one.loss);
+    }
+}
+
+TEST_F(Layouts, areRefusedWhereTextsThatStoodApartRunIntoOne)
+{
+    for (const int top : {200, 400}) {
+        Deck made = deck().slide();
+        label(made, "The beans were early", 60, 40, 800, 40);
+        Shape& name = label(made, "Ann, gardener", 60, 170, 800);
+        Shape& remark = label(made, "She waters them", 60, top, 800);
+        const Arrangement before(made.on(1));
+        remark.remove();
+        name.textFrame().textRange().setText("Ann, gardener\rShe waters them");
+        name.textFrame().textRange().font().setSize(24);
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), top > 200 ? "lists" : "");
+    }
 }
 
 TEST_F(Layouts, areRefusedWhereThePointsOfAListAreParted)
@@ -579,6 +623,38 @@ TEST_F(Layouts, areRefusedWhereAPanelLiesAcrossABandOfThePage)
         makePlace(made, "i", "1");
         EXPECT_EQ(hasPanelAcrossBand(made.on(1)), left < 200);
         made.lastShape().remove();
+    }
+}
+
+TEST_F(Layouts, areRefusedWhereScrapsOfADrawingShowBetweenPanels)
+{
+    Deck made = deck().slide();
+    made.on(1)
+        .layout()
+        ->shapes()
+        .addShape("rect", 400, 100, 560, 440)
+        ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFE6E7E8)));
+    for (const float top : {150.0F, 300.0F}) {
+        made.shape().lastShape().setFrame({100, top, 700, 130});
+        makePlace(made, "i", "1");
+        EXPECT_EQ(hasScrapsBetweenPanels(made.on(1)), top > 150);
+    }
+}
+
+TEST_F(Layouts, growTheirCardsTogetherForTheFullestOne)
+{
+    for (const double bottom : {320, 500}) {
+        Deck made = deck().slide();
+        for (const float top : {100.0F, 220.0F}) {
+            made.shape().lastShape().setFrame({100, top, 400, 100});
+            makePlace(made, "l_h_i", "1_1_1");
+            addTextPlace(made, "l_h_f", "1_1_1", {110, top + 5, 380, 90},
+                         top > 100 ? "Beans\rPeas\rCorn\rLeek" : "Oak");
+        }
+        ASSERT_EQ(giveCardsAir(made.on(1), rectPointsToTwips({100, 100, 400, bottom - 100})), S_OK);
+        const double first = made.shape(1, 1).frame().height(), second = made.shape(1, 3).frame().height();
+        EXPECT_NEAR(first, second, 0.1);
+        EXPECT_EQ(first > 101, bottom > 320);
     }
 }
 

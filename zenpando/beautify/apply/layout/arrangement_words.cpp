@@ -220,7 +220,7 @@ bool Arrangement::keepsAir(const Arrangement& former) const
 // Whose words come up to the upper or lower edge.
 int Arrangement::fullCards() const
 {
-    constexpr double leastAir = 0.1; // of the height of their letters
+    constexpr double leastAir = 0.35; // of the height of their letters
     return int(std::ranges::count_if(m_cards, [&](const QRectF& card) {
         return std::ranges::any_of(m_texts, [&](const Text& text) {
             return cardOf(text) == &card &&

@@ -1,10 +1,12 @@
 #include "zenpando/beautify/apply/layout/calm_panels.h"
 
+#include "host/document/fillformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/diagrams/visible_accents.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/fill_colors.h"
@@ -48,22 +50,22 @@ std::pair<QRgb, double> mainColorOf(const std::vector<QRgb>& ground, int sameSha
     return main;
 }
 
-// The colour of most of a ground that has two plain ones.
-std::optional<QRgb> mainColorOfTwo(std::vector<QRgb> ground)
+// Those of a ground that has just two plain ones, first that of most of it.
+std::optional<std::pair<QRgb, QRgb>> plainColorsOf(std::vector<QRgb> ground, int sameShade)
 {
-    constexpr int sameShade = 6;                        // of 255
     constexpr double leastPatch = 0.1, nearlyAll = 0.9; // of the ground
     const double all = double(ground.size());
     const auto takeMost = [&] {
         const auto [most, count] = mainColorOf(ground, sameShade);
-        std::erase_if(ground, [color = most](QRgb one) { return differenceBetween(one, color) <= sameShade; });
+        std::erase_if(ground,
+                      [color = most, sameShade](QRgb one) { return differenceBetween(one, color) <= sameShade; });
         return std::pair(most, count / all);
     };
     if (ground.empty())
         return {};
     const auto [main, share] = takeMost();
-    const double patches = ground.empty() ? 0 : takeMost().second;
-    return patches >= leastPatch && share + patches >= nearlyAll ? std::optional(main) : std::nullopt;
+    const auto [other, patches] = takeMost();
+    return patches >= leastPatch && share + patches >= nearlyAll ? std::optional(std::pair(main, other)) : std::nullopt;
 }
 
 bool isMark(const drawing::AbstractShape& shape) // no ground for light words
@@ -113,28 +115,56 @@ HRESULT suitPanelsToPage(_Slide& slide)
 
 HRESULT calmPanelsOverArt(_Slide& slide)
 {
-    constexpr int samples = 400;
-    constexpr double light = 0.5; // luminance
+    constexpr int samples = 400, sameShade = 6; // the latter of 255
+    constexpr double light = 0.5;               // luminance
     const SlideGrounds page(slide, SlideGrounds::PageAlone);
     DrawingShapes panels = collectSlideShapes(slide.shapes(), Collect::Leaves);
     std::erase_if(panels, [](const drawing::AbstractShape* shape) { return !isPanel(*shape); });
-    std::optional<QRgb> ground;
-    for (size_t i = 0; i < panels.size() && !ground; ++i)
-        ground = mainColorOfTwo(page.colorsBehind(QPolygonF(panels[i]->api().frame()), samples));
-    if (!ground)
+    std::optional<std::pair<QRgb, QRgb>> colors;
+    for (size_t i = 0; i < panels.size() && !colors; ++i)
+        colors = plainColorsOf(page.colorsBehind(QPolygonF(panels[i]->api().frame()), samples), sameShade);
+    if (!colors)
         return S_OK;
+    const QRgb ground = colors->first;
     for (drawing::AbstractShape* shape : panels) { // all alike
         drawing::Color color = shape->api().fill().color();
         const double way = color.transparency();
         color.setTransparency(0);
-        if (drawing::relativeLuminance(*ground) > light)
+        if (drawing::relativeLuminance(ground) > light)
             color.setBrightness(way);
         else
-            shadeLikeTint(color, 1 - way, *ground, slide.themeAgent().interpreter());
+            shadeLikeTint(color, 1 - way, ground, slide.themeAgent().interpreter());
         if (const HRESULT code = shape->api().setFill(drawing::Fill::solid(color)); failed(code))
             return code;
     }
     return S_OK;
+}
+
+bool hasScrapsBetweenPanels(_Slide& slide)
+{
+    constexpr int steps = 40;                  // along each side
+    constexpr int sameShade = 3, clearly = 12; // of 255
+    QVector<QRectF> panels, marks;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (isFromTemplate(*shape) && shape->api().fillFormat().visible() == TriTrue)
+            (isMark(*shape) ? marks : panels).append(shape->api().frame());
+    const QRectF all = unitedRect(panels);
+    QPolygonF below, between;
+    for (int i = 0; i < steps * steps; ++i) {
+        const QPointF point(all.left() + (i % steps + 0.5) * all.width() / steps,
+                            all.top() + (i / steps + 0.5) * all.height() / steps);
+        const auto hides = [&](const QRectF& one) { return one.contains(point); };
+        if (std::ranges::any_of(panels, hides))
+            below << point;
+        else if (std::ranges::none_of(marks, hides))
+            between << point;
+    }
+    const SlideGrounds page(slide, SlideGrounds::PageAlone);
+    const auto showsDrawing = [&](const QPolygonF& points) {
+        const auto colors = points.isEmpty() ? std::nullopt : plainColorsOf(page.colorsAt(points), sameShade);
+        return colors && differenceBetween(colors->first, colors->second) > clearly; // else it is a soft shade
+    };
+    return showsDrawing(below) && showsDrawing(between);
 }
 
 bool hasPanelAcrossBand(_Slide& slide)

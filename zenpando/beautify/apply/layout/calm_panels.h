@@ -15,3 +15,6 @@ HRESULT calmPanelsOverArt(_Slide& slide);
 
 // One that lies partly on a plain area of the page in quite another colour.
 bool hasPanelAcrossBand(_Slide& slide);
+
+// Of a plain drawing of the page, most of which they hide.
+bool hasScrapsBetweenPanels(_Slide& slide);

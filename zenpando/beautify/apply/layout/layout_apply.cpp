@@ -10,6 +10,7 @@
 #include "zenpando/beautify/apply/kedittransactionscope.h"
 #include "zenpando/beautify/apply/layout/arrangement.h"
 #include "zenpando/beautify/apply/layout/calm_panels.h"
+#include "zenpando/beautify/apply/layout/card_air.h"
 #include "zenpando/beautify/apply/layout/content_room.h"
 #include "zenpando/beautify/apply/layout/content_transfer.h"
 #include "zenpando/beautify/apply/layout/feature_steps.h"
@@ -123,6 +124,8 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
         code = setItemTextsAlike(slide, formerSize);
     if (succeeded(code) && !features)
         code = loosenLoneText(slide, formerSize, formerShortLines);
+    if (succeeded(code) && !features && !room.isEmpty())
+        code = giveCardsAir(slide, room);
     if (succeeded(code) && !features && !choice.takesDesign)
         code = suitPanelsToPage(slide);
     if (succeeded(code) && !features && !choice.takesDesign)
@@ -197,7 +200,7 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
         code = E_FAIL;
     if (succeeded(code) && former &&
         (!Arrangement(slide).lossAgainst(*former).isEmpty() || TextContrasts(slide).hasFaded(contrasts) ||
-         hasPanelAcrossBand(slide)))
+         hasPanelAcrossBand(slide) || hasScrapsBetweenPanels(slide)))
         code = E_FAIL;
     if (succeeded(code) && former)
         code = former->noteSizes(slide);

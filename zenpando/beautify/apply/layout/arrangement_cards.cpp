@@ -1,0 +1,62 @@
+// What lines lose on cards that make some more important than others, without their last word, or when they run into
+// one text with others.
+#include "zenpando/beautify/apply/layout/arrangement.h"
+
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/geometry.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+// Lines that looked alike stand on equal ones.
+bool Arrangement::keepsCardsEqual(const Arrangement& former) const
+{
+    constexpr double clearly = 1.2;
+    const auto areEqual = [](const QRectF* one, const QRectF* other) {
+        return !one || !other ||
+               std::max(one->width(), other->width()) < clearly * std::min(one->width(), other->width());
+    };
+    return std::ranges::none_of(former.m_texts, [&](const Text& one) {
+        const Text* now = findOnly(one.words, former);
+        return now && std::ranges::any_of(former.m_texts, [&](const Text& other) {
+                   const bool areAlike = one.letters == other.letters && one.level == other.level &&
+                                         one.isBold == other.isBold && one.ink == other.ink;
+                   const Text* there = areAlike ? findOnly(other.words, former) : nullptr;
+                   return there && !areEqual(cardOf(*now), cardOf(*there)) &&
+                          areEqual(former.cardOf(one), former.cardOf(other));
+               });
+    });
+}
+
+// A name below a quotation and a remark far below that aren't a list.
+bool Arrangement::keepsTextsApart(const Arrangement& former) const
+{
+    constexpr double far = 2.5, nearly = 0.95; // in letters; of their size
+    constexpr int clearly = 32;                // of 255
+    for (int i = 1; i < m_texts.size(); ++i) {
+        const Text &above = m_texts[i - 1], &below = m_texts[i];
+        const Text *first = former.findOnly(above.words, *this), *second = former.findOnly(below.words, *this);
+        if (above.shape != below.shape || !first || !second || first->shape == second->shape)
+            continue;
+        const auto areAlike = [](const Text& one, const Text& other) {
+            return std::min(one.letters, other.letters) > nearly * std::max(one.letters, other.letters) &&
+                   one.isBold == other.isBold && differenceBetween(one.ink, other.ink) < clearly;
+        };
+        const double letters = std::max(first->letters, second->letters);
+        if (areAlike(above, below) &&
+            (!areAlike(*first, *second) || gapBetween(first->box, second->box) > far * letters))
+            return false;
+    }
+    return true;
+}
+
+// A short line that was whole leaves no word alone on a second one, unless its letters are clearly larger.
+bool Arrangement::keepsLinesWhole(const Arrangement& former) const
+{
+    constexpr double clearly = 1.15;
+    return std::ranges::none_of(former.m_texts, [&](const Text& one) {
+        const Text* now = one.lines == 1 ? findOnly(one.words, former) : nullptr;
+        return now && now->lines > 1 && now->endsInWord && now->letters < clearly * one.letters;
+    });
+}
