@@ -32,6 +32,7 @@ public:
         , m_image(whole.scaledToWidth(seenWidth, Qt::SmoothTransformation).convertToFormat(QImage::Format_RGB32))
         , m_pixels(reinterpret_cast<const QRgb*>(m_image.constBits()))
         , m_ink(size_t(m_image.width()) * size_t(m_image.height()))
+        , m_lines(m_ink.size())
         , m_smallPanels(m_ink.size())
     {
         findInk();
@@ -57,7 +58,7 @@ public:
         std::erase_if(areas, [&](const QRect& area) { return !isMark(area) || isPartOfDrawing(area, ink); });
         joinLines(areas);
         for (QRect& area : areas)
-            area = wholeNameAround(area, ink);
+            area = withTipsInLines(wholeNameAround(area, ink));
         for (const QRect& area : areas)
             if (std::ranges::none_of(areas, [&](const QRect& other) { return other != area && other.contains(area); }))
                 marks.push_back({isMark(area) ? cutOut(area) : liftOff(area), shareOf(area), colorAround(area)});
@@ -152,9 +153,34 @@ private:
                 const QRect around = QRect(x - edge, y - edge, 2 * edge + 1, 2 * edge + 1) & m_image.rect();
                 for (int row = around.top(); row <= around.bottom(); ++row)
                     for (int at = row * width + around.left(); at <= row * width + around.right(); ++at)
-                        if (thin[size_t(at)])
+                        if (thin[size_t(at)]) {
                             m_ink[size_t(at)] = false;
+                            m_lines[size_t(at)] = true;
+                        }
             }
+    }
+
+    // A thin tip that lies on a line went with it: there the line looks otherwise than further along.
+    QRect withTipsInLines(const QRect& area) const
+    {
+        const int width = m_image.width();
+        QRect whole = area;
+        for (const int way : {-1, 1}) {
+            const int edge = way < 0 ? area.left() : area.right(), further = edge + way * area.height();
+            const auto isCovered = [&](int x) {
+                for (int y = area.top(); y <= area.bottom(); ++y)
+                    if (m_lines[size_t(y * width + x)] && m_lines[size_t(y * width + further)] &&
+                        differenceBetween(pixel(x, y), pixel(further, y)) > strokeEdge)
+                        return true;
+                return false;
+            };
+            int next = edge + way;
+            while (further >= 0 && further < width && next != further && isCovered(next))
+                next += way;
+            if (next != further)
+                whole |= QRect(next - way, area.top(), 1, 1);
+        }
+        return whole;
     }
 
     // All that is no large area of one colour, or of one that changes slowly, nor a line across.
@@ -370,10 +396,17 @@ private:
                 open.push_back(at);
             }
         };
+        // Lines are told from what lies on them by their colours where they enter the frame.
+        const auto isLine = [&](int at) {
+            const int column = at % width, row = at - column;
+            return std::ranges::any_of(std::array{row, row + width - 1, column, (height - 1) * width + column},
+                                       [&](int end) { return differenceBetween(colors[at], colors[end]) <= alike; });
+        };
         for (int at = 0; at < width * height; ++at) {
             const int x = int(m_image.width() * (share.left() + share.width() * (at % width + 0.5) / width));
             const int y = int(m_image.height() * (share.top() + share.height() * (at / width + 0.5) / height));
-            if (!m_ink[size_t(y * m_image.width() + x)] && differenceBetween(colors[at], pixel(x, y)) <= alike)
+            const size_t seen = size_t(y * m_image.width() + x);
+            if (!m_ink[seen] && (m_lines[seen] ? isLine(at) : differenceBetween(colors[at], pixel(x, y)) <= alike))
                 reach(at, at);
         }
         while (!open.empty()) {
@@ -384,49 +417,41 @@ private:
                   std::min(at + width, (height - 1) * width + at % width)})
                 reach(next, from);
         }
-        // The grounds around a pixel, from the first row to the last. Rows are looked through once for all that share
-        // them.
-        struct Grounds {
-            int first = -1, last = -1;
-            bool areTwo = false; // a line's edge is in neither colour
-        };
-        const auto add = [&](Grounds& all, const Grounds& next) {
-            if (next.first < 0)
-                return;
-            all.areTwo = all.areTwo || next.areTwo ||
-                         (all.last >= 0 && differenceBetween(colors[next.first], colors[all.last]) > 2 * alike);
-            all = {all.first < 0 ? next.first : all.first, next.last, all.areTwo};
-        };
-        std::vector<Grounds> inRow(source.size());
-        for (int at = 0; at < width * height; ++at) {
-            const int x = at % width, row = at - x;
-            for (int one = row + std::max(0, x - softEdge); one <= row + std::min(width - 1, x + softEdge); ++one)
-                if (source[size_t(one)] >= 0)
-                    add(inRow[size_t(at)], {one, one});
+        std::vector<int> beside(source.size(), -1); // the nearest ground in the row, as bands and lines run along it
+        for (int row = 0; row < width * height; row += width) {
+            for (int at = row, last = -1; at < row + width; ++at)
+                beside[size_t(at)] = last = source[size_t(at)] < 0 ? last : at;
+            for (int at = row + width - 1, last = -1; at >= row; --at) {
+                last = source[size_t(at)] < 0 ? last : at;
+                if (int& nearest = beside[size_t(at)]; last >= 0 && (nearest < 0 || last - at < at - nearest))
+                    nearest = last;
+            }
         }
         const auto onGround = [&](int at) {
             const QRgb color = colors[at];
+            const int other = beside[size_t(at)];
+            if (other < 0 || differenceBetween(colors[other], ground) <= alike)
+                return color;
+            // The strongest ink near by that makes this colour on the ground beside.
+            const int strength = differenceBetween(color, colors[other]);
             QRect near(at % width, at / width, 1, 1);
             near = near.adjusted(-softEdge, -softEdge, softEdge, softEdge) & cut.rect();
-            Grounds grounds;
+            QRgb mixed = color;
+            int strongest = strength;
+            bool isAtEdge = false;
             for (int y = near.top(); y <= near.bottom(); ++y)
-                add(grounds, inRow[size_t(y * width + at % width)]);
-            const int beside = grounds.last;
-            if (grounds.areTwo)
-                return ground;
-            if (beside < 0 || differenceBetween(colors[beside], ground) <= alike)
-                return color;
-            int strongest = 0;
-            QRgb pure = color;
-            for (int y = near.top(); y <= near.bottom(); ++y)
-                for (int one = y * width + near.left(); one <= y * width + near.right(); ++one)
-                    if (const int strength = differenceBetween(colors[one], colors[beside]);
-                        source[size_t(one)] < 0 && strength > strongest) {
-                        strongest = strength;
-                        pure = colors[one];
+                for (int one = y * width + near.left(); one <= y * width + near.right(); ++one) {
+                    isAtEdge = isAtEdge || source[size_t(one)] >= 0;
+                    const int full = differenceBetween(colors[one], colors[other]);
+                    if (source[size_t(one)] >= 0 || full <= strongest)
+                        continue;
+                    const QRgb ink = (colors[one] & 0xFFFFFF) | QRgb(255 * strength / full) << 24;
+                    if (differenceBetween(drawing::blended(ink, colors[other]), color) <= alike) {
+                        strongest = full;
+                        mixed = drawing::blended(ink, ground);
                     }
-            const int cover = 255 * differenceBetween(color, colors[beside]) / std::max(1, strongest);
-            return drawing::blended((pure & 0xFFFFFF) | QRgb(cover) << 24, ground);
+                }
+            return !isAtEdge ? color : strength <= alike ? ground : mixed;
         };
         for (int at = 0; at < width * height; ++at)
             cut.setPixel(at % width, at / width, source[size_t(at)] < 0 ? onGround(at) : ground);
@@ -489,6 +514,7 @@ private:
     QImage m_image;
     const QRgb* m_pixels;
     std::vector<bool> m_ink;
+    std::vector<bool> m_lines; // that were ink
     std::vector<bool> m_smallPanels;
 };
 

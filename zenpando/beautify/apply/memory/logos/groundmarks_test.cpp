@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 
 #include "host/document/design.h"
 #include "host/document/presentation.h"
@@ -85,8 +86,30 @@ TEST(GroundMarks, aDrawingThatStandsOnALineComesOutWithoutIt)
     EXPECT_NE(picture.pixel(0, picture.height() - 1), QColor(Qt::blue).rgb());
 }
 
+TEST(GroundMarks, theTipOfADrawingThatEndsInALineStaysWithIt)
+{
+    constexpr QRgb gold = qRgb(240, 190, 30), tip = qRgb(230, 200, 120), red = qRgb(220, 30, 60);
+    QImage drawn(2560, 1440, QImage::Format_RGB32);
+    drawn.fill(Qt::white);
+    QPainter painter(&drawn);
+    painter.fillRect(0, 1280, 2560, 160, Qt::blue);
+    painter.fillRect(0, 1264, 2560, 16, QColor(gold));
+    for (int stripe = 0; stripe < 25; ++stripe)
+        painter.fillRect(80 + 16 * stripe, 1160, 16, 140, QColor(stripe % 2 ? red : qRgb(20, 90, 60)));
+    painter.fillRect(480, 1260, 40, 22, QColor(tip));
+    painter.end();
+    const auto& marks = marksInGround(*drawing::PictureAtom::fromImage(drawn));
+    ASSERT_EQ(marks.size(), 1u);
+    const QImage picture = marks[0].picture->image().toImage();
+    const QPoint inTip =
+        QPoint(500, 1272) - QPointF(marks[0].place.left() * 2560, marks[0].place.top() * 1440).toPoint();
+    ASSERT_TRUE(picture.valid(inTip));
+    EXPECT_EQ(picture.pixel(inTip), tip);
+    EXPECT_EQ(picture.pixel(picture.width() - 2, inTip.y()), marks[0].around) << "the line itself";
+}
+
 // A name down the side, and below it a striped sign that reaches into a band with a line along it.
-static QImage groundWithLogo()
+static QImage groundWithLogo(int gap = 24)
 {
     constexpr QRgb gold = qRgb(240, 190, 30), red = qRgb(220, 30, 60);
     QImage drawn(1280, 720, QImage::Format_RGB32);
@@ -98,7 +121,7 @@ static QImage groundWithLogo()
         for (const int stroke : {0, 16, 32, 48, 64})
             painter.fillRect(30 + stroke, 40 + 36 * letter, 8, 28, letter < 9 ? Qt::black : QColor(4, 146, 220));
     for (int stripe = 0; stripe < 25; ++stripe) // aslant
-        painter.fillRect(30 + 8 * stripe, 560 + 3 * stripe, 8, 40, QColor(stripe % 2 ? red : qRgb(170, 20, 40)));
+        painter.fillRect(30 + 8 * stripe, 536 + gap + 3 * stripe, 8, 40, QColor(stripe % 2 ? red : qRgb(170, 20, 40)));
     return drawn;
 }
 
@@ -125,27 +148,32 @@ TEST(GroundMarks, theLogoOfAGroundStaysTogetherAndStandsFreeInTheDark)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = slideOnGround(groundWithLogo());
-    _Slide& slide = made.on(1);
+    for (const int gap : {24, 30}) {
+        Deck made = slideOnGround(groundWithLogo(gap));
+        _Slide& slide = made.on(1);
 
-    const KeptLogos before(slide);
-    ASSERT_EQ(takePlainGround(slide, 0xFF081028, {{0, 440, 300, 100}}), S_OK);
+        const KeptLogos before(slide);
+        ASSERT_EQ(takePlainGround(slide, 0xFF081028, {{0, 440, 300, 100}}), S_OK);
 
-    ASSERT_EQ(slide.shapes().count(), 3);
-    const QRectF name = slide.shapes().item(2)->frame(), sign = slide.shapes().item(3)->frame();
-    EXPECT_LT(name.height(), 360) << "smaller";
-    EXPECT_NEAR(sign.left(), name.left(), 2);
-    EXPECT_GT(sign.top(), name.bottom());
-    EXPECT_LT(sign.top(), name.bottom() + 18);
-    const QImage page = drawing::paintSlideOnce(slide, {960, 540});
-    const QPointF belowFirstLetter(name.center().x(), name.top() + 0.068 * name.height());
-    for (const QPointF& place : {belowFirstLetter, sign.topRight() + QPointF(-3, 3)})
-        EXPECT_LT(qGray(page.pixel(place.toPoint())), 40) << "no paper";
-    EXPECT_FALSE(before.isTornOn(slide));
-    for (const int part : {2, 3})
-        slide.shapes().item(part)->setFrame(
-            QTransform::fromScale(0.7, 0.7).mapRect(slide.shapes().item(part)->frame()));
-    EXPECT_TRUE(before.isTornOn(slide)) << "much smaller";
+        ASSERT_EQ(slide.shapes().count(), 3);
+        const QRectF name = slide.shapes().item(2)->frame(), sign = slide.shapes().item(3)->frame();
+        EXPECT_LT(name.height(), 360) << "smaller";
+        EXPECT_NEAR(sign.left(), name.left(), 2);
+        EXPECT_GT(sign.top(), name.bottom());
+        EXPECT_LT(sign.top(), name.bottom() + 0.75 * gap);
+        const QImage page = drawing::paintSlideOnce(slide, {960, 540});
+        const QPointF belowFirstLetter(name.center().x(), name.top() + 0.068 * name.height());
+        for (const QPointF& place : {belowFirstLetter, sign.topRight() + QPointF(-3, 3)})
+            EXPECT_LT(qGray(page.pixel(place.toPoint())), 40) << "no paper";
+        EXPECT_FALSE(before.isTornOn(slide));
+        slide.shapes().item(3)->setFill(theme_color::paper());
+        EXPECT_TRUE(before.isTornOn(slide)) << "one part on paper";
+        slide.shapes().item(3)->setFill(drawing::Fill());
+        for (const int part : {2, 3})
+            slide.shapes().item(part)->setFrame(
+                QTransform::fromScale(0.7, 0.7).mapRect(slide.shapes().item(part)->frame()));
+        EXPECT_TRUE(before.isTornOn(slide)) << "much smaller";
+    }
 }
 
 TEST(GroundMarks, theLogoOfAGroundStaysDownTheWholeSideOverABarAndBesideWordsInItsAir)

@@ -335,26 +335,31 @@ bool KeptLogos::isTornOn(_Slide& slide) const
     constexpr double half = 0.6;      // of its size; the look's own art would be larger
     const bool isAtEnd = isFirstOrLast(slide);
     const double page = slide.size().width() * slide.size().height();
+    struct Copy {
+        QRectF frame;
+        bool hasPaper = false;
+    };
     const auto copyOf = [&](const Logo& part) {
         const drawing::PictureAtomPtr& picture = part.picture.blip().blipAtom();
         const std::vector<Shape*> shapes = slide.shapes().range().shapes();
         const auto copy = std::ranges::find_if(shapes, [&](const Shape* shape) {
             return picture && shape->drawing().isPicture() && pictureOf(shape->drawing()) == picture->digest();
         });
-        return copy == shapes.end() ? QRectF() : theme_color::frameWithoutPaper(**copy);
+        return copy == shapes.end() ? Copy()
+                                    : Copy{theme_color::frameWithoutPaper(**copy), theme_color::hasPaper(**copy)};
     };
     return std::ranges::any_of(m_logos, [&](const Logo& logo) {
         const bool isLarge = isAtEnd && logo.frame.width() * logo.frame.height() > large * page;
-        const QRectF place = logo.isInGround || isLarge ? copyOf(logo) : QRectF();
+        const auto [place, hasPaper] = logo.isInGround || isLarge ? copyOf(logo) : Copy();
         if (isLarge && !place.isEmpty() && place.width() < half * logo.frame.width())
             return true;
         return logo.isInGround && !place.isEmpty() &&
                std::ranges::any_of(standingTogetherWith(logo, slide.size()), [&](const Logo* other) {
                    const double scale = place.width() / logo.frame.width();
                    const QPointF way = (other->frame.topLeft() - logo.frame.topLeft()) * scale;
-                   const QRectF seen = copyOf(*other);
+                   const auto [seen, hasPaperToo] = copyOf(*other);
                    return !seen.isEmpty() && other != &logo &&
-                          ((isAtEnd && scale < smallest) ||
+                          ((isAtEnd && scale < smallest) || hasPaper != hasPaperToo ||
                            (seen.topLeft() - place.topLeft() - way).manhattanLength() > near);
                });
     });

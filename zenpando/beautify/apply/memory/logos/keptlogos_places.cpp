@@ -13,18 +13,23 @@ using namespace BEAUTIFYDOCUMENT;
 // A name, its sign and the line below them stand close together in a ground. So do the logos of partners in a layout.
 std::vector<const KeptLogos::Logo*> KeptLogos::standingTogetherWith(const Logo& logo, const QSizeF& page) const
 {
-    constexpr double near = closeTogether;
     const auto standsAlone = [&](const Logo& one) { return one.isCut || isAcross(one.frame, page); };
     const auto goesWith = [&](const Logo& other) {
         return logo.isInGround ? other.isInGround && other.source == logo.source
                                : !other.isInGround && !standsAlone(logo) && !standsAlone(other);
     };
+    const auto thicknessOf = [](const Logo& one) { return std::min(one.frame.width(), one.frame.height()); };
     std::vector<const Logo*> parts{&logo};
     for (size_t at = 0; at < parts.size(); ++at)
-        for (const Logo& other : m_logos)
+        for (const Logo& other : m_logos) {
+            // In a ground they are drawn as one, with more air the larger they are.
+            const double near = logo.isInGround
+                                    ? std::max(closeTogether, std::min(thicknessOf(*parts[at]), thicknessOf(other)))
+                                    : closeTogether;
             if (const QRectF around = parts[at]->frame.adjusted(-near, -near, near, near);
                 goesWith(other) && other.frame.intersects(around) && std::ranges::find(parts, &other) == parts.end())
                 parts.push_back(&other);
+        }
     return parts;
 }
 
@@ -76,7 +81,10 @@ QHash<const KeptLogos::Logo*, QRectF> KeptLogos::placesTogether(const std::vecto
         former |= part->frame;
     std::vector<QRectF> inTheWay = taken;
     if (isAcross(former, slide.size())) // beside it a stripe would leave no room for all of it
-        std::erase_if(inTheWay, [&](const QRectF& one) { return isStripeAtEdge(one, slide.size()); });
+        std::erase_if(inTheWay, [&](const QRectF& one) {
+            return isStripeAtEdge(one, slide.size()) &&
+                   (one.width() > one.height()) == (former.width() > former.height());
+        });
     for (const Logo* part : drawn)
         if (way.isNull() && isAsFreeAsBefore(*part, part->frame, slide, inTheWay))
             places.insert(part, part->frame);
