@@ -182,8 +182,8 @@ constexpr int seenWidth = 192;
 const QString panelMark = QStringLiteral("panel"); // of those that came into the dark, where copies of logos name
                                                    // their picture
 
-// As dark or light as they were there.
-bool areAsBefore(const Shape& words, _Slide& former)
+// As dark or light as they were there. In its new colour it bears only words that stood out from it clearly.
+bool areAsBefore(const Shape& words, _Slide& former, QRgb panel)
 {
     const Shape* before = former.shapes().findById(words.id());
     const auto isLight = [](const Shape& text) {
@@ -192,7 +192,7 @@ bool areAsBefore(const Shape& words, _Slide& former)
                drawing::relativeLuminance(runs.front().fill.color().toRgb(text.page().themeAgent().interpreter())) >
                    0.5;
     };
-    return before && isLight(*before) == isLight(words);
+    return before && isLight(*before) == isLight(words) && isLight(words) == takesLightWords(panel);
 }
 
 struct ComingPanel {
@@ -254,6 +254,9 @@ std::optional<ComingPanel> comingPanel(_Slide& former, _Slide& now)
     if (!panel || (isAtFoot(*panel) && !areWordsOnIt) || !isBare(art, *panel, now.size()) ||
         (lightGroundOf(art) && !areWordsOnIt && !leavesRoomEmpty(former, now)))
         return {};
+    const double scale = before.width() / now.size().width();
+    const QRgb color =
+        mostFrequent(before.copy(QRectF(panel->topLeft() * scale, panel->size() * scale).toRect())).color;
     ComingPanel coming{*panel, {}, {}};
     for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves)) {
         const QRectF frame = leaf->api().frame();
@@ -268,7 +271,7 @@ std::optional<ComingPanel> comingPanel(_Slide& former, _Slide& now)
             continue;
         if (!panel->adjusted(-rim, -rim, rim, rim).contains(place))
             return {};
-        if (!areAsBefore(leaf->api(), former))
+        if (!areAsBefore(leaf->api(), former, color))
             coming.words.push_back(&leaf->api());
     }
     return coming;

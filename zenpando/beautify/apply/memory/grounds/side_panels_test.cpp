@@ -168,6 +168,8 @@ TEST(SidePanels, wordsKeepTheBandThatTheyStandOnInTheLight)
         EXPECT_NEAR(brought.left(), place.left(), 2);
         EXPECT_NEAR(brought.top(), place.top(), 2);
         EXPECT_NEAR(words.top(), place == atFoot ? 490 : 485, 0.1);
+        EXPECT_EQ(words.textFrame().textRange().font().color(), drawing::Color(drawing::Color::Background1))
+            << "black ones were faint on it, and are no clearer on the new colour";
     }
 }
 
