@@ -50,6 +50,8 @@ HRESULT makeAlike(const std::vector<Thing>& things, std::set<const Shape*>& chan
             unread.emplace(thing.slide, *thing.slide);
         const OwnColors own(*thing.shape);
         drawing::Color color = usual->paint.fill.color();
+        if ((color.toRgb(thing.slide->themeAgent().interpreter()) | 0xFF000000) != usual->paint.color)
+            color = colored::fixed(usual->paint).color(); // its name means another one here, as on a page of its own
         color.setTransparency(thing.paint.fill.transparency());
         thing.shape->setFill(drawing::Fill::solid(color));
         changed.insert(thing.shape);

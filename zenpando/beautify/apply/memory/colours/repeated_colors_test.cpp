@@ -50,6 +50,31 @@ TEST(RepeatedColors, aTabBesideTheHeadlinesHasOneColourOnAllSlidesAndSoHaveItsLi
         EXPECT_EQ(like->fill(), tabs[1]->fill());
 }
 
+TEST(RepeatedColors, aVeilOnPhotosStaysDarkOnACoverWhosePageIsLight)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color green = Color::fromRgb(0xFF00292E);
+    Deck made = deck();
+    std::vector<Shape*> veils;
+    for (int i = 1; i <= 3; ++i)
+        veils.push_back(&made.slide().shape().at(0, 0, 960, 540).fill(green).lastShape());
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        for (int i = 1; i <= 2; ++i) {
+            made.presentation().slides().item(i)->setColorMapping(drawing::SchemeColorMapping::dark());
+            veils[size_t(i - 1)]->setFill(Fill::solid(Color(Color::Background1)));
+        }
+        return repeated.keep();
+    }),
+              S_OK);
+    const auto seen = [&](int i) {
+        return veils[size_t(i - 1)]->fill().color().toRgb(
+            made.presentation().slides().item(i)->themeAgent().interpreter());
+    };
+    EXPECT_EQ(seen(3), seen(1));
+}
+
 TEST(RepeatedColors, aBarAtTheFootHasOneColourAlsoWhereItsWordsHaveToTurn)
 {
     const TestRuntime runtime;
