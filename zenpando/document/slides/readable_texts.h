@@ -49,9 +49,9 @@ public:
     // At a place in a paragraph; equal ones count from the back, from 0. Null for other words.
     const Stretch* at(const QString& paragraph, int number, int position) const;
     int endOfColorAt(const QString& paragraph, int number, int position) const; // in that paragraph
-    bool wasBlurred(const QString& paragraph) const;             // by a shadow as dark as itself
-    bool wasBuried(const QString& paragraph) const;              // forgotten in the colour of its ground
-    bool wasBuriedIn(int shape, const QString& paragraph) const; // equal ones may stand elsewhere
+    bool wasBlurred(const QString& paragraph) const;                            // by a shadow that doesn't set it off
+    bool wasBuried(const QString& paragraph) const;                             // forgotten in the colour of its ground
+    bool wasBuriedIn(int shape, const QString& paragraph) const;                // equal ones may stand elsewhere
     std::vector<float> ofSmartArt(int shape) const { return m_smartArts.value(shape); } // its texts, in their order
     bool hasFaded(const TextContrasts& before) const; // words that were clearer can hardly be read
 

@@ -204,18 +204,24 @@ TEST(ReadableTexts, shadowsOfLightLettersLeaveDarkOnes)
 {
     Deck made = deck().slide();
     const Color black = Color::fromRgb(0xFF000000);
-    std::vector<Shape*> texts{&write(made, {20, 20}, Color::fromRgb(0xFFFFFFFF)), &write(made, {20, 80}, black)};
+    made.shape().at(0, 0, 960, 70).fill(Color::fromRgb(night));
+    Shape& page = made.lastShape();
+    std::vector<Shape*> texts{&write(made, {20, 20}, Color::fromRgb(0xFFFFFFFF)), &write(made, {20, 80}, black),
+                              &write(made, {420, 20}, Color::fromRgb(0xFF9DC73B))};
     drawing::EffectList effects;
     effects.outerShadow.emplace().color = black;
     effects.reflection.emplace();
     for (const Shape* text : texts)
         fontOf(*text).setEffects(effects);
     const TextContrasts before(made.on(1));
+    page.remove();
     fontOf(*texts[0]).setColor(black);
+    fontOf(*texts[2]).setColor(Color::fromRgb(0xFF9A6410));
 
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
 
     EXPECT_EQ(fontOf(*texts[0]).shadow(), TriFalse);
+    EXPECT_EQ(fontOf(*texts[2]).shadow(), TriFalse) << "in a colour of its own";
     EXPECT_TRUE(fontOf(*texts[0]).effects().reflection);
     EXPECT_EQ(fontOf(*texts[1]).shadow(), TriTrue) << "it was so before";
 }

@@ -25,8 +25,11 @@ bool isBlurred(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme
     if (seen.run.fill.kind() != FillType::Solid || font.shadow() != TriTrue)
         return false;
     const auto shadow = font.effects().outerShadow;
-    return drawing::contrast(seen.run.fill.color().toRgb(theme), shadow ? shadow->color.toRgb(theme) | 0xFF000000
-                                                                        : qRgb(0, 0, 0)) < drawing::visibleContrast;
+    const float ground = drawing::relativeLuminance(meanOf(seen.ground));
+    const auto beyondGround = [ground](QRgb color) { return drawing::relativeLuminance(color) - ground; };
+    return beyondGround(seen.run.fill.color().toRgb(theme)) *
+               beyondGround(shadow ? shadow->color.toRgb(theme) : qRgb(0, 0, 0)) >
+           0;
 }
 
 void dropBlurringShadows(SlideBase& page, const TextContrasts& before)

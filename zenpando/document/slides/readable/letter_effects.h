@@ -8,7 +8,8 @@ namespace BEAUTIFYDOCUMENT::readable
 
 struct SeenRun;
 
-bool isBlurred(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme); // by a shadow as dark as itself
+// By a shadow that is darker than its ground, as the letters are, or lighter as they are: it can't set them off.
+bool isBlurred(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme);
 
 void dropBlurringShadows(SlideBase& page, const TextContrasts& before);
 
