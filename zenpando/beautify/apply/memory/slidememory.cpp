@@ -6,6 +6,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/leading_boxes.h"
 #include "zenpando/beautify/apply/memory/colours/cards/outgrown_cards.h"
 #include "zenpando/beautify/apply/memory/colours/cards/quiet_cards.h"
+#include "zenpando/beautify/apply/memory/colours/cards/raised_marks.h"
 #include "zenpando/beautify/apply/memory/colours/cards/words_at_edges.h"
 #include "zenpando/beautify/apply/memory/colours/cell_grounds.h"
 #include "zenpando/beautify/apply/memory/colours/chart_contrasts.h"
@@ -154,6 +155,7 @@ struct SlideMemory::Parts {
     std::optional<QuietCards> cards;
     std::optional<EqualCards> equalCards;
     std::optional<LeadingBoxes> leading;
+    std::optional<RaisedMarks> raised;
     std::optional<ArrowsFromBoxes> arrows;
     std::optional<PageFrame> frame;
     std::optional<ShapeContrasts> shapes;
@@ -230,6 +232,7 @@ void SlideMemory::Parts::rememberColors(_Slide& before)
     cards.emplace(before);
     equalCards.emplace(seen);
     leading.emplace(before, seen);
+    raised.emplace(seen);
     arrows.emplace(seen);
     frame.emplace(before);
     clear.emplace(before, seen);
@@ -439,6 +442,8 @@ HRESULT SlideMemory::Parts::settleContrasts()
     if (const HRESULT code = equalCards->keep(slide); failed(code))
         return code;
     if (const HRESULT code = strong->keep(slide); failed(code))
+        return code;
+    if (const HRESULT code = raised->keep(slide); failed(code))
         return code;
     speaking->keepLabels(slide);
     theme_color::layPapersBehindObjects(slide);
