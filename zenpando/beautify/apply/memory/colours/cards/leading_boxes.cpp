@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/leading_boxes.h"
 
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/colours/ground_contrasts.h"
@@ -64,6 +65,11 @@ LeadingBoxes::LeadingBoxes(_Slide& slide, const std::vector<Thing>& things)
             others.boxes.insert(others.boxes.end(), kind->second.boxes.begin(), kind->second.boxes.end());
         }
     if (others.contrast > weaker * first->second.contrast || others.boxes.size() < fewestOthers)
+        return;
+    const NamedColors named(things); // a black bin is no white one
+    if (std::ranges::any_of(things, [&](const Thing& thing) {
+            return thing.ground && thing.ground->color == first->first && named.has(thing);
+        }))
         return;
     m_areInSeveralColors = kinds.size() > 2;
     m_others = others.boxes;

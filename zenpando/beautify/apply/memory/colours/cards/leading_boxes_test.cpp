@@ -78,3 +78,23 @@ TEST(LeadingBoxes, theBlackestAmongColouredOnesIsTheClearestOnADarkPageToo)
         EXPECT_EQ(boxes.front()->fill(), Fill::solid(Color::fromRgb(colors.front())));
     }
 }
+
+TEST(LeadingBoxes, aBlackOneThatIsCalledSoDoesntTurnWhiteOnADarkPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    for (const float left : {40.F, 270.F, 500.F})
+        made.shape().at(left, 222, 180, 54).text("Paper").fill(Color::fromRgb(0xFF4E7D32));
+    Shape& bin = made.shape().at(730, 222, 180, 54).text("Black bin").fill(Color::fromRgb(0xFF333333)).lastShape();
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            slide.setFollowMasterBackground(false);
+            slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF0F1830)));
+            return slide.setColorMapping(drawing::SchemeColorMapping::dark());
+        });
+    }),
+              S_OK);
+    EXPECT_LT(drawing::relativeLuminance(bin.fill().color().toRgb(slide.themeAgent().interpreter())), 0.15);
+}

@@ -24,6 +24,7 @@ struct Name {
 
 constexpr int noHue = -1; // greys
 constexpr int white = -2;
+constexpr int black = -3;
 
 constexpr char waters[] =
     "(?<!\\w)(?:river|lake|sea|ocean|canal|meer|\\w+see|\\w*fluss|\\w*bach|rivière|fleuve|lac|mer|río|lago|mar|"
@@ -64,6 +65,10 @@ constexpr std::array names{
          "white|weiß(?:e[mnrs]?)?|blanc(?:he)?s?|blanc[oa]s?|bianc(?:[oa]|hi|he)|branc[oa]s?|wit(?:te)?|vitt?|"
          "hvi[dt]e?|biał\\w+|бел(?:~)|beyaz",
          "白"},
+    Name{black, black,
+         "black|schwarz(?:e[mnrs]?)?|noire?s?|negr[oa]s?|ner[oaie]|pret[oa]s?|zwarte?|svart[ae]?|sorte?|czarn\\w+|"
+         "ч[её]рн(?:~)|siyah",
+         "黑"},
 };
 
 constexpr char endings[] = "ый|ой|ая|ое|ые|ого|ому|ым|ых|ую"; // for "~"
@@ -116,20 +121,23 @@ bool isGrey(const std::optional<colored::Paint>& paint)
     return lightness >= darkest && lightness <= palest;
 }
 
-// By the words on it: the page and its cards are white, too.
-bool isCalledWhite(size_t name, const Thing& thing)
+// By the words on it: the page and its cards are white, too, and letters black.
+bool isCalledByItsWords(size_t name, const Thing& thing)
 {
-    constexpr double leastLight = 0.97;
-    return !thing.isOfTable() && thing.ground && thing.ground->isPicked &&
-           QColor(thing.ground->color).lightnessF() >= leastLight && wordsFor(name).match(thing.text).hasMatch();
+    constexpr double leastLight = 0.97, mostDark = 0.25;
+    if (thing.isOfTable() || !thing.ground || !thing.ground->isPicked || isColored(thing.ground->color))
+        return false;
+    const double lightness = QColor(thing.ground->color).lightnessF();
+    return (names[name].from == white ? lightness >= leastLight : lightness <= mostDark) &&
+           wordsFor(name).match(thing.text).hasMatch();
 }
 
 bool isCalled(size_t name, const Thing& thing)
 {
     if (names[name].from == noHue)
         return isGrey(thing.ground);
-    if (names[name].from == white)
-        return isCalledWhite(name, thing);
+    if (names[name].from == white || names[name].from == black)
+        return isCalledByItsWords(name, thing);
     constexpr int pale = 10; // of 255: cells are marked in tints
     return (thing.isOfTable() && thing.ground && isCalled(name, thing.ground->color, pale)) ||
            (thing.fill && isCalled(name, thing.fill->color)) || (thing.line && isCalled(name, thing.line->color));
@@ -194,7 +202,7 @@ NamedColors::NamedColors(const std::vector<Thing>& things)
                 if (thing.isOfTable() && !isCalled(name, thing) && match.captured() != thing.text.trimmed())
                     continue; // tables tell of many things
                 m_names.insert(name);
-                if (!match.captured(1).isEmpty() || !match.captured(2).isEmpty())
+                if (!match.captured(1).isEmpty() || !match.captured(2).isEmpty() || names[name].from == black)
                     explained.insert(name);
             }
     }

@@ -140,6 +140,7 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
         {"a white one in another language",
          {{{40, 100, 158, 82}, yellow, "Gele doos"}, {{240, 100, 158, 82}, 0xFFFFFFFF, "Zak: wit"}},
          true},
+        {"a black one", {{{240, 100, 158, 82}, 0xFF333333, "BLACK BIN"}}, true},
         {"one beside named ones",
          {{{40, 100, 158, 82}, blue, "Azul: poco, rojo: mucho"},
           {{240, 100, 158, 82}, red, "Lado izquierdo"},
