@@ -3,6 +3,9 @@
 #include "host/document/charttexts.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/charts/chartmodel.h"
+#include "host/package/nodes.h"
+#include "host/package/package.h"
 #include "host/runtime/kdcinfoc.h"
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
@@ -174,4 +177,15 @@ TEST_F(ThemeFonts, aChartTakesThemToo)
     const charttexts::Fonts fonts = charttexts::statedFonts(**chart, charttexts::Element::Area);
     EXPECT_EQ(fonts.eastAsian, "+mn-ea");
     EXPECT_EQ(fonts.latin, again.on(1).master()->fontScheme().minorFont().eastAsianFont());
+}
+
+TEST_F(ThemeFonts, noWordOfAChartIsTornByAWideApostrophe)
+{
+    const Deck talk = deckFrom(readFile(sampleTalk()));
+    const ShapeRange shapes = talk.on(11).shapes().range();
+    const auto chart = std::ranges::find(shapes, int(TriTrue), &Shape::hasChart);
+    ASSERT_NE(chart, shapes.end());
+    package::findNamed(chart::partOf(**chart)->root(), "c:v").front().text().set("The farm\u2019s shop");
+    ASSERT_EQ(applyThemeFonts(talk.presentation(), false), S_OK);
+    EXPECT_EQ(charttexts::statedFonts(**chart, charttexts::Element::Area).latin, "+mn-lt");
 }

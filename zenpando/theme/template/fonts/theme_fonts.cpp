@@ -5,6 +5,9 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/table.h"
+#include "host/drawing/charts/chartmodel.h"
+#include "host/package/nodes.h"
+#include "host/package/package.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
@@ -12,6 +15,8 @@
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/template/fonts/font_extraction.h"
+
+#include <QRegularExpression>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -38,6 +43,19 @@ HRESULT setChartElementFonts(Shape& chart, charttexts::Element element, const QS
     return charttexts::setFonts(chart, element,
                                 {isReference(stated.latin) ? QString() : referenceIn(latin),
                                  isReference(stated.eastAsian) ? QString() : referenceIn(eastAsian)});
+}
+
+// Faces that have the signs of all scripts set typographic quotes and apostrophes as wide as ideographs.
+bool isTornInWideFace(const Shape& chart)
+{
+    static const QRegularExpression wideSigns(QStringLiteral("[\u2018\u2019\u201C\u201D\u2026]")),
+        ideographs(QStringLiteral("[\u2E80-\uD7FF\uF900-\uFAFF\uFF00-\uFFEF]"));
+    const package::Part* part = chart::partOf(chart);
+    QString words;
+    for (const char* kind : {"c:v", "a:t"})
+        for (const pugi::xml_node one : part ? package::findNamed(part->root(), kind) : std::vector<pugi::xml_node>())
+            words += QString::fromUtf8(one.child_value());
+    return words.contains(wideSigns) && !words.contains(ideographs);
 }
 
 HRESULT tableOf(_Presentation& presentation, ThemeFontTable& table)
@@ -185,5 +203,7 @@ HRESULT setChartThemeFonts(Shape& chart, const QString& latin, const QString& ea
         setChartElementFonts(chart, Element::Title, latin, eastAsian);
     const HRESULT code = setChartElementFonts(chart, Element::Area, latin, eastAsian);
     // Labels have one font for all scripts, so it is the one that has them all.
-    return failed(code) ? code : charttexts::setFonts(chart, Element::Area, {eastAsian.mid(referenceLength), {}});
+    return failed(code) || isTornInWideFace(chart)
+               ? code
+               : charttexts::setFonts(chart, Element::Area, {eastAsian.mid(referenceLength), {}});
 }
