@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/beautify/apply/memory/titleindeck.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/heaps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -23,15 +24,6 @@
 #include <limits>
 
 using namespace BEAUTIFYDOCUMENT;
-
-// Some lists have a blank for their bullet: the words begin behind it.
-static double startOfLines(const Shape& text)
-{
-    const double start = text.left() + text.textFrame().marginLeft();
-    const text::PropertySet look = text.drawing().textBody()->paragraphProperties(0);
-    const bool hasBlank = look.bulletKind() > BulletNone && look.get(text::BulletCharacterProperty) == ' ';
-    return hasBlank ? start + twipsToPoints(look.get(text::LeftIndent)) : start;
-}
 
 PageMargins::PageMargins(_Slide& slide)
     : m_former(standsOnPanel(slide) ? std::nullopt : sidesOf(slide)) // words are missed on a panel, not beside it
@@ -111,7 +103,7 @@ std::vector<PageMargins::Item> PageMargins::itemsOn(_Slide& slide) const
         const bool isText = isPlainTextShape(shape);
         if (!seen.isNull())
             items.push_back({shape, seen, known == m_roles.end() || runsOffPage ? Fixed : *known, isText,
-                             isText ? startOfLines(*shape) : seen.left(), shape == title});
+                             isText ? leftOf(*shape) : seen.left(), shape == title});
     }
     beginWithDrawings(items);
     for (Item& item : items)

@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/words/formertext.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
@@ -13,6 +14,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
+#include "host/text/textstyle.h"
 
 #include <algorithm>
 
@@ -25,7 +27,12 @@ size_t linesOf(const Shape& shape)
 
 double leftOf(const Shape& shape)
 {
-    return shape.left() + (shape.drawing().hasText() ? shape.textFrame().marginLeft() : 0);
+    if (!shape.drawing().hasText())
+        return shape.left();
+    const double start = shape.left() + shape.textFrame().marginLeft();
+    const text::PropertySet look = shape.drawing().textBody()->paragraphProperties(0);
+    const bool hasBlank = look.bulletKind() > BulletNone && look.get(text::BulletCharacterProperty) == ' ';
+    return hasBlank ? start + twipsToPoints(look.get(text::LeftIndent)) : start;
 }
 
 std::vector<Shape*> wordsInLineBelow(const Shape& title)

@@ -10,7 +10,8 @@
 class Shape;
 
 size_t linesOf(const Shape& shape); // as it is seen: the former slide may be the user's own
-double leftOf(const Shape& shape);  // of its words
+// Of its words. Some lists have a blank for their bullet: they begin behind it.
+double leftOf(const Shape& shape);
 
 std::vector<Shape*> wordsInLineBelow(const Shape& title);
 std::vector<Shape*> textsInLineBelow(const Shape& title); // in places of the layout

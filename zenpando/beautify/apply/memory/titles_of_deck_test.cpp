@@ -4,8 +4,11 @@
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
+#include "host/text/textbody.h"
+#include "host/text/textstyle.h"
 
 #include <gtest/gtest.h>
 
@@ -117,6 +120,26 @@ TEST(TitlesOfDeck, stayInLineWithASubtitleThatOnlyMovedOffAMark)
         ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain({{&former.on(1), &now.on(1)}}), S_OK; }), S_OK);
         EXPECT_NEAR(now.shape(1, 2).left(), now.shape(1, 1).left() + beside, 0.1) << moved;
     }
+}
+
+TEST(TitlesOfDeck, stayInLineWithAListThatHadABlankForItsBullet)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = titleAndText(86, 30), now = titleAndText(64, 30);
+    former.shape(1, 1).setLeft(93);
+    for (const Deck* one : {&former, &now})
+        one->shape(1, 2).setTop(90);
+    text::PropertySet blank(text::PropertySet::Kind::Paragraph);
+    blank.setBulletKind(BulletCharacter);
+    blank.set(text::BulletCharacterProperty, ' ');
+    blank.set(text::LeftIndent, 140);
+    blank.set(text::FirstLineIndent, -140);
+    text::TextBody& list = *former.shape(1, 2).drawing().textBody();
+    list.apply(blank, 0, list.length());
+    list.layoutNow();
+    ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain({{&former.on(1), &now.on(1)}}), S_OK; }), S_OK);
+    EXPECT_NEAR(now.shape(1, 2).left(), now.shape(1, 1).left(), 0.1);
 }
 
 TEST(TitlesOfDeck, stayLevelWithWhatStandsBesideOrBehindThem)
