@@ -379,6 +379,8 @@ HRESULT SlideMemory::Parts::settleBesideWords()
         height->keep(slide);
     if (margins)
         margins->widen(slide);
+    if (logos)
+        logos->keepMarksAtQuotes(slide);
     return rules ? rules->bring(slide) : S_OK;
 }
 

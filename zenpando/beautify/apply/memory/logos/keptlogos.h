@@ -35,6 +35,9 @@ public:
     // corner. Earlier copies go where the look shows the logo itself.
     void restore(_Slide& slide, const FootersInPlace& footers) const;
 
+    // After the texts have gone to other margins: the large quotation marks around them follow.
+    void keepMarksAtQuotes(_Slide& slide) const;
+
     // After settling grounds: what a logo stood on when its words were written may have gone.
     static HRESULT keepWordsReadable(_Slide& slide);
 

@@ -326,6 +326,35 @@ TEST(KeptLogos, quotationMarksOfALayoutGoWithTheQuote)
     }
 }
 
+TEST(KeptLogos, quotationMarksOfALayoutStayAboveTheFirstLineOfFewer)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto [made, slide, other] = slideWithOtherLayout();
+    Shape& mark = *slide.layout()->shapes().addTextBox(75, 70, 40, 60);
+    mark.textFrame().textRange().setText("\u201C");
+    Shape& quote = *slide.shapes().addTextBox(110, 60, 400, 240);
+    quote.textFrame().setAutoSize(FitNone);
+    quote.textFrame().setAnchor(AnchorMiddle);
+    quote.textFrame().textRange().setText("The harvest was late, and better than any before it");
+    quote.textFrame().textRange().font().setSize(44);
+    const auto gapTo = [&](const Shape& sign) {
+        return BEAUTIFYDOCUMENT::shapeWordBounds(quote).top() - BEAUTIFYDOCUMENT::shapeWordBounds(sign).top();
+    };
+    const double former = gapTo(mark);
+
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            quote.textFrame().textRange().font().setSize(28);
+            return slide.setLayoutOnly(other);
+        });
+    }),
+              S_OK);
+
+    ASSERT_EQ(slide.shapes().count(), 2);
+    EXPECT_NEAR(gapTo(*slide.shapes().item(2)), former, 2);
+}
+
 TEST(KeptLogos, noneGoesOntoALargeTable)
 {
     const TestRuntime runtime;

@@ -27,6 +27,8 @@ using namespace seen_pages;
 namespace
 {
 
+const QString wordsTag = QStringLiteral("words");
+
 constexpr double near = 15; // points
 
 // Words of a shape that has been turned by a right angle.
@@ -143,7 +145,7 @@ Shape* KeptLogos::write(const Words& words, const QRectF& place, _Slide& slide)
         slide.shapes().addTextBox(float(frame.left()), float(frame.top()), float(frame.width()), float(frame.height()));
     if (!copy)
         return nullptr;
-    copy->tags().add(theme_color::keptLogoTag, QStringLiteral("words"));
+    copy->tags().add(theme_color::keptLogoTag, wordsTag);
     text::TextBody& body = *copy->drawing().textBody();
     text::FrameStyle style = words.style;
     style.fit = 0;
@@ -271,6 +273,18 @@ void KeptLogos::restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& sl
         if (words.logo == logo.source && !saysOn(slide, words.text))
             if (Shape* copy = write(words, words.place.translated(place.topLeft() - logo.frame.topLeft()), slide))
                 copy->textFrame().textRange().font().setColor(drawing::Color::fromQColor(QColor(words.color)));
+}
+
+void KeptLogos::keepMarksAtQuotes(_Slide& slide) const
+{
+    for (const Words& words : m_words) {
+        const QRectF place = words.quote.words.isEmpty() ? QRectF() : placeAtQuote(words.place, words.quote, slide);
+        if (place.isEmpty() || place == words.place)
+            continue;
+        for (Shape* mark : slide.shapes().range())
+            if (mark->tags().value(theme_color::keptLogoTag) == wordsTag && wordsOf(mark->drawing()) == words.text)
+                mark->setFrame(words.frame.translated(place.topLeft() - words.place.topLeft()));
+    }
 }
 
 HRESULT KeptLogos::keepWordsReadable(_Slide& slide)

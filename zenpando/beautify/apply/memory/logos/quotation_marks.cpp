@@ -9,8 +9,6 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 
-#include <QLineF>
-
 #include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -20,8 +18,8 @@ static std::vector<QuoteAtMark> textsOn(_Slide& slide)
     std::vector<QuoteAtMark> texts;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (const QString words = leaf->hasText() ? wordsApartFromFields(*leaf->textBody()) : QString();
-            !words.isEmpty() && isShown(leaf->api()))
-            texts.push_back({words, shapeWordBounds(leaf->api())});
+            !areQuotationMarks(words) && isShown(leaf->api()))
+            texts.push_back({words, shapeWordBounds(leaf->api()), leaf->api().frame()});
     return texts;
 }
 
@@ -46,18 +44,30 @@ QuoteAtMark quoteAt(const QRectF& mark, _Slide& slide)
 
 QRectF placeAtQuote(const QRectF& mark, const QuoteAtMark& quote, _Slide& slide)
 {
-    constexpr double same = 5, gap = 6; // points
+    constexpr double same = 5, gap = 6, furthest = 15; // points
     const std::vector<QuoteAtMark> texts = textsOn(slide);
     const auto now = std::ranges::find(texts, quote.words, &QuoteAtMark::words);
-    if (now == texts.end() || QLineF(now->place.center(), quote.place.center()).length() < same)
+    if (now == texts.end())
         return mark;
-    QRectF place = mark;
+    const QPointF way =
+        quote.ends ? QPointF(now->frame.right() - quote.frame.right(), now->place.bottom() - quote.place.bottom())
+                   : QPointF(now->frame.left() - quote.frame.left(), now->place.top() - quote.place.top());
+    if (std::max(std::abs(way.x()), std::abs(way.y())) < same)
+        return mark;
+    QRectF place = mark.translated(way), beside = mark;
     if (quote.ends)
-        place.moveBottomLeft(now->place.bottomRight() + QPointF(gap, 0));
+        beside.moveBottomLeft(now->place.bottomRight() + QPointF(gap, 0));
     else
-        place.moveTopRight(now->place.topLeft() - QPointF(gap, 0));
-    const bool isFree =
-        QRectF({}, slide.size()).contains(place) &&
-        std::ranges::none_of(texts, [&](const QuoteAtMark& text) { return text.place.intersects(place); });
-    return isFree ? place : QRectF();
+        beside.moveTopRight(now->place.topLeft() - QPointF(gap, 0));
+    if (std::abs(way.x()) > same && quote.ends) // its lines may be narrower there
+        place.moveTopLeft({std::min(place.left(), now->place.right() + furthest),
+                           std::min(place.top(), now->place.bottom() + furthest)});
+    else if (std::abs(way.x()) > same)
+        place.moveBottomRight({std::max(place.right(), now->place.left() - furthest),
+                               std::max(place.bottom(), now->place.top() - furthest)});
+    for (const QRectF& one : {place, beside})
+        if (QRectF({}, slide.size()).contains(one) &&
+            std::ranges::none_of(texts, [&](const QuoteAtMark& text) { return text.place.intersects(one); }))
+            return one;
+    return {};
 }

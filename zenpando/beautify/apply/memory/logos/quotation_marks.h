@@ -10,12 +10,13 @@ bool areQuotationMarks(const QString& words);
 
 struct QuoteAtMark {
     QString words; // empty without any
-    QRectF place;
+    QRectF place;  // of the words
+    QRectF frame;
     bool ends = false; // at the mark
 };
 
 QuoteAtMark quoteAt(const QRectF& mark, _Slide& slide); // the text that takes most room
 
-// The mark stands beside its quote wherever that is now, and where it was as long as that hasn't moved. Empty where
+// The mark goes the way of its quote, whose lines may also have become fewer, or else right beside it. Empty where
 // there is no room for it.
 QRectF placeAtQuote(const QRectF& mark, const QuoteAtMark& quote, _Slide& slide);
