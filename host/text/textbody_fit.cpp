@@ -103,7 +103,8 @@ HRESULT TextBody::Private::growShape()
         const double share = side > 0 ? std::clamp(inner / side, 0.1, 1.0) : 1;
         return side + (needed - room) / twipsPerPoint / share;
     };
-    const double room = roomFor(layout);
+    const double besideMargins = area.height() - frame.margins.top() - frame.margins.bottom(); // they may be higher
+    const double room = isVertical ? roomFor(layout) : std::min(roomFor(layout), besideMargins);
     const double needed = neededHeight(layout);
     if (std::abs(needed - room) > tolerance) {
         if (isVertical) {

@@ -609,5 +609,7 @@ TEST(TextBody, shapeGrowsAwayFromItsAnchor)
         EXPECT_NEAR(after.height(), before.height() + 2 * 18 * 1.2, 1);
         EXPECT_NEAR(after.top() + one.fixed * after.height(), before.top() + one.fixed * before.height(), 0.1);
         EXPECT_EQ(frame.overflows(), TriFalse);
+        ASSERT_EQ(frame.setMargins(0, 0, 0, 200), S_OK); // higher than all of it
+        EXPECT_NEAR(deck.lastShape().height(), 200 + 3 * 18 * 1.2, 1);
     }
 }
