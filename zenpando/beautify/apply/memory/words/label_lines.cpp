@@ -103,6 +103,9 @@ LabelLines::Label LabelLines::labelOf(const Shape& shape, const std::vector<QRec
         label.fillsCard |= leaf->api().fill() && other.contains(words.adjusted(gap, 0, -gap, 0)) &&
                            !other.contains(words.adjusted(-air, 0, air, 0));
     }
+    const TextFrame frame = shape.textFrame();
+    label.fillsCard |= shape.fill() && label.starts.size() == 1 &&
+                       words.width() > shape.width() - frame.marginLeft() - frame.marginRight() - 2 * air;
     return label;
 }
 

@@ -154,3 +154,25 @@ TEST(LabelLines, endBeforeTheEdgesOfTheirCard)
     ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
     EXPECT_EQ(text.lineCount(), 2);
 }
+
+TEST(LabelLines, breakAgainInsteadOfFillingTheirOwnCard)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().shape().at(100, 20, 200, 60).fill(accent(1));
+    TextRange text = made.lastShape().textFrame().textRange();
+    text.setText("Glue on, wait five minutes");
+    text.font().setName("Carlito");
+    text.font().setSize(17);
+    const float room = text.boundWidth() + 4; // for a single line of smaller letters
+    made.lastShape().setWidth(room + made.lastShape().textFrame().marginLeft() +
+                              made.lastShape().textFrame().marginRight());
+    text.font().setSize(18);
+    ASSERT_EQ(text.lineCount(), 2);
+
+    const LabelLines before(made.on(1));
+    text.font().setSize(17);
+    ASSERT_EQ(text.lineCount(), 1);
+    ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(text.lineCount(), 2);
+}

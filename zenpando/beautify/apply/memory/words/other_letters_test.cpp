@@ -343,3 +343,21 @@ TEST(SlideMemory, pointsStayFurtherInThanThoseAboveThem)
               S_OK);
     EXPECT_NEAR(inset(2) - inset(1), before, 0.5);
 }
+
+TEST(SlideMemory, wordsOnAButtonKeepAirBesideThemInWiderLetters)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank).shape().at(250, 370, 452, 51).fill(accent(1));
+    Shape& button = made.lastShape();
+    TextRange words = button.textFrame().textRange();
+    words.setText("CHECK THEM ONCE A MONTH");
+    words.font().setSize(30);
+    words.font().setName("Carlito");
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Fonts,
+                          [&]() -> HRESULT { return words.font().setName("Liberation Sans"); });
+    }),
+              S_OK);
+    EXPECT_GT(BEAUTIFYDOCUMENT::shapeWordBounds(button).left(), button.left() + 11);
+}

@@ -69,6 +69,17 @@ double lettersBeside(const QRectF& card, const std::vector<QRectF>& lines)
     return letters;
 }
 
+// A line that had air beside it on its card doesn't fill it from edge to edge. Longer texts break.
+QRectF withoutRim(const QRectF& card, const std::vector<QRectF>& lines)
+{
+    constexpr double least = 0.4; // heights of a line
+    if (lines.size() != 1)
+        return card;
+    const QRectF line = lines.front();
+    const double rim = std::min({least * line.height(), line.left() - card.left(), card.right() - line.right()});
+    return rim > 0 ? card.adjusted(rim, 0, -rim, 0) : card;
+}
+
 // What lay on something is to go on lying on it, and what stood beside it to stay beside. In letters that don't.
 double harmAt(const QRectF& place, const std::vector<QRectF>& before, const std::vector<QRectF>& now)
 {
@@ -355,8 +366,8 @@ double TextPlaces::harmTo(Shape& shape, const Text& before) const
     lines.insert(lines.end(), now.lines.begin(), now.lines.end());
     const bool isOnOwnCard = m_bodies.contains(shape.id()) && shape.textFrame().autoSize() != FitGrowShape;
     for (auto body = m_bodies.begin(); body != m_bodies.end(); ++body)
-        if (body.key() == shape.id() && isOnOwnCard)
-            harm += std::max(0.0, lettersBeside(*body, now.lines) - lettersBeside(*body, before.lines));
+        if (const QRectF card = withoutRim(*body, before.lines); body.key() == shape.id() && isOnOwnCard)
+            harm += std::max(0.0, lettersBeside(card, now.lines) - lettersBeside(card, before.lines));
         else if (body.key() != shape.id() && (!isOnOwnCard || m_levels[body.key()] > m_levels[shape.id()]))
             harm += harmAt(bodyBeside(body.key(), lines), before.lines, now.lines); // its card hides those behind it
     for (auto other = m_texts.begin(); other != m_texts.end(); ++other)
