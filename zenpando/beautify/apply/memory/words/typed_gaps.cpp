@@ -1,7 +1,7 @@
 #include "zenpando/beautify/apply/memory/words/typed_gaps.h"
 
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
-#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/base/heaps.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
@@ -33,6 +33,15 @@ QRectF firstLineOf(const drawing::AbstractShape& leaf, int paragraph)
 bool isBelowBlankLines(const text::TextBody& body, int paragraph)
 {
     return paragraph > 0 && !body.isBlank(paragraph) && body.isBlank(paragraph - 1);
+}
+
+QRectF wholeParagraph(const drawing::AbstractShape& leaf, int paragraph)
+{
+    const text::TextBody& body = *leaf.textBody();
+    const text::TextSpan span = body.paragraph(paragraph);
+    const QRectF words = body.layout().rectangle(span.start, span.length);
+    return QRectF(words.topLeft() / twipsPerPoint, words.size() / twipsPerPoint)
+        .translated(leaf.api().frame().topLeft());
 }
 
 QRectF gapAbove(const drawing::AbstractShape& leaf, int paragraph)
@@ -82,6 +91,7 @@ TypedGaps::TypedGaps(_Slide& slide)
         const text::TextBody& body = *leaf->textBody();
         if (leaf->api().rotation() != 0 || body.layout().isVertical())
             continue;
+        findPoints(*leaf, leaves);
         for (int number = 1; number < body.paragraphCount(); ++number) {
             if (!isBelowBlankLines(body, number))
                 continue;
@@ -98,6 +108,48 @@ TypedGaps::TypedGaps(_Slide& slide)
     }
 }
 
+void TypedGaps::findPoints(const drawing::AbstractShape& leaf, const DrawingShapes& leaves)
+{
+    const text::TextBody& body = *leaf.textBody();
+    std::vector<std::pair<int, QRectF>> paragraphs;
+    QRectF text;
+    for (int number = 0; number < body.paragraphCount(); ++number)
+        if (!body.isBlank(number)) {
+            paragraphs.emplace_back(number, wholeParagraph(leaf, number));
+            text |= paragraphs.back().second;
+        }
+    struct Part {
+        const Shape* shape;
+        QRectF seen;
+    };
+    std::vector<Part> parts;
+    for (const drawing::AbstractShape* other : paragraphs.size() > 1 ? leaves : DrawingShapes())
+        if (const QRectF seen = other != &leaf && isShown(other->api()) ? seenFrame(other->api()) : QRectF();
+            !seen.isEmpty() && !isPlainTextShape(&other->api()) &&
+            (seen.right() <= text.left() || seen.left() >= text.right()))
+            parts.push_back({&other->api(), seen});
+    std::vector<Gap> points;
+    while (!parts.empty()) {
+        const std::vector<Part> drawing = takeHeap(
+            parts, parts.begin(), [](const Part& one, const Part& other) { return one.seen.intersects(other.seen); });
+        QRectF seen;
+        for (const Part& part : drawing)
+            seen |= part.seen;
+        const auto isLevel = [&](const auto& paragraph) {
+            return seen.top() < paragraph.second.center().y() && seen.bottom() > paragraph.second.center().y();
+        };
+        const auto point = std::ranges::find_if(paragraphs, isLevel);
+        if (std::ranges::count_if(paragraphs, isLevel) == 1 &&
+            std::ranges::find(points, point->first, &Gap::paragraph) == points.end())
+            points.push_back({leaf.id(), drawing.front().shape->id(), drawing.front().shape->frame(), body.text(),
+                              point->first, firstLineOf(leaf, point->first).center().y(),
+                              firstLineOf(leaf, 0).center().y()});
+    }
+    std::ranges::sort(points, {}, &Gap::paragraph); // each takes those below along
+    if (points.size() > 1)
+        std::ranges::copy_if(points, std::back_inserter(m_gaps), [](const Gap& point) { return point.paragraph > 0; });
+}
+
 void TypedGaps::keep(_Slide& slide) const
 {
     constexpr double unseen = 1; // points
@@ -108,7 +160,9 @@ void TypedGaps::keep(_Slide& slide) const
             text->drawing().textBody()->text() != gap.letters)
             continue;
         text::TextBody& body = *text->drawing().textBody();
-        const double way = gap.middle - firstLineOf(text->drawing(), gap.paragraph).center().y();
+        const auto middleOf = [&](int paragraph) { return firstLineOf(text->drawing(), paragraph).center().y(); };
+        const double moved = gap.first ? middleOf(0) - *gap.first : 0;
+        const double way = gap.middle + moved - middleOf(gap.paragraph);
         if (std::abs(way) <= unseen)
             continue;
         const double scale = body.shownFontScale(), reduction = body.frameStyle().lineReduction;

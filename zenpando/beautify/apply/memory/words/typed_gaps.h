@@ -1,9 +1,13 @@
-// Empty lines that were typed to leave room for a picture. They are as high as their letters, which change.
+// Empty lines that were typed to leave room for a picture, and points that stand beside a drawing each. In other
+// letters the lines above them get higher or fewer.
 #pragma once
+
+#include "zenpando/document/shapes/drawing_shapes.h"
 
 #include <QRectF>
 #include <QString>
 
+#include <optional>
 #include <vector>
 
 class _Slide;
@@ -12,7 +16,7 @@ class TypedGaps
 {
 public:
     explicit TypedGaps(_Slide& slide);
-    // Inside the caller's step: the words below stand as high as before, as long as the picture does.
+    // Inside the caller's step: the words there stand as high as before, as long as the picture does.
     void keep(_Slide& slide) const;
 
 private:
@@ -23,6 +27,10 @@ private:
         QString letters;
         int paragraph; // the one below the gap
         double middle; // of its first line, in points down the slide
+        // The same of the whole text's: points keep their distances, wherever all of them stand.
+        std::optional<double> first = {};
     };
+    void findPoints(const drawing::AbstractShape& leaf, const BEAUTIFYDOCUMENT::DrawingShapes& leaves);
+
     std::vector<Gap> m_gaps;
 };

@@ -54,3 +54,26 @@ TEST(TypedGaps, stayWhereTheSpaceBetweenParagraphsCountsLines)
         EXPECT_NEAR(middle(), former, 1.5) << size;
     }
 }
+
+TEST(TypedGaps, pointsStayBesideTheirDrawings)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const int anchor : {AnchorTop, AnchorMiddle}) {
+        Deck made = deck().slide(LayoutBlank).textBox("Apples from the old tree behind the barn\r\rPears\r\rPlums");
+        const TextFrame frame = made.at(400, 60, 260, 300).lastShape().textFrame();
+        made.lastShape().textFrame().setAutoSize(FitNone);
+        made.lastShape().textFrame().setAnchor(anchor);
+        const TextRange words = frame.textRange();
+        words.font().setSize(24);
+        const auto topOf = [&](int paragraph) { return words.paragraph(paragraph).boundTop(); };
+        for (const int point : {1, 3, 5})
+            made.shape().at(100, topOf(point), 200, 26).fill(accent(1));
+        const float pears = topOf(3) - topOf(1), plums = topOf(5) - topOf(1);
+
+        const auto change = [&] { return words.font().setSize(18); };
+        ASSERT_EQ(made.tool().change([&] { return changeLook({&made.on(1)}, SlideMemory::Fonts, change); }), S_OK);
+        EXPECT_NEAR(topOf(3) - topOf(1), pears, 3) << anchor;
+        EXPECT_NEAR(topOf(5) - topOf(1), plums, 3) << anchor;
+    }
+}
