@@ -39,10 +39,12 @@
 #include "zenpando/beautify/apply/memory/picture_edges.h"
 #include "zenpando/beautify/apply/memory/tables_in_place.h"
 #include "zenpando/beautify/apply/memory/theme_forms.h"
+#include "zenpando/beautify/apply/memory/words/even_boxes.h"
 #include "zenpando/beautify/apply/memory/words/hidden_texts.h"
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/beautify/apply/memory/words/kept_placeholders.h"
 #include "zenpando/beautify/apply/memory/words/label_lines.h"
+#include "zenpando/beautify/apply/memory/words/lent_margins.h"
 #include "zenpando/beautify/apply/memory/words/level_columns.h"
 #include "zenpando/beautify/apply/memory/words/mark_widths.h"
 #include "zenpando/beautify/apply/memory/words/marks_beside.h"
@@ -136,6 +138,7 @@ struct SlideMemory::Parts {
     std::optional<TypedGaps> gaps;
     std::optional<TabbedColumns> tabs;
     std::optional<Underlines> underlines;
+    std::optional<EvenBoxes> boxes;
     std::optional<LevelColumns> columns;
     std::optional<TablesInPlace> tables;
     std::optional<KeptPlaceholders> placeholders;
@@ -193,7 +196,7 @@ void SlideMemory::Parts::rememberLetters(_Slide& before)
     columns.emplace(before);
     KeptLines::giveBack(slide);
     LabelLines::giveBack(slide);
-    LevelColumns::giveBack(slide);
+    returnLentMargins(slide);
     places.emplace(before);
     TablesInPlace present(before);
     present.takeSizesFrom(*tables);
@@ -256,6 +259,7 @@ void SlideMemory::add(int touches)
         m_parts->gaps.emplace(before);
         m_parts->tabs.emplace(before);
         m_parts->underlines.emplace(before);
+        m_parts->boxes.emplace(before);
     }
     if (touches & (Places | Design) && !m_parts->arrangement) {
         m_parts->arrangement.emplace(before);
@@ -343,6 +347,8 @@ HRESULT SlideMemory::Parts::settleLines()
     }
     if (columns)
         columns->keep(slide);
+    if (boxes)
+        boxes->keep(slide);
     if (tables && touches & Fonts)
         if (const HRESULT code = tables->keep(slide); failed(code))
             return code;

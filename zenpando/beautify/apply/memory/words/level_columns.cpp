@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/words/level_columns.h"
 
+#include "zenpando/beautify/apply/memory/words/lent_margins.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -22,8 +23,6 @@ namespace
 {
 
 constexpr double nearly = 0.98;
-constexpr float twipsPerPoint = 20;
-const QString narrowerTag = QStringLiteral("narrowerRoom"); // its margins before and since, twips
 
 double sizeOf(const drawing::AbstractShape& leaf) // as it is seen
 {
@@ -82,14 +81,6 @@ int lineCount(const drawing::AbstractShape& leaf)
     return leaf.api().textFrame().textRange().lineCount();
 }
 
-QStringList marginsOf(const TextFrame& frame)
-{
-    QStringList margins;
-    for (const float one : {frame.marginLeft(), frame.marginTop(), frame.marginRight(), frame.marginBottom()})
-        margins << QString::number(qRound(one * twipsPerPoint));
-    return margins;
-}
-
 // Its words stay where they begin, or about their middle.
 void breakInto(int lines, drawing::AbstractShape& leaf)
 {
@@ -110,7 +101,7 @@ void breakInto(int lines, drawing::AbstractShape& leaf)
         return lineCount(leaf) == lines && brokenWordCount(shape) <= broken ? S_OK : E_FAIL;
     });
     if (succeeded(code))
-        shape.tags().add(narrowerTag, (before + marginsOf(frame)).join(u' '));
+        noteLentMargins(shape, before);
 }
 
 } // namespace
@@ -160,18 +151,4 @@ void LevelColumns::keepFirstLines(const std::vector<Column>& row, const std::vec
         for (size_t other = 0; other < row.size() && lineCount(*columns[i]) < row[i].lines; ++other)
             if (std::abs(row[i].top - row[other].top) < same && lineCount(*columns[other]) == row[other].lines)
                 breakInto(row[i].lines, *columns[i]);
-}
-
-void LevelColumns::giveBack(_Slide& slide)
-{
-    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
-        const QStringList margins = leaf->api().tags().value(narrowerTag).split(u' ', Qt::SkipEmptyParts);
-        if (margins.isEmpty())
-            continue;
-        leaf->api().tags().remove(narrowerTag);
-        TextFrame frame = leaf->api().textFrame();
-        const auto points = [&](int number) { return margins[number].toFloat() / twipsPerPoint; };
-        if (margins.size() == 8 && margins.mid(4) == marginsOf(frame)) // nobody has changed them since
-            frame.setMargins(points(0), points(1), points(2), points(3));
-    }
 }

@@ -22,9 +22,6 @@ public:
     // their last lines go on beginning side by side, though one would need a line less now.
     void keep(_Slide& slide) const;
 
-    // The room that the user gave the texts that were changed so.
-    static void giveBack(_Slide& slide);
-
 private:
     struct Column {
         int id;

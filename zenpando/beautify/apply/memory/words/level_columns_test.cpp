@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/words/level_columns.h"
 
+#include "zenpando/beautify/apply/memory/words/lent_margins.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 
 #include "host/document/shape.h"
@@ -79,7 +80,7 @@ TEST(LevelColumns, beginSideBySideThoughOneWouldNeedALineLess)
     before.keep(made.on(1));
     EXPECT_EQ(linesOf(1), 3);
 
-    LevelColumns::giveBack(made.on(1));
+    returnLentMargins(made.on(1));
     EXPECT_EQ(linesOf(1), 2);
     EXPECT_FLOAT_EQ(made.shape(1, 1).textFrame().marginLeft(), margin);
 }
