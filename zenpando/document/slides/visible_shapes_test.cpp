@@ -232,6 +232,19 @@ TEST(VisibleShapes, bandsOfAPageDontGlareWhereTheyWereDark)
     }
 }
 
+TEST(VisibleShapes, aPanelInACoralIsNoGlaringRedBelowWhiteWords)
+{
+    constexpr QRgb teal = 0xFF107082, coral = 0xFFEF6F61;
+    Deck made = deck().slide();
+    Shape& panel = made.shape().at(16, 110, 500, 326).fill(Color::fromRgb(teal)).lastShape();
+    const ShapeContrasts before(made.on(1));
+    panel.setFill(Fill::solid(Color::fromRgb(coral)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    const QRgb now = panel.fill().color().toRgb();
+    EXPECT_GE(drawing::contrast(now, 0xFFFFFFFF), drawing::readableContrast);
+    EXPECT_LE(chromaOf(now), chromaOf(coral));
+}
+
 TEST(VisibleShapes, aPalePanelWithItsOwnWordsIsAsCalmOnADarkPage)
 {
     Deck made = deck().slide();

@@ -9,6 +9,8 @@
 #include "host/drawing/contrast.h"
 #include "host/drawing/elements.h"
 
+#include <algorithm>
+
 using drawing::Color;
 using drawing::Fill;
 using drawing::FillType;
@@ -42,11 +44,13 @@ std::optional<Color> quietColor(const Color& color, QRgb former, const Color::In
         plain.setTransparency(color.transparency());
         return plain;
     }
+    // A darker shade of a coral would be a glaring red.
+    const int mostChroma = isLoud ? chromaOf(former) + louder : std::max(chromaOf(former), chromaOf(present));
     Color result = color;
     double saturation = 1, brightness = color.brightness();
     for (int step = 0; step < mostSteps; ++step) {
         const QRgb now = result.toRgb(theme);
-        if (isLoud && chromaOf(now) > chromaOf(former) + louder) {
+        if (chromaOf(now) > mostChroma) {
             saturation *= greyer;
             result.setTransform(drawing::ColorTransform::SaturationModulate, int(drawing::whole * saturation));
         } else if (boreWhite && toWhite(now) < enoughForLetters && brightness > darkest) {
