@@ -50,6 +50,33 @@ TEST(ListMarks, followTheLookUnlessTheirColoursSpeak)
     }
 }
 
+TEST(ListMarks, goOnFollowingWordsInSeveralColours)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QRgb second : {0xFF1E7B34, 0xFF0060C0}) {
+        Deck made = deck().slide().textBox("Blue: ready\rGreen: open").at(60, 120, 600, 200);
+        text::TextBody& body = *made.lastShape().drawing().textBody();
+        TextRange words = made.lastShape().textFrame().textRange();
+        words.characters(0, 5).font().setColor(Color::fromRgb(0xFF0060C0));
+        words.characters(12, 6).font().setColor(Color::fromRgb(second));
+        text::PropertySet look(text::PropertySet::Kind::Paragraph);
+        look.setBulletKind(BulletNumbered);
+        body.apply(look, 0, body.length());
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+                text::PropertySet ofDesign(text::PropertySet::Kind::Paragraph);
+                ofDesign.put(text::BulletColor, Color(Color::Accent2));
+                ofDesign.put(text::BulletColorFollows, 0);
+                body.apply(ofDesign, 0, body.length());
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(body.paragraphProperties(0).get(text::BulletColorFollows) == 1, second != 0xFF0060C0);
+    }
+}
+
 TEST(ListMarks, allFollowTheirWordsOnAGradientInWhichSomeWouldSink)
 {
     const TestRuntime runtime;
