@@ -53,6 +53,15 @@ public:
         return fill ? opaqueColor(*fill, m_theme) : std::nullopt;
     }
 
+    // In front of a sheet that hides all of it, cards lie on that.
+    void addSheet(Shape& shape)
+    {
+        const QSizeF size = shape.page().size();
+        const QRectF seen = shape.frame() & QRectF({}, size);
+        if (colorOf(shape.fill()) && seen.width() * seen.height() >= nearlyAll * size.width() * size.height())
+            m_grounds.add(shape);
+    }
+
     Color colorThatHides(const std::vector<QRgb>& ground) const
     {
         const Color ofTheme(Color::Background1);
@@ -64,6 +73,8 @@ public:
     QRgb colorOf(const Color& color) const { return color.toRgb(m_theme) | 0xFF000000; }
 
 private:
+    static constexpr double nearlyAll = 0.98; // of the page
+
     drawing::SchemeColorInterpreter m_theme;
     SlideGrounds m_grounds;
 };
@@ -124,7 +135,7 @@ Fill quietFill(const Color& loudOne, const std::vector<QRgb>& ground, float want
 QuietCards::QuietCards(_Slide& slide)
 {
     std::vector<Shape*> filled;
-    const Page page(slide);
+    Page page(slide);
     const auto read = [&](const std::pair<int, int>& place, const QRectF& area, const IShapeFillAgent& agent) {
         const std::optional<QRgb> color = page.colorOf(agent.getForeFill());
         const std::vector<QRgb> ground = color && isDark(*color) ? page.groundOf(area) : std::vector<QRgb>();
@@ -144,6 +155,7 @@ QuietCards::QuietCards(_Slide& slide)
             read({shape.id(), 0}, shape.frame(), agent);
             if (page.colorOf(agent.getForeFill()))
                 filled.push_back(&shape);
+            page.addSheet(shape);
             continue;
         }
         int number = 0;
@@ -206,7 +218,7 @@ HRESULT QuietCards::keep(_Slide& slide) const
 {
     if (m_cards.empty() && m_hidden.empty() && m_gaps.empty())
         return S_OK;
-    const Page page(slide);
+    Page page(slide);
     const auto keepQuiet = [&](const std::pair<int, int>& place, const QRectF& area, IShapeFillAgent& agent) {
         const auto former = m_cards.find(place);
         const std::optional<Fill> fill = agent.getForeFill();
@@ -227,6 +239,8 @@ HRESULT QuietCards::keep(_Slide& slide) const
             keepQuiet({shape.id(), 0}, shape.frame(), agent);
             if (const HRESULT code = own.note(); failed(code))
                 return code;
+            if (isCard(shape))
+                page.addSheet(shape);
             continue;
         }
         int number = 0;

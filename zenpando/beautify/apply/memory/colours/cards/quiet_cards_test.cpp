@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "host/document/cellborders.h"
+#include "host/document/design.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/table.h"
@@ -49,6 +50,29 @@ TEST(QuietCards, cardsCellsAndTheGapsBetweenThemStayQuietOnADarkPage)
         EXPECT_GT(contrast(loud[i]->fill()), 2);
     }
     EXPECT_LT(contrast(*ownBorder(*table.cell(1, 1), CellBorder::Bottom)->fill()), 1.05f);
+}
+
+TEST(QuietCards, aDarkPanelOnAWhiteSheetIsNoneThoughThePageBehindIsDark)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF000000)));
+    const QSizeF page = slide.size();
+    made.shape().at(0, 0, float(page.width()), float(page.height())).fill(Color::fromRgb(0xFFFFFFFF));
+    Shape& panel = made.shape().at(40, 40, 300, 400).fill(accent(1)).lastShape();
+    const auto setAccent = [&](QRgb color) {
+        drawing::ThemeColorScheme scheme = slide.master()->colorScheme();
+        scheme.setColor(Color::Accent1, Color::fromRgb(color));
+        return slide.master()->setColorScheme(scheme);
+    };
+    ASSERT_EQ(setAccent(0xFF2D0A22), S_OK);
+    ASSERT_EQ(made.tool().change(
+                  [&] { return changeLook({&slide}, SlideMemory::Scheme, [&] { return setAccent(0xFF2A7758); }); }),
+              S_OK);
+    EXPECT_EQ(panel.fill(), Fill::solid(accent(1)));
 }
 
 TEST(QuietCards, equalCellsStayEqualOnAGroundThatIsLighterAtOneSide)
