@@ -112,7 +112,14 @@ std::vector<Group> groupsOf(std::vector<Ink>& inks, const TextContrasts& before,
         const TextContrasts::Stretch* former = isLeftOut ? nullptr : formerOf(*ink.seen, before);
         if (!former || !former->color || former->shape != shape.id() || former->contrast < unseen)
             continue;
-        const int placeholder = shape.isPlaceholder() || former->isTitle ? shape.id() : 0;
+        const auto canStay = [&](const Ink& other) { // as the layout has them, or in a name of the theme
+            const TextContrasts::Stretch* its = other.seen->shape == &shape && (!other.seen->run.isOwn || !other.isNew)
+                                                    ? formerOf(*other.seen, before)
+                                                    : nullptr;
+            return its && its->color == former->color;
+        };
+        const bool followsLayout = shape.isPlaceholder() && std::ranges::any_of(inks, canStay);
+        const int placeholder = followsLayout || former->isTitle ? shape.id() : 0;
         const QRgb ground = middleOf(ink.seen->ground);
         auto group = std::ranges::find_if(groups, [&](const Group& one) {
             return one.placeholder == placeholder && one.isLarge == ink.seen->run.isLarge &&

@@ -23,6 +23,29 @@ TEST(ReadableTexts, aWordThatGetsBrighterStaysLikeTheLabelsInItsColour)
     EXPECT_EQ(word.color(), other.color());
 }
 
+TEST(ReadableTexts, aPriceInAPlaceholderStaysLikeTheOthersThoughItsGroundIsLighter)
+{
+    Deck made = deck().slide(LayoutTitle);
+    const Shape& other = write(made, {20, 20}, accent(1));
+    Shape& subtitle = made.shape(1, 2);
+    subtitle.textFrame().textRange().setText("Rs 30,000");
+    fontOf(subtitle).setSize(14);
+    fontOf(subtitle).setColor(accent(1));
+    subtitle.setFill(drawing::Fill::solid(Color::fromRgb(0xFF2E5145)));
+    made.lastShape().setFill(drawing::Fill::solid(Color::fromRgb(0xFF101E1A)));
+    const auto setAccent = [&](QRgb color) {
+        drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+        scheme.setColor(Color::Accent1, Color::fromRgb(color));
+        ASSERT_EQ(made.on(1).master()->setColorScheme(scheme), S_OK);
+    };
+    setAccent(0xFF9EC544);
+    const TextContrasts before(made.on(1));
+    setAccent(0xFF2A7758);
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_NE(fontOf(subtitle).color(), accent(1));
+    EXPECT_EQ(fontOf(subtitle).color(), fontOf(other).color());
+}
+
 TEST(ReadableTexts, headingsKeepTheColourThatADesignGivesThem)
 {
     constexpr int letters = 3;
