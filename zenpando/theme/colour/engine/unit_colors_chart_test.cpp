@@ -139,6 +139,34 @@ TEST(ChartColors, linesAreSeenAndToldApartInAnyScheme)
         }
 }
 
+TEST(ChartColors, barsAndANoteInTheirColourStandOutFromADarkPage)
+{
+    const QVector<QColor> blue{"#000000", "#ffffff", "#2a5b7f", "#abdafc", "#9ec544", "#50bea3",
+                               "#4a9ccc", "#9a66ca", "#c54f71", "#de9c3c", "#6ba9da", "#a0bcd3"};
+    const QVector<QColor> green{"#1f302a", "#ffffff", "#23483d", "#edf4ee", "#2a7758", "#7d9f3c",
+                                "#cf8f28", "#378c8a", "#c56d4e", "#6c8f80", "#2a7758", "#c56d4e"};
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    QString bars;
+    for (int number = 0; number < 6; ++number)
+        bars += series(number);
+    Shape& shape = addChart(slide, "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" + bars + axisIds +
+                                       "</c:barChart>");
+    const Shape& note = addBlackText(deck, {700, 200, 200, 80}, "We are short of money.");
+    fontOf(note).setColor(accent(6));
+    addBlackText(deck, {700, 300, 200, 80}, "All else is paid for, and will be next year");
+    fontOf(deck.lastShape()).setColor(drawing::Color(drawing::Color::Text1));
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), blue, BackgroundDark1), S_OK);
+    const auto change = [&] { return applyThemeColorsToMaster(slide.master(), green, BackgroundDark1); };
+    ASSERT_EQ(deck.tool().change([&] { return changeLook({&slide}, SlideMemory::Scheme, change); }), S_OK);
+    const QRgb page = deck.painted(1).pixel(2, 2);
+    for (const chart::Element& element : chart::Chart(shape).elements())
+        if (element.type() == ElementType::Series)
+            EXPECT_GE(drawing::contrast(shownOn(slide, element.fill()->color()), page), 2.2f);
+    EXPECT_GE(2 * BEAUTIFYDOCUMENT::chromaOf(shownOn(slide, fontOf(note).color())),
+              BEAUTIFYDOCUMENT::chromaOf(blue[9].rgb()));
+}
+
 TEST(ChartColors, aLineAloneIsClearOnADarkPageAndAFaintOneStaysBehindAnother)
 {
     const auto lineIn = [](const QString& hex) { return "<c:spPr><a:ln>" + solid(hex) + "</a:ln></c:spPr>"; };

@@ -311,15 +311,15 @@ private:
         return drawing::contrast(color, m_reader.ground()) / std::min(before, contrastFor(number, color));
     }
 
-    // Areas of another hue are seen on any ground that isn't as light. Greys may stand back.
+    // Areas of another hue are seen on any light ground that isn't as light. Greys may stand back.
     float contrastFor(size_t number, QRgb color) const
     {
-        constexpr float forAreas = 1.5f, forGreys = 2;
+        constexpr float forAreas = 1.5f, forAreasOnDark = 2.5f, forGreys = 2;
         constexpr int nearby = 45; // degrees
         const QRgb ground = m_reader.ground();
         const bool isInHueOfGround = isColored(ground) && hueDistance(color, ground) < nearby;
         if (m_series[number]->fill() && !isInHueOfGround)
-            return forAreas;
+            return isDarkColor(ground) ? forAreasOnDark : forAreas;
         if (!isColored(m_former[number]))
             return forGreys;
         const bool isAlone = m_series.size() == 1; // nothing has to be told from it
@@ -555,10 +555,19 @@ void ChartContrasts::keep(_Slide& slide, const colored::KeptLooks& kept) const
     });
 }
 
+// In a tint that tells a slice from others, words would hardly stand out from plain ones.
+static Fill fillOfWords(const Fill& series, QRgb former, const drawing::SchemeColorInterpreter& theme)
+{
+    const bool isTint = series.kind() == drawing::FillType::Solid && series.color().isScheme() &&
+                        series.color().brightness() > 0 && 2 * chromaOf(series.color().toRgb(theme)) < chromaOf(former);
+    return isTint ? Fill::solid(series.color().base()) : series;
+}
+
 void ChartContrasts::keepFellows(_Slide& slide) const
 {
     if (m_charts.size() != 1 || m_charts.begin()->fellows.empty())
         return;
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     std::vector<Fill> series;
     forEachChart(slide, [&](Shape& shape, const std::optional<QColor>& behind) {
         Reader reader(shape, behind);
@@ -575,7 +584,7 @@ void ChartContrasts::keepFellows(_Slide& slide) const
                     continue;
                 }
                 TextRuns words = fellow.words;
-                words.front().fill = series[fellow.series];
+                words.front().fill = fillOfWords(series[fellow.series], m_charts.begin()->series[fellow.series], theme);
                 agent.setTextFills(words);
             }
         });
