@@ -60,7 +60,8 @@ public:
     HRESULT deleteColumns(int first, int end);
     // Single cells again, which look like the merged one; its text stays in the first.
     HRESULT split(int row, int column);
-    HRESULT removeStyle(); // cells then look as they say themselves
+    HRESULT removeStyle();                     // cells then look as they say themselves
+    HRESULT changeStyle(const QByteArray& id); // to another one that every program knows
 
     pugi::xml_node node() const;                        // a:tbl
     pugi::xml_node cellNode(int row, int column) const; // a:tc; null outside the table

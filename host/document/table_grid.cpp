@@ -42,8 +42,8 @@ RowFills fillsOf(const Table& table, int row)
     return fills;
 }
 
-// Rows that take turns with two looks of their own. They go on doing so when some come or go. One that stands out between
-// two others is no stripe: its look belongs to what it says.
+// Rows that take turns with two looks of their own. They go on doing so when some come or go. One that stands out
+// between two others is no stripe: its look belongs to what it says.
 struct Stripes {
     int first = 0;
     int end = 0;
@@ -312,6 +312,17 @@ HRESULT Table::removeStyle()
         return E_FAIL;
     return editCells([&] {
         m_shape.journal().removeChildren(node().child("a:tblPr"), {"a:tableStyleId", "a:tableStyle"});
+        return S_OK;
+    });
+}
+
+HRESULT Table::changeStyle(const QByteArray& id)
+{
+    const pugi::xml_node present = node().child("a:tblPr").child("a:tableStyleId");
+    if (!present)
+        return E_FAIL;
+    return editCells([&] {
+        m_shape.journal().setText(present, id.toStdString());
         return S_OK;
     });
 }

@@ -2,6 +2,7 @@
 
 #include <QHash>
 
+#include <algorithm>
 #include <memory>
 #include <unordered_map>
 
@@ -272,7 +273,27 @@ QByteArray contentOf(const BuiltIn& style)
     return {};
 }
 
+const BuiltIn* inOneColor(const QByteArray& id)
+{
+    const auto style = std::ranges::find_if(builtIns, [&](const BuiltIn& one) { return id.toUpper() == one.id; });
+    return style != std::end(builtIns) && !style->second ? style : nullptr;
+}
+
 } // namespace
+
+QByteArray builtInTableColor(const QByteArray& id)
+{
+    const BuiltIn* style = inOneColor(id);
+    return style ? QByteArray(style->color) : QByteArray();
+}
+
+QByteArray builtInTableStyleIn(const QByteArray& color, const QByteArray& id)
+{
+    const BuiltIn* style = inOneColor(id);
+    const auto other = std::ranges::find_if(
+        builtIns, [&](const BuiltIn& one) { return style && one.family == style->family && color == one.color; });
+    return other != std::end(builtIns) ? QByteArray(other->id) : QByteArray();
+}
 
 pugi::xml_node builtInTableStyle(const QByteArray& id)
 {

@@ -18,6 +18,7 @@
 #include "zenpando/beautify/apply/memory/colours/marks_on_white.h"
 #include "zenpando/beautify/apply/memory/colours/repeated_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/speaking_colors.h"
+#include "zenpando/beautify/apply/memory/colours/styled_tables.h"
 #include "zenpando/beautify/apply/memory/colours/title_hues.h"
 #include "zenpando/beautify/apply/memory/covers/cover_height.h"
 #include "zenpando/beautify/apply/memory/covers/title_bar.h"
@@ -155,6 +156,7 @@ struct SlideMemory::Parts {
     std::optional<ChartContrasts> charts;
     std::optional<GreyCells> cells;
     std::optional<CellGrounds> heads;
+    std::optional<StyledTables> styled;
     std::optional<QuietCards> cards;
     std::optional<EqualCards> equalCards;
     std::optional<LeadingBoxes> leading;
@@ -232,6 +234,7 @@ void SlideMemory::Parts::rememberColors(_Slide& before)
     charts.emplace(before, seen);
     cells.emplace(before);
     heads.emplace(before);
+    styled.emplace(before);
     cards.emplace(before);
     equalCards.emplace(seen);
     leading.emplace(before, seen);
@@ -244,6 +247,7 @@ void SlideMemory::Parts::rememberColors(_Slide& before)
     returnOwnColors(slide); // in which dark lines may be lost on the page of the last look
     GreyCells::giveBack(slide);
     CellGrounds::giveBack(slide);
+    StyledTables::giveBack(slide);
     speaking.emplace(slide, before, std::move(lines));
 }
 
@@ -413,6 +417,8 @@ HRESULT SlideMemory::Parts::settleColors()
             return code;
     }
     charts->keep(slide, speaking->kept());
+    if (const HRESULT code = styled->keep(slide); failed(code))
+        return code;
     if (const HRESULT code = cells->follow(slide); failed(code))
         return code;
     if (const HRESULT code = heads->keep(slide); failed(code))
