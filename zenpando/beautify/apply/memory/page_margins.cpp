@@ -10,6 +10,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/visible_cards.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/design.h"
@@ -140,11 +141,14 @@ bool PageMargins::isElastic(const Item& item, const std::vector<Item>& items) co
         isText && !item.isTitle && shape.textFrame().textRange().paragraphFormat().alignment() == AlignCenter;
     const double width = hasCentredWords ? item.seen.width() : shape.width();
     const bool fillsWidth = width > nearlyAll * m_former->length();
+    // It goes along below columns.
+    const bool isBar = item.role == Free && shape.drawing().hasText() && visible::isBox(shape);
     const bool isLeftTitle = item.isTitle && shape.textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
     const bool isInLine =
         isText && !hasCentredWords && (item.isTitle || shape.width() > some * m_former->length()) &&
         std::abs(item.start - m_former->from) < (isLeftTitle ? nearPlace * m_former->length() : inLine);
-    if (item.role == Fixed || shape.rotation() != 0 || !(isText || shape.table() || shape.hasChart() == TriTrue) ||
+    if (item.role == Fixed || shape.rotation() != 0 ||
+        !(isText || isBar || shape.table() || shape.hasChart() == TriTrue) ||
         !((isText && item.role == InPlace) || isInLine || fillsWidth))
         return false;
     return item.isTitle || std::ranges::none_of(items, [&](const Item& other) {
@@ -207,6 +211,10 @@ bool PageMargins::hasTextBeside(const std::vector<Item>& items) const
     const auto isLevel = [](const Item& one, const Item& other) {
         return isRigid(other) && one.seen.top() < other.seen.bottom() && one.seen.bottom() > other.seen.top();
     };
+    QRectF drawing;
+    for (const Item& item : items)
+        if (isRigid(item) && !item.isText)
+            drawing |= item.seen;
     const auto isCaptionOf = [](const Item& text, const Item& thing) {
         return text.isText && !thing.isText && thing.role != Fixed &&
                thing.seen.intersects(text.seen.adjusted(0, -closeTogether, 0, closeTogether));
@@ -214,7 +222,7 @@ bool PageMargins::hasTextBeside(const std::vector<Item>& items) const
     return std::ranges::any_of(items, [&](const Item& text) {
         const bool isAtMargin = text.isText && text.start < m_former->from + clearlyAside &&
                                 text.shape->width() > some * m_former->length();
-        if (text.isTitle || text.role == Fixed)
+        if (text.isTitle || text.role == Fixed || (text.role == Free && drawing.contains(text.seen)))
             return false;
         if (text.role == InPlace && isRigid(text) && text.shape->drawing().hasText())
             return true;

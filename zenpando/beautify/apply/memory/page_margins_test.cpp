@@ -581,8 +581,29 @@ TEST(PageMargins, aLineThatBeganInTheOldMarginStaysAsWide)
     const QRectF titlePlace(200, 30, 700, 60);
     Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
     const Shape& line = made.textBox("The orchard in May").at(40, 400, 660, 40).lastShape();
+    const Shape& bar = made.shape().at(200, 460, 700, 40).fill(accent(1)).lastShape();
+    bar.textFrame().textRange().setText("In May");
     ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), made.on(1)), S_OK);
     EXPECT_GE(line.width(), 660);
+    EXPECT_GT(bar.width(), 840) << "it goes along below all";
+}
+
+TEST(PageMargins, aNoteInTheCornerOfADrawingGoesToTheMiddleWithIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 30, 700, 60);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
+    std::vector<Shape*> boxes;
+    for (const QPointF& place :
+         {QPointF(190, 150), QPointF(440, 150), QPointF(690, 150), QPointF(690, 350), QPointF(440, 350)}) {
+        boxes.push_back(&made.shape().at(float(place.x()), float(place.y()), 200, 120).fill(accent(1)).lastShape());
+        boxes.back()->textFrame().textRange().setText("Apples");
+    }
+    const Shape& note = made.textBox("Pears in May, and what the birds leave").at(190, 350, 230, 90).lastShape();
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), made.on(1)), S_OK);
+    EXPECT_NEAR(boxes[0]->left() + boxes[2]->frame().right(), 960, 20);
+    EXPECT_NEAR(note.left(), boxes[0]->left(), 0.1);
 }
 
 TEST(PageMargins, aTitleThatStoodBesideItsTextStaysThere)
