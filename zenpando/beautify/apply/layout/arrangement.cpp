@@ -229,7 +229,7 @@ Arrangement::Arrangement(_Slide& slide, const SlideGrounds& page)
             m_cards.append(api.frame());
         if (isRule(api))
             m_rules.append(api.frame());
-        if (shape->isPicture() || api.table() || api.hasChart()) {
+        if (shape->isPicture() || shape->isEmbeddedObject() || api.table() || api.hasChart()) {
             const TableLines table(api);
             m_objects.append({nameOf(*shape), shownBox(api) & QRectF({}, m_page), table.rows,
                               table.letters / std::max(1, table.length)});
@@ -268,7 +268,8 @@ Arrangement::Arrangement(_Slide& slide, const SlideGrounds& page)
         }
         if (!all.isEmpty())
             m_boxes.append(all);
-        m_isCut |= !all.isEmpty() && !QRectF({}, m_page).adjusted(-4, -4, 4, 4).contains(all);
+        const QRectF page({}, m_page);
+        m_isCut |= page.intersects(all) && !page.adjusted(-4, -4, 4, 4).contains(all); // else it is kept beside it
         m_brokenWords += brokenWordCount(api) + hasTornLine(*body);
         m_spilling += textOverflowsFrame(shape);
     }
@@ -528,7 +529,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     if (!keepsColors(former) || !keepsBoxes(former) || !keepsLikeness(former) || !keepsCardsEqual(former))
         return "emphasis";
     if (!keepsWordsBelowPictures(former) || !keepsCaptions(former) || !keepsFormOfCaptions(former) ||
-        !keepsPicturesInLine(former))
+        !keepsPicturesInLine(former) || !keepsLinesAtPictures(former))
         return "pictures";
     if (!keepsLabels(former) || !keepsBoxesFree(former))
         return "drawing";

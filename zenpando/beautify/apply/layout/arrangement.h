@@ -57,7 +57,7 @@ private:
         bool isPointing = false; // with an arrow to what stands beside it
         bool endsInWord = false; // alone on its last line
     };
-    struct Object { // a picture, table or chart
+    struct Object { // a picture, table, chart or embedded object
         QString name;
         QRectF box;
         int rows = 0;       // of a table, in lines
@@ -132,6 +132,7 @@ private:
     QVector<QRectF> placesOf(const QStringList& things) const;
     bool isInColumnBeside(const QRectF& object, const QRectF& words, double reach) const;
     bool keepsCompany(const Arrangement& former) const;
+    bool keepsLinesAtPictures(const Arrangement& former) const;
     bool keepsLastWords(const Arrangement& former) const;
     bool keepsGroups(const Arrangement& former) const;
     bool squeezesTexts(const Arrangement& former, double gain) const; // by how much something else has grown

@@ -102,6 +102,26 @@ bool Arrangement::keepsCompany(const Arrangement& former) const
     });
 }
 
+// Where several pictures stand beside a text, none of its lines gets from one to another, such as a name from its
+// photo.
+bool Arrangement::keepsLinesAtPictures(const Arrangement& former) const
+{
+    const auto pictureBeside = [](const Arrangement& page, const QRectF& words) {
+        QStringList names;
+        for (const Object& one : page.m_objects)
+            if (one.rows == 0 && areSideBySide(words, one.box) && one.box.top() < words.center().y() &&
+                words.center().y() < one.box.bottom())
+                names.append(one.name);
+        return names.size() == 1 ? names.first() : QString();
+    };
+    return std::ranges::none_of(former.m_texts, [&](const Text& one) {
+        const Text* now = findOnly(one.words, former);
+        const QString picture = now ? pictureBeside(former, one.box) : QString();
+        const QString there = picture.isEmpty() ? QString() : pictureBeside(*this, now->box);
+        return !there.isEmpty() && there != picture;
+    });
+}
+
 // Thanks, or a name below a letter, don't get above it.
 bool Arrangement::keepsLastWords(const Arrangement& former) const
 {

@@ -219,6 +219,35 @@ TEST_F(Layouts, areRefusedWherePhotosLeaveThePlacesThatWordsNameOrAreMixedForNot
     }
 }
 
+TEST_F(Layouts, areRefusedWhereANameGetsFromItsPhotoToAnother)
+{
+    Deck made = deck().slide();
+    label(made, "Our garden", 60, 40, 800, 40);
+    Shape& names = made.textBox("Ann\rTea room\rDavid\rSeeds").at(60, 130, 300, 200).lastShape();
+    names.textFrame().textRange().font().setSize(24);
+    Shape& first = made.picture(plainImage(Qt::red, 60, 40)).at(500, 130, 90, 60).lastShape();
+    Shape& second = made.picture(plainImage(Qt::blue, 60, 40)).at(500, 195, 90, 60).lastShape();
+    const Arrangement before(made.on(1));
+    for (const auto& [height, loss] : {std::pair(66, ""), {110, "pictures"}}) {
+        first.setFrame({500, 130, 1.5 * height, double(height)});
+        second.setFrame({500, 135.0 + height, 1.5 * height, double(height)});
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), loss);
+    }
+}
+
+TEST_F(Layouts, areRefusedWhereAnObjectShrinksThoughANoteIsKeptBesideThePage)
+{
+    Deck made = deck().slide();
+    label(made, "Our garden", 60, 40, 800, 40);
+    label(made, "Later", 1000, 400, 200);
+    addObject(made.on(1), "Map", 60);
+    Shape& map = made.shape(1, 3);
+    map.setFrame({60, 130, 600, 300});
+    const Arrangement before(made.on(1));
+    map.setFrame({360, 130, 540, 270});
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "size");
+}
+
 TEST_F(Layouts, areRefusedWhereAnArrowWouldShowToNothing)
 {
     for (const bool hasArrow : {false, true}) {

@@ -43,7 +43,7 @@ bool isRead(const _Slide& slide, const Shape& shape, const QString& type, const 
 
 bool isObject(const Shape& shape)
 {
-    return shape.drawing().isPicture() || shape.hasChart() == TriTrue;
+    return shape.drawing().isPicture() || shape.hasChart() == TriTrue || shape.drawing().isEmbeddedObject();
 }
 
 double lettersOf(Shape& shape)
@@ -222,7 +222,8 @@ SlideBlocks blocksOf(_Slide& slide)
     found.title = findTitle(slide, shapes);
     if (found.title >= 0 && isTitleOfCover(*shapes[size_t(found.title)]))
         return found;
-    const double headEnd = found.title >= 0 ? seenPlace(*shapes[size_t(found.title)]).bottom() : 0;
+    const double headEnd =
+        found.title >= 0 ? seenPlace(*shapes[size_t(found.title)]).bottom() : headOfPage * page.height();
     std::vector<int> moving;
     std::vector<QRectF> frames;
     bool hasIcon = false; // it goes with its words only

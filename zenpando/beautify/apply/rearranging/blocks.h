@@ -26,6 +26,8 @@ QMarginsF marginsOf(const Shape& text);
 bool isFlowingText(Shape& shape);
 QRectF seenPlace(Shape& shape); // of those around their words; points, at least one high and wide
 
+constexpr double headOfPage = 0.12; // of its height; words there stay, also without a title that is known as one
+
 bool isTitleOfCover(Shape& title); // it stands low, together with the words below it
 
 double startOfWords(Shape& title); // that others begin below, such as those of a list; 0 where it stands in the middle

@@ -156,6 +156,26 @@ TEST_F(Rearranging, LeavesALineAtItsTitleAndAirBelowThat)
     }
 }
 
+TEST_F(Rearranging, LeavesWordsAtTheHeadThereWhereFiguresAreLarger)
+{
+    Deck made = deck().slide();
+    const auto addText = [&](const QString& text, const QRectF& frame, double letters) {
+        made.textBox(text).lastShape().setFrame(frame);
+        made.lastShape().textFrame().textRange().font().setSize(letters);
+    };
+    addText("Gardens", {95, 20, 140, 40}, 26);
+    addText("in spring", {245, 22, 300, 34}, 20);
+    made.picture(plainImage(Qt::darkGreen)).lastShape().setFrame({55, 100, 540, 390});
+    for (const double top : {100., 230., 360.}) {
+        addText("4,110", {635, top, 270, 60}, 50);
+        addText("beans on all the beds", {635, top + 66, 270, 36}, 20);
+    }
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    ASSERT_FALSE(offers.empty());
+    EXPECT_TRUE(offers[0][0].isNull() && offers[0][1].isNull());
+    EXPECT_LT(offers[0][3].left(), offers[0][2].left());
+}
+
 TEST_F(Rearranging, ExchangesATextWithAPictureAndItsCaption)
 {
     Deck made = textBesidePicture();

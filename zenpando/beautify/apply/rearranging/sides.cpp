@@ -202,7 +202,7 @@ struct Content {
 
 Content contentOf(_Slide& slide, int title, const std::vector<Shape*>& shapes)
 {
-    constexpr double ground = 0.8, head = 0.12, foot = 0.9; // of the page
+    constexpr double ground = 0.8, foot = 0.9; // of the page
     const std::vector<Shape*> fixtures = fixturesOf(slide);
     const QRectF page({}, slide.size());
     Content content;
@@ -210,7 +210,7 @@ Content contentOf(_Slide& slide, int title, const std::vector<Shape*>& shapes)
                                         isTitleOfCover(*shapes[size_t(title)]));
     if (title >= 0 && !content.holdsTitle)
         content.endOfTitle = seenPlace(*shapes[size_t(title)]).bottom();
-    const double headEnd = content.holdsTitle ? 0 : std::max(head * page.height(), content.endOfTitle);
+    const double headEnd = content.holdsTitle ? 0 : std::max(headOfPage * page.height(), content.endOfTitle);
     for (int i = 0; i < int(shapes.size()); ++i) {
         Shape& shape = *shapes[size_t(i)];
         const QRectF place = placeWithMarks(shape);
