@@ -566,7 +566,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "lines";
     if (growth.largest <= 1 + little && !keepsLinesWhole(former))
         return "lines";
-    if (growth.largest <= 1 + little && stacksLines(former))
+    if (stacksLines(former, growth.largest > 1 + little))
         return "column";
     if (!setsApart && squeezesTexts(former, std::max(growth.largest, growth.mean * growth.mean)))
         return "column";

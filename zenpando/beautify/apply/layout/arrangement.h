@@ -136,7 +136,7 @@ private:
     bool keepsLastWords(const Arrangement& former) const;
     bool keepsGroups(const Arrangement& former) const;
     bool squeezesTexts(const Arrangement& former, double gain) const; // by how much something else has grown
-    bool stacksLines(const Arrangement& former) const;
+    bool stacksLines(const Arrangement& former, bool forLargerPicture) const;
     bool keepsEdges(const Arrangement& former) const;
     int textsOnEdges() const;
     bool keepsAir(const Arrangement& former) const;

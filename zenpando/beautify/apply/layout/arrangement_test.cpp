@@ -248,6 +248,22 @@ TEST_F(Layouts, areRefusedWhereAnObjectShrinksThoughANoteIsKeptBesideThePage)
     EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before), "size");
 }
 
+TEST_F(Layouts, areRefusedWhereFewLongLinesBecomeATallColumnForALargerPicture)
+{
+    const char* words = "Sow the beans early and water them until the end of June. The peas need less, and the roses "
+                        "none at all. In July all of it is ripe, and we have a party at the gate for those who came. ";
+    for (const auto& [width, loss] : {std::pair(240, "column"), {420, ""}}) {
+        Deck made = deck().slide();
+        label(made, "Our garden", 60, 40, 800, 40);
+        Shape& text = label(made, words, 60, 120, 760, 20);
+        Shape& picture = made.picture(plainImage(Qt::red, 60, 40)).at(60, 230, 300, 200).lastShape();
+        const Arrangement before(made.on(1));
+        text.setWidth(width);
+        picture.setFrame({500, 120, 390, 260});
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), loss);
+    }
+}
+
 TEST_F(Layouts, areRefusedWhereAnArrowWouldShowToNothing)
 {
     for (const bool hasArrow : {false, true}) {

@@ -193,10 +193,10 @@ bool Arrangement::squeezesTexts(const Arrangement& former, double gain) const
 }
 
 // A few long lines are read more easily than a tall block of short ones.
-bool Arrangement::stacksLines(const Arrangement& former) const
+bool Arrangement::stacksLines(const Arrangement& former, bool forLargerPicture) const
 {
     constexpr int tall = 6;
-    constexpr double clearlyMore = 1.75;
+    const double clearlyMore = forLargerPicture ? 2.5 : 1.75;
     return std::ranges::any_of(former.m_texts, [&](const Text& one) {
         const Text* now = find(one.words);
         return now && now->lines >= tall && now->lines > clearlyMore * one.lines;
