@@ -31,6 +31,22 @@ struct Axis {
     double offset(double frame) const { return picture(frame) * (cutAfter - cutBefore) / 2; }
 };
 
+// What stands over where a picture covers its frame.
+RelativeRectangle coveringCut(const QSizeF& picture, const QSizeF& frame)
+{
+    const QSizeF covering = picture.scaled(frame, Qt::KeepAspectRatioByExpanding);
+    const double sideways = std::max(0.0, 1 - frame.width() / covering.width()) / 2;
+    const double upright = std::max(0.0, 1 - frame.height() / covering.height()) / 2;
+    return {sideways, upright, sideways, upright};
+}
+
+bool areAlike(const RelativeRectangle& a, const RelativeRectangle& b)
+{
+    constexpr double same = 0.005; // of the picture
+    return std::max({std::abs(a.left - b.left), std::abs(a.top - b.top), std::abs(a.right - b.right),
+                     std::abs(a.bottom - b.bottom)}) < same;
+}
+
 } // namespace
 
 // --- the automation face ---
@@ -158,10 +174,21 @@ HRESULT PictureFormat::cropToFill()
     const QSizeF frame = m_shape->frame().size();
     if (frame.isEmpty())
         return E_FAIL;
-    const QSizeF covering = natural.scaled(frame, Qt::KeepAspectRatioByExpanding);
-    const double sideways = std::max(0.0, 1 - frame.width() / covering.width()) / 2;
-    const double upright = std::max(0.0, 1 - frame.height() / covering.height()) / 2;
-    return setSourceRectangle({sideways, upright, sideways, upright});
+    return setSourceRectangle(coveringCut(natural, frame));
+}
+
+HRESULT PictureFormat::followFrame(const QSizeF& former)
+{
+    const QSizeF natural = naturalSize(), frame = isNull() ? QSizeF() : m_shape->frame().size();
+    if (natural.isEmpty() || former.isEmpty() || frame.isEmpty() || areAlike(coveringCut(former, frame), {}))
+        return S_FALSE;
+    const RelativeRectangle present = sourceRectangle();
+    if (areAlike(present, coveringCut(natural, former)))
+        return cropToFill();
+    const RelativeRectangle more = coveringCut(former, frame); // of what is seen
+    const double width = 1 - present.left - present.right, height = 1 - present.top - present.bottom;
+    return setSourceRectangle({present.left + more.left * width, present.top + more.top * height,
+                               present.right + more.right * width, present.bottom + more.bottom * height});
 }
 
 // --- the crop object ---

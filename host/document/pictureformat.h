@@ -81,6 +81,8 @@ public:
     HRESULT replace(const drawing::PictureAtomPtr& atom);
     // Puts the picture into the frame so that it covers it, cutting what stands over.
     HRESULT cropToFill();
+    // The frame had this size. What it cut off by itself is cut anew; what the user had cut off stays so.
+    HRESULT followFrame(const QSizeF& former);
 
 private:
     HRESULT setCrop(double drawing::RelativeRectangle::*side, double natural, float points);

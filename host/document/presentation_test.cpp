@@ -1,6 +1,7 @@
 #include "host/animation/timeline.h"
 #include "host/document/application.h"
 #include "host/document/customproperties.h"
+#include "host/document/pictureformat.h"
 #include "host/document/placeholder.h"
 #include "host/document/table.h"
 #include "host/document/tablestyles.h"
@@ -11,6 +12,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <numeric>
 
@@ -305,6 +307,32 @@ TEST(Layouts, wordsNeverTakeThePlaceOfAPictureThatHasTheirIndex)
     ASSERT_EQ(made.on(1).setLayout(*made.on(1).master()->layoutByCode(LayoutPictureCaption)), S_OK);
 
     EXPECT_EQ(body.placeholderKind(), int(PlaceholderKind::Body));
+}
+
+TEST(Layouts, cutPicturesAnewForTheirPlaces)
+{
+    for (const bool isCutByUser : {false, true}) {
+        const Deck made = deck().slide(LayoutPictureCaption);
+        _Slide& slide = made.on(1);
+        const std::vector<Shape*> shapes = slide.shapes().range().shapes();
+        const auto offersPicture = [](const Shape* one) { return one->acceptsPicture() == TriTrue; };
+        Shape& photo = **std::ranges::find_if(shapes, offersPicture);
+        CustomLayout& wide = *slide.layout()->copyTo(*slide.master(), -1);
+        photo.placeholderSource()->setFrame({600, 100, 100, 200});
+        for (Shape* place : wide.shapes().range())
+            if (place->placeholderKind() == photo.placeholderKind())
+                place->setFrame({60, 100, 400, 200});
+        ASSERT_EQ(photo.insertPicture(drawing::PictureAtom::fromImage(plainImage(Qt::blue, 300, 300))), S_OK);
+        if (isCutByUser)
+            ASSERT_EQ(photo.picture().setSourceRectangle({0.5, 0, 0, 0}), S_OK);
+
+        ASSERT_EQ(slide.setLayout(wide), S_OK);
+
+        EXPECT_EQ(photo.width(), 400);
+        const CropState crop = photo.picture().crop().state();
+        EXPECT_NEAR(crop.pictureWidth, crop.pictureHeight, 1);
+        EXPECT_NEAR(photo.picture().sourceRectangle().left, isCutByUser ? 0.5 : 0, 0.001);
+    }
 }
 
 TEST(Layouts, changeLeavesAloneWhatStandsTheSameInTheNewOne)

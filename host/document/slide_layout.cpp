@@ -1,4 +1,5 @@
 // How a slide follows a new layout or design.
+#include "host/document/pictureformat.h"
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
@@ -133,6 +134,11 @@ void _Slide::applyLayout(CustomLayout& layout, bool addMissing)
             throw package::EditRefused();
     }
 
+    std::vector<std::pair<Shape*, QSizeF>> pictures;
+    for (const Pair& pair : pairs)
+        if (pair.source && pair.shape->drawing().isPicture())
+            pictures.emplace_back(pair.shape, pair.shape->frame().size());
+
     package::Part& own = *part();
     for (const package::Relationship& link : std::vector(own.relationships()))
         if (link.type.endsWith(QLatin1String("/slideLayout")))
@@ -142,6 +148,9 @@ void _Slide::applyLayout(CustomLayout& layout, bool addMissing)
     for (const Pair& pair : pairs)
         if (pair.source)
             placeholder::link(*pair.shape, *pair.source);
+    for (const auto& [picture, former] : pictures)
+        if (failed(picture->picture().followFrame(former)))
+            throw package::EditRefused();
     if (!addMissing)
         return;
     for (Shape* source : placeholder::offeredBy(layout)) {

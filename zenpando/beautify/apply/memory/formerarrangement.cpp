@@ -16,6 +16,7 @@
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/visible_shapes.h"
 
+#include "host/document/pictureformat.h"
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -275,6 +276,15 @@ bool isInLineWithLayout(const drawing::AbstractShape& title, const _Slide& slide
                });
 }
 
+HRESULT moveTo(const QRectF& frame, Shape& picture)
+{
+    const QSizeF former = picture.frame().size();
+    if (picture.frame() == frame)
+        return S_OK;
+    const HRESULT code = picture.setFrame(frame);
+    return failed(code) ? code : picture.picture().followFrame(former);
+}
+
 } // namespace
 
 FormerArrangement::FormerArrangement(_Slide& slide)
@@ -289,6 +299,9 @@ FormerArrangement::FormerArrangement(_Slide& slide)
     }
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         m_shapes.insert(leaf->id());
+    for (const Shape* shape : slide.shapes().range())
+        if (shape->isPlaceholder() && shape->drawing().isPicture())
+            m_pictures.insert(shape->id(), shape->frame());
     m_panel = panelBeside(slide);
     m_comesAlong = m_panel > 0 && hasSidePanel(slide);
 }
@@ -298,6 +311,22 @@ bool FormerArrangement::bringBackInRoom(_Slide& slide) const
     const KnownTexts texts = unchangedTexts(slide);
     if (takeRoomOfPanel(slide, texts))
         return false;
+    const bool haveMoved =
+        std::ranges::any_of(texts, [](const auto& text) { return FormerText::of(*text.first) != *text.second; });
+    bool areBack = false;
+    const HRESULT code = slide.presentation().transactionTool().change([&] { // words stood beside their pictures
+        for (Shape* shape : slide.shapes().range())
+            if (const auto former = m_pictures.find(shape->id()); former != m_pictures.end())
+                if (const HRESULT moved = moveTo(*former, *shape); failed(moved))
+                    return moved;
+        areBack = bringBackTexts(slide, texts);
+        return areBack || !haveMoved ? S_OK : E_FAIL;
+    });
+    return succeeded(code) ? areBack : !m_pictures.isEmpty() && bringBackTexts(slide, texts);
+}
+
+bool FormerArrangement::bringBackTexts(_Slide& slide, const KnownTexts& texts) const
+{
     constexpr double seen = 8, level = 2; // points
     const bool areNearby = std::ranges::all_of(texts, [&](const auto& text) {
         const FormerText now = FormerText::of(*text.first);

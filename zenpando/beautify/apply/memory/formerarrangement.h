@@ -26,6 +26,7 @@ public:
 private:
     KnownTexts unchangedTexts(_Slide& slide) const;
     bool takeRoomOfPanel(_Slide& slide, const KnownTexts& texts) const;
+    bool bringBackTexts(_Slide& slide, const KnownTexts& texts) const;
     bool bringBackInRoom(_Slide& slide, bool takesNearPlaces) const;
     std::vector<QRectF> picturesBeside(const drawing::AbstractShape& leaf) const;
     bool losesGap(const FormerText& title, const FormerText& former, const KnownTexts& texts, _Slide& slide) const;
@@ -33,6 +34,7 @@ private:
 
     SeenContent m_seen;
     QHash<int, FormerText> m_texts;
+    QHash<int, QRectF> m_pictures; // in places of their layout
     QSet<int> m_shapes;
     bool m_isTitleInLine = false; // with words that all slides of its layout show
     bool m_hasMark = false;       // beside its title

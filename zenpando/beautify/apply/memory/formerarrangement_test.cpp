@@ -60,6 +60,37 @@ TEST(FormerArrangement, aTitleStaysInLineWithTheWordsOfItsLayout)
     }
 }
 
+TEST(FormerArrangement, aPhotoStaysBesideItsWords)
+{
+    const TestRuntime runtime;
+    testApplication();
+    auto [made, slide, other] = slideWithOtherLayout(LayoutPictureCaption);
+    Shape* photo = nullptr;
+    for (Shape* shape : slide.shapes().range())
+        if (shape->acceptsPicture() == TriTrue)
+            photo = shape;
+        else
+            shape->textFrame().textRange().setText("Harvest");
+    ASSERT_TRUE(photo);
+    ASSERT_EQ(photo->insertPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen))), S_OK);
+    const QRectF place(600, 100, 250, 350);
+    photo->placeholderSource()->setFrame(place);
+    for (Shape* one : slide.layout()->shapes().range())
+        if (one->isPlaceholder() && one->placeholderKind() != photo->placeholderKind())
+            one->setFrame({60, one->isTitle() ? 100.0 : 250.0, 450, 100});
+    for (Shape* one : other.shapes().range())
+        if (one->isPlaceholder())
+            one->setFrame(one->placeholderKind() == photo->placeholderKind()
+                              ? QRectF(60, 130, 500, 350)
+                              : QRectF(60, one->isTitle() ? 30 : 500, 800, 30));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design,
+                          [&] { return slide.setLayoutOnly(other); });
+    }),
+              S_OK);
+    EXPECT_EQ(photo->frame(), place);
+}
+
 TEST(FormerArrangement, centredWordsLeaveNoPanelBesideThem)
 {
     const TestRuntime runtime;
