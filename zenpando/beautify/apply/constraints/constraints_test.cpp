@@ -236,6 +236,8 @@ TEST(Constraints, ofTheServicesDesignsLetALongDetailGrowAndEvenTheLetters)
     const QRectF before = details[0]->frame();
     const float sizeBefore = sizeOf(*details[1]);
     details[0]->textFrame().textRange().setText(QString("Some more words to say. ").repeated(20));
+    details[2]->textFrame().textRange().setText("Beans\rEarly ones");
+    details[2]->textFrame().textRange().paragraph(2).font().setSize(sizeBefore / 2);
 
     fit(design, design.on(1).tags().value(TagKey::slideConstraint));
 
@@ -246,4 +248,5 @@ TEST(Constraints, ofTheServicesDesignsLetALongDetailGrowAndEvenTheLetters)
     EXPECT_NEAR(details[1]->height(), before.height(), 0.1);
     EXPECT_LT(sizeOf(*details[1]), sizeBefore);
     EXPECT_NEAR(sizeOf(*details[1]), sizeOf(*details[0]), 0.1);
+    EXPECT_NEAR(details[2]->textFrame().textRange().paragraph(2).font().size(), sizeOf(*details[0]) / 2, 0.1);
 }

@@ -34,6 +34,15 @@ QPointF wayIntoLine(const Model::SeriesArea& series, const QRectF& first, const 
     return across ? QPointF(way.x(), 0) : QPointF(0, way.y());
 }
 
+// All by the same share: points stay larger than what is said below them.
+void scaleLetters(const TextRange& text, float scale)
+{
+    for (int number = scale == 1 ? 0 : text.runCount(); number > 0; --number) { // runs may join the one after them
+        const TextRange run = text.run(number);
+        run.font().setSize(run.font().size() * scale);
+    }
+}
+
 } // namespace
 
 KBeautifyConstraintFitter::KBeautifyConstraintFitter(_Slide& slide, const QString& constraintText,
@@ -159,5 +168,5 @@ void KBeautifyConstraintFitter::unifyFontSize(const SeriesArea& series) const
         smallest = std::min(smallest, std::max(1.0f, firstFontSize(*texts.back())));
     }
     for (Shape* text : texts)
-        text->textFrame().textRange().font().setSize(smallest);
+        scaleLetters(text->textFrame().textRange(), smallest / std::max(1.0f, firstFontSize(*text)));
 }
