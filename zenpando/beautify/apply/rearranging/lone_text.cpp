@@ -6,6 +6,7 @@
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
 #include "host/text/textstyle.h"
+#include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/beautify/apply/rearranging/blocks.h"
 #include "zenpando/document/shapes/shape_text.h"
 
@@ -15,6 +16,9 @@ namespace
 {
 
 constexpr double twipsPerPoint = 20;
+
+// Of the page's height. Words that end above it leave the page crowded above and empty below.
+constexpr double highestEnd = 0.58;
 
 QRectF withMargins(const QRectF& words, const Shape& text)
 {
@@ -91,14 +95,14 @@ ShapeFrame inTwoColumns(Shape& text, const QRectF& room)
     constexpr int fewest = 5;
     constexpr double step = 6;
     constexpr double least = 0.5, most = 0.75; // of its height in one
-    constexpr double mostLines = 1.2;          // times as many: short points stay in one line
     const text::TextBody& body = *text.drawing().textBody();
     if (text.textFrame().columnCount() > 1 || text.textFrame().autoSize() == FitGrowShape || pointsIn(body) < fewest ||
         body.paragraphProperties(0).get(text::RightToLeft) > 0)
         return {};
     const Fitting former(text);
     const double inOne = body.textRectangle().height() / twipsPerPoint;
-    const int broken = BEAUTIFYDOCUMENT::brokenWordCount(text), lines = body.layout().lineCount();
+    const int broken = BEAUTIFYDOCUMENT::brokenWordCount(text), whole = wholeParagraphCount(body);
+    const bool isTorn = hasTornLine(body);
     ShapeFrame found;
     text.presentation().transactionTool().change([&] {
         ShapeFrame tried({room.topLeft(), QSizeF(room.width(), least * inOne)}, 2);
@@ -108,19 +112,18 @@ ShapeFrame inTwoColumns(Shape& text, const QRectF& room)
         for (; found.isNull() && tried.height() <= std::min(room.height(), most * inOne);
              tried.setHeight(tried.height() + step)) {
             text.setFrame(withMargins(tried, text));
-            if (fits(text, former) && partsWell(body) && body.layout().lineCount() <= mostLines * lines &&
-                BEAUTIFYDOCUMENT::brokenWordCount(text) <= broken)
+            if (fits(text, former) && partsWell(body) && wholeParagraphCount(body) >= whole &&
+                BEAUTIFYDOCUMENT::brokenWordCount(text) <= broken && (isTorn || !hasTornLine(body)))
                 found = ShapeFrame(withMargins(tried, text), 2);
         }
         return E_FAIL; // this was a trial
     });
-    return found;
+    return found.bottom() < highestEnd * text.page().size().height() ? ShapeFrame() : found;
 }
 
 std::pair<ShapeFrame, ShapeFrame> besideEachOther(Shape& title, Shape& text, const QRectF& room, bool isFromRight)
 {
-    constexpr double shareOfTitle = 0.3, gap = 0.05;          // of the room's width
-    const double lowest = 0.58 * text.page().size().height(); // else the page is crowded above and empty below
+    constexpr double shareOfTitle = 0.3, gap = 0.05; // of the room's width
     constexpr int mostLines = 2;
     QRectF head(room.topLeft(), QSizeF(shareOfTitle * room.width(), room.height()));
     QRectF words(room);
@@ -140,7 +143,7 @@ std::pair<ShapeFrame, ShapeFrame> besideEachOther(Shape& title, Shape& text, con
             return E_FAIL;
         for (auto [shape, place] : {std::pair(&title, &head), {&text, &words}})
             place->setHeight(shape->drawing().textBody()->textRectangle().height() / twipsPerPoint);
-        if (words.bottom() < lowest)
+        if (words.bottom() < highestEnd * text.page().size().height())
             return E_FAIL;
         words.translate(0, std::max(0.0, (firstLineOf(title) - firstLineOf(text)) / 2));
         found = {withMargins(head, title), withMargins(words, text)};

@@ -620,12 +620,12 @@ TEST_F(Rearranging, PutsAListInTwoColumnsOrBesideItsTitle)
     title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
     title.setFrame({60, 40, 840, 60});
     QStringList points;
-    for (const char* plant : {"Beans", "Peas", "Roses", "Lilies", "Apples", "Pears", "Plums", "Grapes"})
+    for (const char* plant : {"Beans", "Peas", "Roses", "Lilies", "Apples", "Pears", "Plums", "Grapes", "Figs"})
         points << QString(plant) + " by the river";
     Shape& list = made.textBox(points.join('\r')).lastShape();
     list.textFrame().setAutoSize(FitNone);
     list.textFrame().textRange().font().setSize(30);
-    list.setFrame({60, 130, 840, 330});
+    list.setFrame({60, 140, 840, 340});
 
     const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
     ASSERT_EQ(offers.size(), 2u);
@@ -642,24 +642,32 @@ TEST_F(Rearranging, PutsAListInTwoColumnsOrBesideItsTitle)
 
 TEST_F(Rearranging, LeavesNoHalfOfThePageEmptyAndNoListOnArtThatItKeptClearOf)
 {
-    for (const bool hasArt : {false, true}) {
+    const struct {
+        int points;
+        bool hasArt;
+        size_t offers;
+        const char* last = "Grapes";
+    } cases[] = {{6, false, 0},
+                 {14, false, 2},
+                 {14, true, 0},
+                 {14, false, 1, "Grapes, which are sown beside the southern wall in May"}}; // would break in a column
+    for (const auto& [points, hasArt, count, last] : cases) {
         Deck made = deck().slide(LayoutTitleOnly);
         made.shape(1, 1).textFrame().textRange().setText("Gardens");
         made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
         made.shape(1, 1).setFrame({60, 40, 500, 60});
-        Shape& list = made.textBox("Beans\rPeas\rRoses\rLilies\rApples\rPears").lastShape();
+        Shape& list = made.textBox(QString("Beans\r").repeated(points - 1) + last).lastShape();
         list.textFrame().setAutoSize(FitNone);
         list.textFrame().textRange().font().setSize(20);
-        list.setFrame({60, 130, 840, 280});
+        list.setFrame({60, 150, 840, 350});
         if (hasArt) {
             Shape& disc = *made.on(1).layout()->shapes().addShape("ellipse", 500, 100, 400, 400);
             disc.setFill(drawing::Fill::solid(drawing::Color::fromRgb(qRgb(230, 230, 230))));
             disc.lineFormat().setVisible(false);
         }
         const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
-        EXPECT_EQ(offers.size(), hasArt ? 0u : 1u);
-        for (const ShapeFrames& offer : offers)
-            EXPECT_EQ(offer[1].columns, 2);
+        EXPECT_EQ(offers.size(), count) << points << last;
+        EXPECT_EQ(!offers.empty() && offers.front()[1].columns == 2, count == 2);
     }
 }
 

@@ -27,7 +27,8 @@ bool belongTogether(const QString& before, const QString& after)
 {
     static const QString marks = QStringLiteral("?!:;»");
     static const QRegularExpression unit(
-        QStringLiteral("^([ap]m|[kcm]?m[²³]?|[km]?g|t|[cm]?l|m?s|min|h|[lm]/s|km/h|[kMG]?Wh?|[kM]?Hz|[%°€])(?![\\w/])"),
+        QStringLiteral(
+            "^([ap]m|[kcm]?m[²³]?|[km]?g|t|[cm]?l|m?s|min|h|[lm]/s|km/h|[kMG]?Wh?|[kM]?Hz|°[CF]|[%°€])(?![\\w/])"),
         QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression sign(QStringLiteral("(^|[\\s(])([№§#]|no\\.|nr\\.?|n[°º])$"),
                                          QRegularExpression::CaseInsensitiveOption);
@@ -36,7 +37,8 @@ bool belongTogether(const QString& before, const QString& after)
     if (before.isEmpty() || after.isEmpty())
         return false;
     if (!before.back().isSpace())
-        return (isOfWord(before.back()) || before.back() == '/') && isOfWord(after.front());
+        return ((isOfWord(before.back()) || before.back() == '/') && isOfWord(after.front())) ||
+               (before.back().isDigit() && after.front().isLetter()); // such as 万
     if (before.back() == ' ' && before.size() > 1 && before[before.size() - 2].isDigit() && after.front().isDigit())
         return true;
     const QString words = before.trimmed();
@@ -59,6 +61,16 @@ bool hasTornLine(const text::TextBody& body)
         if (isTornOff(body, line))
             return true;
     return false;
+}
+
+int wholeParagraphCount(const text::TextBody& body)
+{
+    int count = 0;
+    for (int number = 0; number < body.paragraphCount(); ++number) {
+        const text::TextSpan span = body.paragraph(number);
+        count += body.layout().lineAt(span.start) == body.layout().lineAt(span.start + std::max(0, span.length - 1));
+    }
+    return count;
 }
 
 namespace

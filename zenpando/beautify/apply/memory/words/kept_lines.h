@@ -41,3 +41,5 @@ bool belongTogether(const QString& before, const QString& after);
 // Whether this line begins with what belongs to the one above.
 bool isTornOff(const text::TextBody& body, int line);
 bool hasTornLine(const text::TextBody& body);
+
+int wholeParagraphCount(const text::TextBody& body); // each on a single line

@@ -36,7 +36,8 @@ TEST(KeptLines, aNumberKeepsItsUnitAndAWordItsLetters)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const QString& first : {"The new pump gives at least 12 l/s", "It all runs on the fast way in/out"}) {
+    for (const QString& first : {"The new pump gives at least 12 l/s", "It all runs on the fast way in/out",
+                                 "The pond is never below 18 °C"}) {
         Deck made = deck().slide().textBox(first);
         Shape& box = made.lastShape();
         TextRange text = box.textFrame().textRange();
@@ -55,6 +56,12 @@ TEST(KeptLines, aNumberKeepsItsUnitAndAWordItsLetters)
         ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
         EXPECT_EQ(text.line(1).text().trimmed(), first);
     }
+}
+
+TEST(KeptLines, aNumberKeepsWhatIsCounted)
+{
+    EXPECT_TRUE(belongTogether("先备一台箱变，约48", "万元"));
+    EXPECT_FALSE(belongTogether("先备一台箱变，约48万", "元"));
 }
 
 TEST(KeptLines, onAPictureNoLineTakesInTheNextWord)
