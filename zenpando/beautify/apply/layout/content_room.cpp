@@ -121,6 +121,21 @@ double seenTop(const _Slide& slide, const std::vector<Shape*>& shapes)
     return top;
 }
 
+// Where a line ends that stands between the title and the content, and that no layout takes; else 0.
+double endOfHead(const _Slide& slide, const std::vector<Shape*>& shapes)
+{
+    std::vector<Shape*> taken, staying;
+    for (Shape* shape : shapes)
+        if (shapeHasText(shape) && !isHeaderOrFooter(*shape))
+            (recognizedTag(slide, *shape, TagKey::unitType).isEmpty() ? staying : taken).push_back(shape);
+    const double top = seenTop(slide, taken);
+    double end = 0;
+    for (const Shape* shape : staying)
+        if (const double bottom = pointsToTwips(shapeWordBounds(*shape).bottom()); bottom < top)
+            end = std::max(end, bottom);
+    return end;
+}
+
 QString layoutName(const _Slide& slide)
 {
     return slide.layout() ? slide.layout()->name() : QString();
@@ -201,7 +216,7 @@ QRectF contentRoom(_Slide& slide)
     constexpr double leastOfPage = 0.2;
     constexpr double lowestOfPage = 0.9;
     constexpr double acrossPage = 0.9;
-    constexpr double airAboveNote = 0.04;
+    constexpr double airAboveNote = 0.04, airBelowHead = 0.03;
     const QSizeF page = getOwnerSlideSize(&slide, SizeUnit::Twips);
     const auto isTooLittle = [&](const QRectF& room) {
         return room.width() * room.height() < leastOfPage * page.width() * page.height();
@@ -229,6 +244,8 @@ QRectF contentRoom(_Slide& slide)
     if (title != shapes.end() && !content.isEmpty())
         if (const double bottom = shownPlace(**title).bottom() + page.height() / 60; bottom < content.center().y())
             room.setTop(std::max(room.top(), std::min(bottom, std::max(content.top(), seenTop(slide, moving)))));
+    if (const double end = endOfHead(slide, moving); end > 0 && end < room.center().y())
+        room.setTop(std::max(room.top(), end + airBelowHead * page.height()));
     for (Shape* shape : fixtures) // bands above and below the content
         if (const QRectF band = shownPlace(*shape); band.width() > acrossPage * page.width()) {
             if (band.top() > room.center().y())

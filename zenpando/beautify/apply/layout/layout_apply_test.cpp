@@ -460,6 +460,20 @@ TEST_F(Layouts, leaveAirAboveARemarkAtTheFoot)
     EXPECT_LT(contentRoom(made.on(1)).bottom() / twipsOfPoint, 420 - air);
 }
 
+TEST_F(Layouts, leaveALineBelowTheTitleItsPlace)
+{
+    constexpr double twipsOfPoint = 20, air = 10;
+    Deck made = deck();
+    addTextSlide(made, "The garden", "Beans|Peas");
+    Shape& body = made.shape(1, 2);
+    body.setFrame({60, 120, 800, 360});
+    body.textFrame().setAnchor(AnchorBottom);
+    const double end = made.textBox("For beginners").at(60, 125, 400, 30).lastShape().frame().bottom();
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"a", "1", &made.shape(1, 1)}, {"f", "1", &body}}));
+    EXPECT_GT(contentRoom(made.on(1)).top() / twipsOfPoint, end);
+    EXPECT_LT(contentRoom(made.on(1)).top() / twipsOfPoint, end + 2 * air);
+}
+
 TEST_F(Layouts, aSecondLayoutGoesByTheTagsOfTheFirst)
 {
     Garden garden;
