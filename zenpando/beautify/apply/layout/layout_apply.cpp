@@ -122,6 +122,8 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
         code = KCorrectPrevText().correctSlide(slide, {.requireUnchangedPreset = true});
     if (succeeded(code) && !features)
         code = setItemTextsAlike(slide, formerSize);
+    if (succeeded(code) && !features && !choice.takesDesign)
+        code = growHeadedTexts(slide, formerSize);
     if (succeeded(code) && !features)
         code = loosenLoneText(slide, formerSize, formerShortLines);
     if (succeeded(code) && !features && !room.isEmpty())

@@ -78,7 +78,7 @@ TEST_F(Layouts, aListSpreadsOverCardsWithItsLinkAndRaisedLetters)
         for (const auto& [position, isMarked] : {std::pair(7, false), {8, true}, {12, true}, {13, false}}) {
             EXPECT_EQ(detail.runProperties(position).has(text::RunClickLink), isMarked) << position;
             EXPECT_EQ(detail.runProperties(position).get(text::RunBaseline) > 0, isMarked) << position;
-            EXPECT_EQ(detail.runProperties(position).size(), 18 * 20);
+            EXPECT_EQ(detail.runProperties(position).size(), (takesDesign ? 18 : 20) * 20) << "the design's or its own";
         }
         EXPECT_EQ(detail.paragraphProperties(0).level(), 0);
         EXPECT_EQ(garden.slide().shapes().item("a 1")->placeholderKind(), int(PlaceholderKind::Title));

@@ -8,6 +8,7 @@
 #include "host/text/textframe.h"
 #include "host/text/textlayout.h"
 #include "host/text/textstyle.h"
+#include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/document/recognition/paragraph_levels.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 
@@ -84,25 +85,36 @@ HRESULT unifySizes(const Bodies& bodies, float smallest, bool (*stillShrinks)(co
     return S_OK;
 }
 
-// As long as no line breaks for it.
+float usualSizeOf(const Bodies& bodies) // of most letters, as shown
+{
+    QMap<float, int> letters; // by their size
+    for (const text::TextBody* body : bodies)
+        for (int i = 0; i < body->runCount(); ++i)
+            letters[float(body->runProperties(body->run(i).start).size() * body->shownFontScale())] +=
+                body->run(i).length;
+    return letters.isEmpty() ? 0 : std::max_element(letters.begin(), letters.end()).key();
+}
+
+// As long as no paragraph breaks for it that was whole.
 HRESULT growTo(float wanted, const Bodies& bodies)
 {
-    const auto countLines = [&] {
+    const auto countWhole = [&] {
         return std::accumulate(bodies.begin(), bodies.end(), 0,
-                               [](int sum, const text::TextBody* body) { return sum + body->layout().lineCount(); });
+                               [](int sum, const text::TextBody* body) { return sum + wholeParagraphCount(*body); });
     };
     const auto isFull = [](const text::TextBody* body) {
-        return isShrunk(body) || body->frameStyle().lineReduction > 0;
+        return isShrunk(body) || body->frameStyle().lineReduction > 0 ||
+               body->textRectangle().height() > body->outerRectangle().height();
     };
-    const int lines = countLines();
+    const int whole = countWhole();
     LevelSizes sizes = smallestSizes(bodies);
-    while (!sizes.isEmpty() && sizes.first() + point <= wanted && std::ranges::none_of(bodies, isFull)) {
+    while (!sizes.isEmpty() && usualSizeOf(bodies) + point <= wanted && std::ranges::none_of(bodies, isFull)) {
         const LevelSizes former = sizes;
         for (float& size : sizes)
             size += point;
         if (const HRESULT code = applySizes(bodies, sizes, SmallestInLayout); failed(code))
             return code;
-        if (std::ranges::any_of(bodies, isFull) || countLines() > lines)
+        if (std::ranges::any_of(bodies, isFull) || countWhole() < whole)
             return applySizes(bodies, former, SmallestInLayout);
     }
     return S_OK;
@@ -117,7 +129,7 @@ HRESULT keepOffEdges(float least, const Bodies& bodies)
         return body->layout().lineCount() > 1 &&
                body->outerRectangle().height() - body->textRectangle().height() < air * sizes.first();
     };
-    while (!sizes.isEmpty() && sizes.first() - point >= least && std::ranges::any_of(bodies, reachesEdges)) {
+    while (!sizes.isEmpty() && usualSizeOf(bodies) - point >= least && std::ranges::any_of(bodies, reachesEdges)) {
         for (float& size : sizes)
             size -= point;
         if (const HRESULT code = applySizes(bodies, sizes, SmallestInLayout); failed(code))
@@ -167,6 +179,18 @@ HRESULT shareLineReduction(const Bodies& bodies)
     return S_OK;
 }
 
+QMap<QString, Bodies> itemTexts(_Slide& slide) // by their type
+{
+    QMap<QString, Bodies> byType;
+    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const KBeautifyShapeUnit unit(&shape->api());
+        if (unit.isBeautifyUnit() && isTextBearingUnitType(unit.unitTypeLetter()) &&
+            !unit.unitTypeWithoutLetter().isEmpty() && shape->hasText())
+            byType[unit.unitType()].push_back(shape->textBody());
+    }
+    return byType;
+}
+
 } // namespace
 
 HRESULT unifyUnitFontSizes(const DrawingShapes& shapes, SmallestSize smallest)
@@ -186,13 +210,11 @@ HRESULT unifyUnitFontSizes(const DrawingShapes& shapes, SmallestSize smallest)
 
 float usualTextSize(_Slide& slide)
 {
-    QMap<float, int> letters; // by their size
-    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (const text::TextBody* body = shape->hasText() && !shape->api().isTitle() ? shape->textBody() : nullptr)
-            for (int i = 0; i < body->runCount(); ++i)
-                letters[float(body->runProperties(body->run(i).start).size() * body->shownFontScale())] +=
-                    body->run(i).length;
-    return letters.isEmpty() ? 0 : std::max_element(letters.begin(), letters.end()).key();
+    Bodies bodies;
+    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (shape->hasText() && !shape->api().isTitle())
+            bodies.push_back(shape->textBody());
+    return usualSizeOf(bodies);
 }
 
 int shortLineCount(_Slide& slide)
@@ -206,14 +228,8 @@ int shortLineCount(_Slide& slide)
 
 HRESULT setItemTextsAlike(_Slide& slide, float formerSize)
 {
-    QMap<QString, Bodies> byType;
-    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
-        const KBeautifyShapeUnit unit(&shape->api());
-        if (unit.isBeautifyUnit() && isTextBearingUnitType(unit.unitTypeLetter()) &&
-            !unit.unitTypeWithoutLetter().isEmpty() && shape->hasText())
-            byType[unit.unitType()].push_back(shape->textBody());
-    }
-    for (const Bodies& bodies : qAsConst(byType)) {
+    const QMap<QString, Bodies> byType = itemTexts(slide);
+    for (const Bodies& bodies : byType) {
         HRESULT code = unifySizes(bodies, SmallestInLayout, isTight);
         if (succeeded(code) && byType.size() == 1) // else headings would be no larger than what they head
             code = growTo(formerSize, bodies);
@@ -223,6 +239,18 @@ HRESULT setItemTextsAlike(_Slide& slide, float formerSize)
             code = shareLineReduction(bodies);
         if (failed(code))
             return code;
+    }
+    return S_OK;
+}
+
+HRESULT growHeadedTexts(_Slide& slide, float formerSize)
+{
+    const QMap<QString, Bodies> byType = itemTexts(slide);
+    for (float wanted = formerSize; const Bodies& bodies : {byType.value("l_h_f"), byType.value("l_h_a")}) {
+        if (const HRESULT code = growTo(wanted, bodies); failed(code))
+            return code;
+        if (const LevelSizes sizes = smallestSizes(bodies); !sizes.isEmpty())
+            wanted = std::max(wanted, sizes.first());
     }
     return S_OK;
 }

@@ -1,4 +1,4 @@
-// Texts of one kind look alike after an apply. Both stand inside the caller's step.
+// Texts of one kind look alike after an apply. They stand inside the caller's step.
 #pragma once
 
 #include "host/base/result.h"
@@ -15,6 +15,8 @@ HRESULT unifyUnitFontSizes(const BEAUTIFYDOCUMENT::DrawingShapes& shapes, Smalle
 // The same for what stands in places for points, but no text has its lines closer together than the others either.
 // They are as large as the user's text was, where there is room.
 HRESULT setItemTextsAlike(_Slide& slide, float formerSize);
+// So are those below headings, which stay no smaller than their texts.
+HRESULT growHeadedTexts(_Slide& slide, float formerSize);
 // The only text of a slide grows less where its lines keep their air by that, and no more of them than before are left
 // with a word or two.
 HRESULT loosenLoneText(_Slide& slide, float formerSize, int formerShortLines);
