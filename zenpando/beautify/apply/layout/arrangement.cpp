@@ -505,8 +505,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     constexpr double leastOfObject = 0.75, leastInBlock = 0.5;
     constexpr double leastOfRunning = 0.7; // of letters that ran off the page
     constexpr double little = 0.05;
-    constexpr double forCard = 0.1; // it needs some air
-    constexpr double forSections = 0.15;
+    constexpr double hair = 0.03;         // sizes are whole points
     constexpr double worthLooking = 1.15; // where all stands as before
     constexpr double worthBreaking = 1.15, worthGaps = 1.1, worthMixing = 1.3;
     constexpr double mostLines = 1.3; // times as many, where nothing gets larger
@@ -552,7 +551,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     if (!keepsNamedPlaces(former) || !keepsPointing(former))
         return "places";
     const Growth growth = growthFrom(former);
-    const bool setsApart = growth.mean > 1 - forSections && setsSectionsApart(former);
+    const bool setsApart = growth.mean > 1 - hair && setsSectionsApart(former);
     if (former.m_isCut ? growth.mean < leastOfRunning : growth.shrunken > mostShrunken)
         return "letters";
     if (!former.m_isCut && !keepsAir(former))
@@ -575,12 +574,8 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "lines";
     if (growth.largest < worthMixing && growth.mean < worthGaps && mixesThings(former))
         return "order";
-    const bool hasSubpoints = std::ranges::any_of(former.m_texts, [](const Text& one) { return one.level > 0; });
-    const double least = 1 - (setsApart                                                 ? forSections
-                              : m_cards.size() > former.m_cards.size() && !hasSubpoints ? forCard
-                                                                                        : little);
-    const bool hasShrunk = growth.smallest < least || growth.mean < least;
-    const bool isTableFlat = growth.table < least; // a larger remark beside it doesn't make up for that
+    const bool hasShrunk = growth.smallest < 1 - little || growth.mean < 1 - hair;
+    const bool isTableFlat = growth.table < 1 - little; // a larger remark beside it doesn't make up for that
     if ((isTableFlat || (hasShrunk && !hasGrown && !gathers)) && !former.m_isCut)
         return "size";
     const bool hasPlateAlone = m_cards.size() == former.m_cards.size() + 1; // below what stands as before

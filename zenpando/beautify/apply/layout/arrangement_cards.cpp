@@ -5,6 +5,8 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
 
+#include <QSet>
+
 #include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -51,12 +53,18 @@ bool Arrangement::keepsTextsApart(const Arrangement& former) const
     return true;
 }
 
-// A short line that was whole leaves no word alone on a second one, unless its letters are clearly larger.
+// A short line that was whole leaves no word alone on a second one, unless its letters are clearly larger. Nor does one
+// of a list break whose points all were.
 bool Arrangement::keepsLinesWhole(const Arrangement& former) const
 {
     constexpr double clearly = 1.15;
+    QSet<int> broken; // texts
+    for (const Text& one : former.m_texts)
+        if (one.lines > 1 || !one.hasMark)
+            broken.insert(one.shape);
     return std::ranges::none_of(former.m_texts, [&](const Text& one) {
         const Text* now = one.lines == 1 ? findOnly(one.words, former) : nullptr;
-        return now && now->lines > 1 && now->endsInWord && now->letters < clearly * one.letters;
+        return now && now->lines > 1 && (now->endsInWord || !broken.contains(one.shape)) &&
+               now->letters < clearly * one.letters;
     });
 }

@@ -161,7 +161,8 @@ TEST_F(Layouts, mayBreakTheLinesOfAListWhoseSectionsTheySetApart)
         float letters; // 24 before
         const char* loss;
         float heads = letters;
-    } cases[] = {{{{60, 150}, {500, 150}, {60, 330}}, 21, ""},
+    } cases[] = {{{{60, 150}, {500, 150}, {60, 330}}, 24, ""},
+                 {{{60, 150}, {500, 150}, {60, 330}}, 22, "size"},
                  {{{60, 150}, {500, 150}, {60, 330}}, 19, "letters", 26},
                  {{{60, 150}, {500, 150}, {60, 330}}, 16, "letters"},
                  {{{60, 120}, {60, 240}, {60, 360}}, 21, "size"},
@@ -329,6 +330,34 @@ TEST_F(Layouts, areRefusedWhereCardsAreCrampedOrUnequalOrALineLosesAWord)
         }
         for (const QRectF& card : one.cards)
             made.shape().lastShape().setFrame(card);
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), one.loss);
+    }
+}
+
+TEST_F(Layouts, areRefusedWhereAShortPointBreaksOrAHeadingGetsSmallerThanWhatItHeads)
+{
+    const struct {
+        const char* loss;
+        std::function<void(Shape& heading, Shape& points)> change;
+    } cases[] = {{"",
+                  [](Shape& heading, Shape& points) {
+                      for (Shape* shape : {&heading, &points})
+                          shape->textFrame().textRange().font().setSize(24);
+                  }},
+                 {"lines",
+                  [](auto&, Shape& points) {
+                      points.setFrame({400, 200, 180, 200});
+                  }},
+                 {"weights", [](Shape& heading, auto&) { heading.textFrame().textRange().font().setSize(19); }}};
+    for (const auto& one : cases) {
+        Deck made = deck().slide();
+        label(made, "Our garden", 60, 40, 800, 40);
+        Shape& heading = label(made, "What grows", 60, 150, 300);
+        heading.textFrame().textRange().font().setBold(true);
+        Shape& points = label(made, "Beans\rPeas\rCorn\rPumpkins of the last summer", 60, 200, 400);
+        points.textFrame().textRange().paragraphFormat().setBulletKind(BulletCharacter);
+        const Arrangement before(made.on(1));
+        one.change(heading, points);
         EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), one.loss);
     }
 }

@@ -33,7 +33,8 @@ bool Arrangement::keepsConclusion(const Arrangement& former) const
            });
 }
 
-// A small remark stays one beside what is said in larger letters, and none gets larger than what it is about.
+// A small remark stays one beside what is said in larger letters, and none gets larger than what it is about or what
+// heads it.
 bool Arrangement::keepsWeights(const Arrangement& former) const
 {
     constexpr double small = 0.8, nearlyAlike = 0.95, larger = 1.1;
@@ -50,8 +51,10 @@ bool Arrangement::keepsWeights(const Arrangement& former) const
         const Text* now = find(one.words);
         return now && ((cellsNow > 0 && isTurned(one.letters, cells, now->letters, cellsNow)) ||
                        std::ranges::any_of(former.m_texts, [&](const Text& other) {
-                           const Text* there = one.letters < other.letters ? find(other.words) : nullptr;
-                           return there && isTurned(one.letters, other.letters, now->letters, there->letters);
+                           const bool isHeaded = one.letters == other.letters && other.isBold && !one.isBold;
+                           const Text* there = one.letters < other.letters || isHeaded ? find(other.words) : nullptr;
+                           return there && (isTurned(one.letters, other.letters, now->letters, there->letters) ||
+                                            (isHeaded && there->letters < now->letters));
                        }));
     });
 }
