@@ -95,18 +95,32 @@ float usualSizeOf(const Bodies& bodies) // of most letters, as shown
     return letters.isEmpty() ? 0 : std::max_element(letters.begin(), letters.end()).key();
 }
 
-// As long as no paragraph breaks for it that was whole.
+int shortLinesIn(const text::TextBody& body)
+{
+    constexpr double hardlyAny = 0.25; // of the paragraph's first line
+    const text::TextLayout& layout = body.layout();
+    int count = 0;
+    for (int i = 0; i < body.paragraphCount(); ++i) {
+        const text::TextSpan span = body.paragraph(i);
+        const int first = layout.lineAt(span.start), last = layout.lineAt(span.start + std::max(0, span.length - 1));
+        count += last > first && layout.lineRectangle(last).width() < hardlyAny * layout.lineRectangle(first).width();
+    }
+    return count;
+}
+
+// As long as no paragraph breaks for it that was whole, nor another one leaves a word or two on a line of their own.
 HRESULT growTo(float wanted, const Bodies& bodies)
 {
-    const auto countWhole = [&] {
-        return std::accumulate(bodies.begin(), bodies.end(), 0,
-                               [](int sum, const text::TextBody* body) { return sum + wholeParagraphCount(*body); });
+    const auto countFaults = [&] {
+        return std::accumulate(bodies.begin(), bodies.end(), 0, [](int sum, const text::TextBody* body) {
+            return sum + shortLinesIn(*body) - wholeParagraphCount(*body);
+        });
     };
     const auto isFull = [](const text::TextBody* body) {
         return isShrunk(body) || body->frameStyle().lineReduction > 0 ||
                body->textRectangle().height() > body->outerRectangle().height();
     };
-    const int whole = countWhole();
+    const int faults = countFaults();
     LevelSizes sizes = smallestSizes(bodies);
     while (!sizes.isEmpty() && usualSizeOf(bodies) + point <= wanted && std::ranges::none_of(bodies, isFull)) {
         const LevelSizes former = sizes;
@@ -114,7 +128,7 @@ HRESULT growTo(float wanted, const Bodies& bodies)
             size += point;
         if (const HRESULT code = applySizes(bodies, sizes, SmallestInLayout); failed(code))
             return code;
-        if (std::ranges::any_of(bodies, isFull) || countWhole() < whole)
+        if (std::ranges::any_of(bodies, isFull) || countFaults() > faults)
             return applySizes(bodies, former, SmallestInLayout);
     }
     return S_OK;
@@ -144,19 +158,6 @@ bool isFull(const text::TextBody& body)
     constexpr double nearly = 0.95;
     const text::TextLayout& layout = body.layout();
     return isTight(&body) || layout.textRectangle().height() > nearly * layout.frameRectangle().height();
-}
-
-int shortLinesIn(const text::TextBody& body)
-{
-    constexpr double hardlyAny = 0.25; // of the paragraph's first line
-    const text::TextLayout& layout = body.layout();
-    int count = 0;
-    for (int i = 0; i < body.paragraphCount(); ++i) {
-        const text::TextSpan span = body.paragraph(i);
-        const int first = layout.lineAt(span.start), last = layout.lineAt(span.start + std::max(0, span.length - 1));
-        count += last > first && layout.lineRectangle(last).width() < hardlyAny * layout.lineRectangle(first).width();
-    }
-    return count;
 }
 
 // What one of them needs less between its lines to fit.
