@@ -66,7 +66,7 @@ constexpr std::array names{
          "hvi[dt]e?|biał\\w+|бел(?:~)|beyaz",
          "白"},
     Name{black, black,
-         "black|schwarz(?:e[mnrs]?)?|noire?s?|negr[oa]s?|ner[oaie]|pret[oa]s?|zwarte?|svart[ae]?|sorte?|czarn\\w+|"
+         "black|schwarz(?:e[mnrs]?)?|noire?s?|negr[oa]s?|ner[oaie]|pret[oa]s?|zwarte?|svart[ae]?|czarn\\w+|"
          "ч[её]рн(?:~)|siyah",
          "黑"},
 };

@@ -141,6 +141,7 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
          {{{40, 100, 158, 82}, yellow, "Gele doos"}, {{240, 100, 158, 82}, 0xFFFFFFFF, "Zak: wit"}},
          true},
         {"a black one", {{{240, 100, 158, 82}, 0xFF333333, "BLACK BIN"}}, true},
+        {"a box for what is sorted", {{{240, 100, 158, 82}, 0xFF333333, "Sort your paper"}}, false},
         {"one beside named ones",
          {{{40, 100, 158, 82}, blue, "Azul: poco, rojo: mucho"},
           {{240, 100, 158, 82}, red, "Lado izquierdo"},
