@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 
+#include "zenpando/beautify/apply/memory/footers_in_place.h"
 #include "zenpando/beautify/apply/memory/other_layout_test.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -353,6 +354,39 @@ TEST(KeptLogos, quotationMarksOfALayoutStayAboveTheFirstLineOfFewer)
 
     ASSERT_EQ(slide.shapes().count(), 2);
     EXPECT_NEAR(gapTo(*slide.shapes().item(2)), former, 2);
+}
+
+TEST(KeptLogos, straightQuotationMarksOfALayoutStayAtBothEndsOfTheQuote)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool movesLater : {false, true}) {
+        const auto [made, slide, other] = slideWithOtherLayout();
+        slide.layout()->shapes().addTextBox(60, 90, 40, 60)->textFrame().textRange().setText("\"");
+        slide.layout()->shapes().addTextBox(700, 150, 40, 60)->textFrame().textRange().setText("\"");
+        Shape& quote = *slide.shapes().addTextBox(110, 100, 580, 90);
+        quote.textFrame().textRange().setText("The harvest was late, and better than any before it");
+        const KeptLogos logos(slide);
+        const FootersInPlace footers(slide);
+
+        ASSERT_EQ(made.tool().change([&] {
+            if (!movesLater)
+                quote.setFrame({250, 300, 400, 90});
+            slide.setLayoutOnly(other);
+            logos.restore(slide, footers);
+            quote.setFrame({250, 300, 400, 90});
+            logos.keepMarksAtQuotes(slide);
+            return S_OK;
+        }),
+                  S_OK);
+
+        ASSERT_EQ(slide.shapes().count(), 3) << movesLater;
+        const double middle = BEAUTIFYDOCUMENT::shapeWordBounds(quote).center().x();
+        const auto isBefore = [&](int number) {
+            return BEAUTIFYDOCUMENT::shapeWordBounds(*slide.shapes().item(number)).center().x() < middle;
+        };
+        EXPECT_NE(isBefore(2), isBefore(3)) << movesLater;
+    }
 }
 
 TEST(KeptLogos, noneGoesOntoALargeTable)

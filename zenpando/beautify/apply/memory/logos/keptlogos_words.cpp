@@ -18,6 +18,8 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textlayout.h"
 
+#include <QLineF>
+
 #include <algorithm>
 #include <optional>
 
@@ -202,16 +204,16 @@ QHash<QByteArray, KeptLogos::Names> KeptLogos::restoreWords(_Slide& slide, bool 
 {
     constexpr double furthest = 36; // points; a name alone may find a place nearer to where it was
     QHash<QByteArray, Names> names;
-    std::vector<const Words*> lost;
+    std::vector<const Words*> missing, lost;
     for (const Words& words : m_words)
         if (const bool hasLostLogo = !words.logo.isEmpty() && !isShownOn(slide, words.logo);
-            hasLostLogo == ofLostLogos && !saysOn(slide, words.text)) {
-            const QRectF place = placeAtQuote(words.place, words.quote, slide);
-            if (place == words.place)
-                lost.push_back(&words);
-            else if (!place.isEmpty())
-                write(words, place, slide);
-        }
+            hasLostLogo == ofLostLogos && !saysOn(slide, words.text))
+            missing.push_back(&words);
+    for (const Words* words : missing) // both marks of a quote may be the same sign
+        if (const QRectF place = placeAtQuote(words->place, words->quote, slide); place == words->place)
+            lost.push_back(words);
+        else if (!place.isEmpty())
+            write(*words, place, slide);
     while (!lost.empty()) {
         std::vector<const Words*> block{lost.back()};
         lost.pop_back();
@@ -281,9 +283,16 @@ void KeptLogos::keepMarksAtQuotes(_Slide& slide) const
         const QRectF place = words.quote.words.isEmpty() ? QRectF() : placeAtQuote(words.place, words.quote, slide);
         if (place.isEmpty() || place == words.place)
             continue;
-        for (Shape* mark : slide.shapes().range())
-            if (mark->tags().value(theme_color::keptLogoTag) == wordsTag && wordsOf(mark->drawing()) == words.text)
-                mark->setFrame(words.frame.translated(place.topLeft() - words.place.topLeft()));
+        const QRectF frame = words.frame.translated(place.topLeft() - words.place.topLeft());
+        std::vector<Shape*> marks = slide.shapes().range().shapes();
+        std::erase_if(marks, [&](Shape* mark) {
+            return mark->tags().value(theme_color::keptLogoTag) != wordsTag || wordsOf(mark->drawing()) != words.text;
+        });
+        const auto nearest = std::ranges::min_element(marks, {}, [&](const Shape* mark) {
+            return QLineF(mark->frame().center(), frame.center()).length(); // the one at the other end may be the same
+        });
+        if (nearest != marks.end())
+            (*nearest)->setFrame(frame);
     }
 }
 
