@@ -44,6 +44,7 @@ public:
         int shape = 0;             // its id
         float mark = 0;            // contrast of its highlight to what lies behind it
         bool isTitle = false;      // the only one
+        bool isFooter = false;     // a place for one; the next look may have none
         bool isLeftOver = false;   // in the colour of its ground, among letters that are seen there
     };
     // At a place in a paragraph; equal ones count from the back, from 0. Null for other words.

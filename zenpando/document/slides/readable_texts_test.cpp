@@ -693,9 +693,12 @@ TEST(ReadableTexts, faintWordsOnADarkPageDontSinkIntoIt)
 TEST(ReadableTexts, aPaleLetterBehindTheWordsStaysPale)
 {
     constexpr QRgb cream = 0xFFFFFFCC, white = 0xFFFFFFFF;
+    Color breath = Color::fromRgb(white); // hardly clearer on the new page than the letter was
+    breath.setTransparency(0.85);
     for (const auto& [now, ofLetter, question] :
          {std::tuple(night, accent(1), "What is the situation from the first of July?"),
           {night, Color::fromRgb(cream), "Why?"}, // which hardly runs across it
+          {night, breath, "Why?"},
           {white, Color::fromRgb(cream), "Why?"}}) {
         Deck made = deck().slide();
         Shape& page = *made.on(1).background().item(1);
@@ -716,6 +719,28 @@ TEST(ReadableTexts, aPaleLetterBehindTheWordsStaysPale)
         EXPECT_GT(drawing::contrast(shown, now), 1.1);
         EXPECT_GT(drawing::contrast(shown, seen(words)), drawing::readableContrast);
     }
+}
+
+TEST(ReadableTexts, aPaleWordBehindAHeadingInItsColourStaysPale)
+{
+    const Color blue = Color::fromRgb(0xFF1F3FA8);
+    Color pale = blue;
+    pale.setTransparency(0.9);
+    Deck made = deck().slide();
+    Shape& page = *made.on(1).background().item(1);
+    page.setFill(drawing::Fill::solid(Color::fromRgb(0xFFFFFFFF)));
+    Shape& behind = made.textBox("CONTENTS").at(20, 20, 800, 120).lastShape();
+    fontOf(behind).setSize(96);
+    fontOf(behind).setColor(pale);
+    Shape& heading = made.textBox("Agenda").at(200, 50, 400, 60).lastShape();
+    fontOf(heading).setSize(40);
+    fontOf(heading).setColor(blue);
+    const TextContrasts before(made.on(1));
+
+    page.setFill(drawing::Fill::solid(Color::fromRgb(night)));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_LT(drawing::contrast(drawing::blended(seen(behind), night), night), 1.3);
+    EXPECT_GT(drawing::contrast(seen(heading), night), drawing::visibleContrast);
 }
 
 TEST(ReadableTexts, haveFadedWhereClearWordsCanHardlyBeRead)

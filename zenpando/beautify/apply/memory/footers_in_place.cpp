@@ -270,10 +270,11 @@ void keepFootersQuiet(_Slide& slide, const TextContrasts& before)
     constexpr float unseen = 1.05f, hardlySeen = 2;
     constexpr double step = 0.02;
     constexpr float hair = 1.05f; // more than a step makes: else each change would leave it fainter
-    std::vector<Shape*> quiet = footersOf(slide);
-    std::erase_if(quiet, [&](const Shape* footer) {
-        const TextContrasts::Stretch* former = stretchOf(*footer, before);
-        return !former || former->contrast < unseen || former->contrast >= hardlySeen;
+    std::vector<Shape*> quiet = slide.shapes().range().shapes();
+    std::erase_if(quiet, [&](const Shape* shape) {
+        const TextContrasts::Stretch* former =
+            isShown(*shape) && shape->drawing().hasText() ? stretchOf(*shape, before) : nullptr;
+        return !former || !former->isFooter || former->contrast < unseen || former->contrast >= hardlySeen;
     });
     if (quiet.empty())
         return;

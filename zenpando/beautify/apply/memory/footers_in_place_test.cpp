@@ -133,7 +133,8 @@ TEST(SlideMemory, footersThatHardlyShowStayQuiet)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const bool isQuiet : {true, false}) {
+    for (const auto& [touches, isQuiet] :
+         {std::pair(SlideMemory::Colors, true), {SlideMemory::Colors, false}, {SlideMemory::Scheme, true}}) {
         Deck made = deck().slide(LayoutTitleOnly);
         _Slide& slide = made.on(1);
         ASSERT_EQ(slide.AddHeadersFooters(slide.layout()->GetHeadersFooters(), false), S_OK);
@@ -141,7 +142,7 @@ TEST(SlideMemory, footersThatHardlyShowStayQuiet)
         footer.setText("Harvest");
         footer.font().setColor(drawing::Color::fromRgb(isQuiet ? qRgb(220, 220, 220) : qRgb(90, 90, 90)));
         ASSERT_EQ(made.tool().change([&] {
-            return changeLook({&slide}, SlideMemory::Colors,
+            return changeLook({&slide}, touches,
                               [&]() -> HRESULT { return footer.font().setColor(drawing::Color::fromRgb(0)); });
         }),
                   S_OK);

@@ -483,8 +483,7 @@ HRESULT SlideMemory::Parts::settleTexts()
         code = KeptLogos::keepWordsReadable(slide);
     if (succeeded(code))
         code = speaking->keepLabelledLines(slide);
-    if (footers)
-        keepFootersQuiet(slide, *texts);
+    keepFootersQuiet(slide, *texts);
     if (succeeded(code))
         code = keepMarksLikeWords(slide, *shapes);
     if (succeeded(code) && placeholders)

@@ -292,7 +292,7 @@ std::optional<Color> paleAsBefore(const SeenRun& seen, const TextContrasts::Stre
     if (present < former.contrast / hardlyClearer)
         color = Color(Color::Text1);
     else if (present < hardlyClearer * former.contrast)
-        return {};
+        return color;
     for (double clear = std::max(0.0, color.transparency()) + step; clear < 1; clear += step) {
         color.setTransparency(clear);
         if (contrastOn(seen.ground, color.toRgb(reader.theme())) <= former.contrast)
@@ -414,7 +414,7 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
     const float former = before.isNull() ? needed : formerContrast(seen, before);
     const float present = contrastOf(seen, reader.theme());
     if (const auto color = stretch ? paleAsBefore(seen, *stretch, present, reader) : std::nullopt)
-        return color;
+        return *color == seen.run.fill.color() ? std::nullopt : color;
     if (const auto color = stretch ? colorOnSamePhoto(seen, *stretch, reader.theme()) : std::nullopt)
         return *color == seen.run.fill.color() ? std::nullopt : color;
     if (const auto color = stretch ? colorAsBefore(seen, *stretch, present, reader.theme()) : std::nullopt)

@@ -62,7 +62,8 @@ static std::map<QRgb, QRgb> usualColors(const TextReader& reader)
     std::vector<QRgb> leading;
     for (const QRgb color : colors) {
         const auto like = std::ranges::find_if(leading, [&](QRgb one) {
-            return std::min(chromaOf(one), chromaOf(color)) >= leastChroma && differenceBetween(one, color) <= alike;
+            return std::min(chromaOf(one), chromaOf(color)) >= leastChroma && differenceBetween(one, color) <= alike &&
+                   std::abs(qAlpha(one) - qAlpha(color)) <= alike;
         });
         usual[color] = like == leading.end() ? color : *like;
         if (like == leading.end())
@@ -88,11 +89,13 @@ TextContrasts::TextContrasts(SlideBase& page)
     for (const auto& [art, texts] : reader.smartArts())
         for (const TextReader::SmartArtText& text : texts)
             m_smartArts[art->id()].push_back(text.contrast.value_or(0));
+    const auto isFooter = [](const Shape& shape) {
+        return shape.isPlaceholder() && placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind()));
+    };
     const auto isForgotten = [&](const SeenRun& seen) {
         const Shape& shape = *seen.shape;
         return isCovered(seen, reader, isSeen) ||
-               (isPainted(seen) && leavesNoTrace(seen) &&
-                (!shape.isPlaceholder() || placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind()))));
+               (isPainted(seen) && leavesNoTrace(seen) && (!shape.isPlaceholder() || isFooter(shape)));
     };
     const ShapeRange shapes = page.shapes().range();
     const auto titles = std::ranges::count_if(shapes, [](const Shape* shape) { return shape->isTitle(); });
@@ -101,7 +104,7 @@ TextContrasts::TextContrasts(SlideBase& page)
         equal.resize(std::max(equal.size(), size_t(seen.number) + 1));
         equal[size_t(seen.number)].push_back({seen.position + seen.run.length, contrastOfRun(seen), meanOf(seen.ground),
                                               plainColor(seen.run.fill, reader.theme()), seen.shape->id(), seen.mark,
-                                              titles == 1 && seen.shape->isTitle()});
+                                              titles == 1 && seen.shape->isTitle(), isFooter(*seen.shape)});
         if (isBlurred(seen, reader.theme()))
             m_blurred.insert(seen.paragraph);
         if (contrastOfRun(seen) < unseen && !seen.shape->isCell() && isForgotten(seen))
