@@ -723,12 +723,14 @@ TEST_F(Layouts, growTheirCardsTogetherForTheFullestOne)
             made.shape().lastShape().setFrame({100, top, 400, 100});
             makePlace(made, "l_h_i", "1_1_1");
             addTextPlace(made, "l_h_f", "1_1_1", {110, top + 5, 380, 90},
-                         top > 100 ? "Beans\rPeas\rCorn\rLeek" : "Oak");
+                         top > 100 ? "Beans\rPeas\rCorn\rLeek\rKale" : "Oak");
+            made.lastShape().textFrame().setAutoSize(FitNone);
         }
         ASSERT_EQ(giveCardsAir(made.on(1), rectPointsToTwips({100, 100, 400, bottom - 100})), S_OK);
         const double first = made.shape(1, 1).frame().height(), second = made.shape(1, 3).frame().height();
         EXPECT_NEAR(first, second, 0.1);
         EXPECT_EQ(first > 101, bottom > 320);
+        EXPECT_LT(first, 140) << "no higher than its five lines need";
     }
 }
 

@@ -6,6 +6,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_placement.h"
@@ -33,12 +34,16 @@ HRESULT giveCardsAir(_Slide& slide, const QRectF& room)
             cards.append(api.frame());
     }
     double growth = 1;
-    for (const Shape* text : texts) {
-        const QRectF words = shapeWordBounds(*text);
-        const double line = text->drawing().textBody()->layout().lineRectangle(0).height();
-        for (const QRectF& card : std::as_const(cards))
-            if (card.contains(words.center()))
-                growth = std::max(growth, (words.height() + 2 * air * line) / card.height());
+    for (const QRectF& card : std::as_const(cards)) {
+        QRectF words; // of a heading and its text together
+        double line = 0;
+        for (const Shape* text : texts)
+            if (const QRectF own = shapeWordBounds(*text); card.contains(own.center())) {
+                words |= own;
+                line = std::max(line, text->drawing().textBody()->layout().lineRectangle(0).height());
+            }
+        if (!words.isEmpty())
+            growth = std::max(growth, (words.height() + 2 * air * twipsToPoints(line)) / card.height());
     }
     const QRectF own = ShapeRange(parts).outerRectangle();
     const double height = std::min(growth * own.height(), room.bottom() - own.top());
