@@ -268,8 +268,8 @@ Arrangement::Arrangement(_Slide& slide, const SlideGrounds& page)
         }
         if (!all.isEmpty())
             m_boxes.append(all);
-        const QRectF page({}, m_page);
-        m_isCut |= page.intersects(all) && !page.adjusted(-4, -4, 4, 4).contains(all); // else it is kept beside it
+        const QRectF whole({}, m_page);
+        m_isCut |= whole.intersects(all) && !whole.adjusted(-4, -4, 4, 4).contains(all); // else it is kept beside it
         m_brokenWords += brokenWordCount(api) + hasTornLine(*body);
         m_spilling += textOverflowsFrame(shape);
     }

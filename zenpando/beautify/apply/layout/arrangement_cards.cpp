@@ -21,11 +21,12 @@ bool Arrangement::keepsCardsEqual(const Arrangement& former) const
     };
     return std::ranges::none_of(former.m_texts, [&](const Text& one) {
         const Text* now = findOnly(one.words, former);
-        return now && std::ranges::any_of(former.m_texts, [&](const Text& other) {
+        const QRectF* card = now ? cardOf(*now) : nullptr;
+        return card && std::ranges::any_of(former.m_texts, [&](const Text& other) {
                    const bool areAlike = one.letters == other.letters && one.level == other.level &&
                                          one.isBold == other.isBold && one.ink == other.ink;
                    const Text* there = areAlike ? findOnly(other.words, former) : nullptr;
-                   return there && !areEqual(cardOf(*now), cardOf(*there)) &&
+                   return there && !areEqual(card, cardOf(*there)) &&
                           areEqual(former.cardOf(one), former.cardOf(other));
                });
     });

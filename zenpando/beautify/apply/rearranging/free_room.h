@@ -21,7 +21,7 @@ QVector<QRectF> marksBeside(const SlideBase& slide, const QRectF& content);
 // A text stands out there as well as at its former place: on no art that wasn't behind it before.
 bool hasLikeGround(const SlideGrounds& page, const QRectF& place, const QRectF& former);
 
-// Where they would touch the edge of a card or of art.
+// With the room at their sides that keeps them off the edges of cards and of art.
 QRectF withAirBeside(const QRectF& words);
 
 // What stood in a window, on a card or a band of the deck does so still, and touches no edge of it.
