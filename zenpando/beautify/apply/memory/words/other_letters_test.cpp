@@ -237,6 +237,32 @@ TEST(SlideMemory, aWordInTheMiddleOfADiscStaysThereInWiderLetters)
     EXPECT_NEAR(middle(), 200, 1.5);
 }
 
+TEST(SlideMemory, figuresThatWereAlikeKeepOneSizeAndLineInOtherLetters)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank);
+    std::vector<Shape*> figures;
+    for (const char* words : {"1,842", "71%", "534"}) {
+        figures.push_back(&made.textBox(words).at(40 + 240 * double(figures.size()), 150, 220, 80).lastShape());
+        figures.back()->textFrame().textRange().font().setName("Liberation Sans");
+        figures.back()->textFrame().textRange().font().setSize(54);
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Fonts, [&] {
+            for (Shape* figure : figures)
+                figure->textFrame().textRange().font().setName("Carlito");
+            return S_OK;
+        });
+    }),
+              S_OK);
+    for (const Shape* figure : figures) {
+        EXPECT_NEAR(figure->textFrame().textRange().font().size(), figures[0]->textFrame().textRange().font().size(),
+                    0.11);
+        EXPECT_NEAR(figure->top(), figures[0]->top(), 0.3);
+    }
+}
+
 TEST(SlideMemory, anArabicTitleKeepsItsSizeInAnotherLatinFace)
 {
     const TestRuntime runtime;

@@ -121,6 +121,13 @@ bool holdsNumber(const Shape& shape)
            shape.rotation() == 0 && shape.textFrame().orientation() == 1 && shape.fillFormat().visible() != TriTrue;
 }
 
+// Such as 71% or $20.
+bool beginsWithNumber(const Shape& shape)
+{
+    static const QRegularExpression number("^[^\\w\\s]?\\d");
+    return shape.textFrame().textRange().text().trimmed().contains(number);
+}
+
 bool isLarge(const Shape& text)
 {
     constexpr double large = 0.06; // of the page's height
@@ -140,13 +147,24 @@ std::vector<drawing::AbstractShape*> shownLeaves(_Slide& slide)
     return shapes;
 }
 
+// Beside a 71% that is as large a plain 534 stands on one line with it, and is written like it.
+bool isOneOfFigures(const Shape& number, const std::vector<drawing::AbstractShape*>& leaves)
+{
+    return holdsNumber(number) && std::ranges::any_of(leaves, [&](const drawing::AbstractShape* leaf) {
+               const Shape& other = leaf->api();
+               return leaf->hasText() && !other.isTitle() && isHeading(other) && beginsWithNumber(other) &&
+                      std::abs(shownSizeOf(other) - shownSizeOf(number)) < sameSize;
+           });
+}
+
 } // namespace
 
 TextPlaces::TextPlaces(_Slide& slide)
     : m_ground(slide, SlideGrounds::PageAlone)
     , m_page(QPointF(), slide.size())
 {
-    for (drawing::AbstractShape* leaf : shownLeaves(slide)) {
+    const std::vector<drawing::AbstractShape*> leaves = shownLeaves(slide);
+    for (drawing::AbstractShape* leaf : leaves) {
         if (isSeenWithoutText(*leaf)) {
             m_levels.insert(leaf->id(), int(m_levels.size()));
             m_bodies.insert(leaf->id(), rectTwipsToPoints(drawing::CalcOutRect(*leaf)));
@@ -154,9 +172,11 @@ TextPlaces::TextPlaces(_Slide& slide)
         }
         if (leaf->hasText())
             m_texts.insert(leaf->id(), textOf(leaf->api()));
-        if (leaf->hasText() && isHeading(leaf->api()))
+        if (!leaf->hasText())
+            continue;
+        if (isHeading(leaf->api()) || isOneOfFigures(leaf->api(), leaves))
             m_headings.insert(leaf->id(), ownLettersOf(leaf->api(), leaf->api()));
-        if (const std::optional<Number> number = leaf->hasText() ? numberIn(leaf->api()) : std::nullopt)
+        else if (const std::optional<Number> number = numberIn(leaf->api()))
             m_numbers.insert(leaf->id(), *number);
     }
 }
@@ -427,6 +447,25 @@ void TextPlaces::scaleHeading(Shape& shape, const OwnLetters& before)
         identify::layout::scaleShapeFonts(shape, wanted / present * body.shownFontScale());
 }
 
+// One that had less room has got smaller letters than those that were as large.
+void TextPlaces::levelHeadings(const std::vector<drawing::AbstractShape*>& leaves) const
+{
+    const auto isOwn = [this](const drawing::AbstractShape* leaf) {
+        return m_headings.contains(leaf->id()) && leaf->hasText() && !leaf->api().isTitle();
+    };
+    for (drawing::AbstractShape* leaf : leaves) {
+        if (!isOwn(leaf))
+            continue;
+        const double present = shownSizeOf(leaf->api());
+        double smallest = present;
+        for (const drawing::AbstractShape* other : leaves)
+            if (isOwn(other) && std::abs(m_headings[other->id()].size - m_headings[leaf->id()].size) < sameSize)
+                smallest = std::min(smallest, shownSizeOf(other->api()));
+        if (smallest < present - sameSize)
+            identify::layout::scaleShapeFonts(leaf->api(), smallest / present * leaf->textBody()->shownFontScale());
+    }
+}
+
 // Where a single line has got another size.
 double TextPlaces::wayOfBaseline(const Text& before, Shape& shape)
 {
@@ -493,6 +532,7 @@ void TextPlaces::keepInOtherLetters(_Slide& slide) const
                 identify::layout::scaleShapeFonts(leaf->api(), former->height / now->height);
     }
     keep(slide);
+    levelHeadings(leaves);
     for (drawing::AbstractShape* leaf : leaves)
         if (m_headings.contains(leaf->id()) && leaf->hasText()) {
             keepBaseline(leaf->api(), m_texts[leaf->id()]);

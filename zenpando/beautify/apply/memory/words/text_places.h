@@ -14,6 +14,10 @@
 
 class Shape;
 class _Slide;
+namespace drawing
+{
+class AbstractShape;
+}
 
 class TextPlaces
 {
@@ -45,6 +49,7 @@ private:
     static Text textOf(Shape& shape);
     static double wayOfBaseline(const Text& before, Shape& shape);
     static void scaleHeading(Shape& shape, const OwnLetters& before);
+    void levelHeadings(const std::vector<drawing::AbstractShape*>& leaves) const;
     void keepBaseline(Shape& shape, const Text& before) const;
     void keepMiddle(Shape& shape, const Text& before) const;
     bool isFree(const Shape& shape, const QRectF& area) const;
