@@ -252,9 +252,12 @@ ColorRelations::ColorRelations(const std::vector<Thing>& things, const colored::
 {
     LikeShapes likes;
     constexpr int sameHue = 12; // degrees
+    const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
     for (const Thing& thing : things)
         if (thing.fill && !thing.fill->isOfPage) {
             m_all.emplace(thing.place, *thing.fill);
+            if (colored::hasLightWords(thing.words, theme))
+                m_belowLightWords.insert(thing.fill->color);
             Shape* shape = thing.isOfTable() ? nullptr : seen.shapes().findById(thing.place.first);
             if (shape && likes.countFor(*shape).slides > 1)
                 m_ofDeck.emplace(thing.place, OfDeck{dress.hasMainHue(thing.fill->color, sameHue) ||
@@ -461,8 +464,27 @@ void ColorRelations::partShades(const Paints& set, Present& present) const
                 const bool isLighter =
                     drawing::relativeLuminance(one->second) > drawing::relativeLuminance(other->second);
                 const bool moves = isLighter == isDarkColor(present.page());
-                stepAside(moves ? *one : *other, moves ? *other : *one, present);
+                const Change &moving = moves ? *one : *other, &staying = moves ? *other : *one;
+                if (!losesWords(moving, staying, present)) {
+                    stepAside(moving, staying, present);
+                    continue;
+                }
+                recolor(staying, drawing::Color::fromRgb(staying.first), present);
+                recolor(moving, drawing::Color::fromRgb(moving.first), present);
             }
+}
+
+// Light words could no longer be read on the next shade, though both colours are seen on the page as they were.
+bool ColorRelations::losesWords(const Change& moving, const Change& staying, const Present& present) const
+{
+    constexpr QRgb white = 0xFFFFFFFF;
+    constexpr float seen = 1.5f;
+    return m_belowLightWords.contains(moving.first) &&
+           drawing::contrast(moving.first, white) >= drawing::readableContrast &&
+           drawing::contrast(shadeBeside(moving, staying, present).toRgb() | 0xFF000000, white) <
+               drawing::readableContrast &&
+           std::min(drawing::contrast(moving.first, present.page()),
+                    drawing::contrast(staying.first, present.page())) >= seen;
 }
 
 // The last step is orange as ever, and the blue ones before it have come to be coral.
@@ -500,20 +522,24 @@ void ColorRelations::partFromBands(const Paints& set, Present& present) const
 }
 
 // In its own hue, and away from the page.
-void ColorRelations::stepAside(const Change& moving, const Change& staying, Present& present) const
+drawing::Color ColorRelations::shadeBeside(const Change& moving, const Change& staying, const Present& present)
 {
     constexpr double step = 0.05, furthest = 0.6;
     const bool isOnDark = isDarkColor(present.page());
     constexpr float nearly = 0.85f;
     const float wanted = nearly * drawing::difference(moving.first, staying.first);
-    const drawing::Color own = drawing::Color::fromRgb(moving.first);
-    drawing::Color shade = own;
+    drawing::Color shade = drawing::Color::fromRgb(moving.first);
     for (double change = step; change <= furthest; change += step) {
         shade.setBrightness(isOnDark ? change : -change);
         if (drawing::difference(shade.toRgb() | 0xFF000000, staying.second) >= wanted)
             break;
     }
-    recolor(moving, shade, present);
+    return shade;
+}
+
+void ColorRelations::stepAside(const Change& moving, const Change& staying, Present& present) const
+{
+    recolor(moving, shadeBeside(moving, staying, present), present);
 }
 
 // All that has come from one colour to another.

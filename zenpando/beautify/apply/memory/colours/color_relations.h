@@ -6,6 +6,7 @@
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 
 #include <map>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -35,7 +36,9 @@ private:
     void partFromMark(const Paints& set, Present& present) const;
     void partFromBands(const Paints& set, Present& present) const;
     using Change = std::pair<const QRgb, QRgb>; // from the former colour
+    static drawing::Color shadeBeside(const Change& moving, const Change& staying, const Present& present);
     void stepAside(const Change& moving, const Change& staying, Present& present) const;
+    bool losesWords(const Change& moving, const Change& staying, const Present& present) const;
     void standBack(Present& present) const;
     void recolor(Change change, const drawing::Color& next, Present& present) const;
 
@@ -54,4 +57,5 @@ private:
     std::map<Place, OfDeck> m_ofDeck; // what stands on the slides around, too
     std::vector<Paints> m_sets;       // of equal things
     std::vector<Quiet> m_quiet;
+    std::set<QRgb> m_belowLightWords;
 };

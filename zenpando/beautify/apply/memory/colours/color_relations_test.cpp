@@ -66,6 +66,31 @@ TEST(ColorRelations, aKeyGoesWithTheCellThatItExplains)
     }
 }
 
+TEST(ColorRelations, lightWordsOnBoxesInTwoShadesCanBeReadOnADarkPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    std::vector<Shape*> steps;
+    for (const QRgb color : {0xFF00853E, 0xFF00853E, 0xFF005A2B}) {
+        steps.push_back(&made.shape().at(40 + 200 * double(steps.size()), 200, 150, 80).text("A step").lastShape());
+        steps.back()->setFill(plain(color));
+        steps.back()->textFrame().textRange().font().setColor(Color::fromRgb(0xFFFFFFFF));
+    }
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               slide.setColorMapping(drawing::SchemeColorMapping::dark());
+                               slide.setFollowMasterBackground(false);
+                               slide.background().item(1)->setFill(plain(0xFF0F172E));
+                               return steps[2]->setFill(plain(0xFF00803D)); // to be seen there
+                           }),
+              S_OK);
+    EXPECT_NE(seen(steps[0]->fill(), slide), seen(steps[2]->fill(), slide));
+    for (const Shape* step : steps)
+        EXPECT_GE(drawing::contrast(seen(step->fill(), slide), 0xFFFFFFFF), drawing::readableContrast);
+}
+
 TEST(ColorRelations, quietCardsStayBehindTheStrongOneOnADarkPage)
 {
     const TestRuntime runtime;

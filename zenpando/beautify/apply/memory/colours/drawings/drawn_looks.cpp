@@ -101,15 +101,6 @@ std::optional<Fill> opaqueOf(const Paint& paint, const QRectF& frame, QRgb forme
 
 constexpr float barely = 1.05f, faintly = 1.2f; // contrasts
 
-bool hasLightWords(const TextRuns& words, const drawing::SchemeColorInterpreter& theme)
-{
-    constexpr float light = 0.8f; // of luminance
-    return std::ranges::any_of(words, [&](const TextRun& run) {
-        return run.fill.kind() == drawing::FillType::Solid &&
-               drawing::relativeLuminance(run.fill.color().toRgb(theme)) > light;
-    });
-}
-
 // Where the page is darker below one of several boxes, this is no reason to tell it from the others.
 HRESULT makeAlike(const std::vector<Shape*>& boxes, const SlideGrounds& page)
 {
@@ -161,6 +152,15 @@ std::vector<QRgb> colorsAt(const QPolygonF& way, const SlideGrounds& below, cons
 }
 
 } // namespace
+
+bool colored::hasLightWords(const TextRuns& words, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr float light = 0.8f; // of luminance
+    return std::ranges::any_of(words, [&](const TextRun& run) {
+        return run.fill.kind() == drawing::FillType::Solid &&
+               drawing::relativeLuminance(run.fill.color().toRgb(theme)) > light;
+    });
+}
 
 bool colored::liesOn(const Thing& thing, const Thing& area)
 {
@@ -447,7 +447,7 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
     const auto isPaler = [](QRgb color, QRgb below) {
         return drawing::relativeLuminance(color) > drawing::relativeLuminance(below);
     };
-    const bool bearsLightWords = look.fill && hasLightWords(look.words, theme);
+    const bool bearsLightWords = look.fill && colored::hasLightWords(look.words, theme);
     const auto shadeOf = [&](const Paint& paint) {
         const bool staysPaler = look.fill && !isOnDark && isPaler(paint.color, look.page) &&
                                 isPaler(paint.color, ground[ground.size() / 2]);

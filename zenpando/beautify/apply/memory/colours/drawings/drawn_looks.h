@@ -23,6 +23,7 @@ class AbstractShape;
 namespace colored
 {
 
+bool hasLightWords(const BEAUTIFYDOCUMENT::TextRuns& words, const drawing::SchemeColorInterpreter& theme);
 bool liesOn(const Thing& thing, const Thing& area);
 bool holds(const Thing& area, const Thing& part); // wholly, also a line, which has no width
 bool keepsHue(QRgb shade, QRgb own);              // a red that is neither as good as black nor as white
