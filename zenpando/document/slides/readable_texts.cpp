@@ -104,6 +104,7 @@ HRESULT keepReadable(SlideBase& page, const TextContrasts& before, const std::fu
     keepSignals(inks, before, reader.theme());
     keepEmphasis(inks, before, reader.theme());
     keepFirstSeen(inks, before, reader.theme());
+    shareShadesOfTwins(inks, before, reader.theme());
     std::vector<std::pair<Shape*, TextRuns>> changed;
     for (const Ink& ink : inks) {
         if (!ink.isNew)

@@ -58,4 +58,9 @@ void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const dra
 // A text in a strong colour, beside plain ones, was seen first. It doesn't turn grey, or nearly as dark as they are.
 void keepFirstSeen(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme);
 
+// Headings that were alike and would still be so, of which one stands on a lighter part of the page and has found
+// another shade: all take it, whether their layout colours them or somebody has.
+void shareShadesOfTwins(std::vector<Ink>& inks, const TextContrasts& before,
+                        const drawing::SchemeColorInterpreter& theme);
+
 } // namespace BEAUTIFYDOCUMENT::readable

@@ -1,6 +1,7 @@
 #include "zenpando/document/slides/readable/inks.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/slides/readable/readable_shades.h"
 #include "zenpando/document/slides/readable/text_grounds.h"
 #include "zenpando/document/slides/readable/textreader.h"
@@ -293,6 +294,33 @@ void shareColorsInTexts(std::vector<Ink>& inks, const TextContrasts& before,
                 giveColor(*ink, common->color);
     }
     shareLightness(inks, before, theme);
+}
+
+void shareShadesOfTwins(std::vector<Ink>& inks, const TextContrasts& before,
+                        const drawing::SchemeColorInterpreter& theme)
+{
+    std::map<std::tuple<QRgb, QRgb, int>, std::vector<Ink*>> twins; // by both colours, and their sizes
+    for (Ink& ink : inks) {
+        const TextContrasts::Stretch* former = formerOf(*ink.seen, before);
+        const std::optional<QRgb> own = plainColor(ink.seen->run.fill, theme);
+        if (own && former && former->color && isColored(*former->color) && !former->isTitle &&
+            former->contrast >= unseen)
+            twins[{*former->color, *own, ink.seen->run.size}].push_back(&ink);
+    }
+    for (const auto& [look, texts] : twins) {
+        const auto suitsAll = [&, &all = texts](const Ink* one) {
+            return one->isNew && std::ranges::all_of(all, [&](const Ink* ink) {
+                       const auto contrast = [&](const Color& color) {
+                           return contrastOn(ink->seen->ground, color.toRgb(theme));
+                       };
+                       return contrast(one->color) >=
+                              tolerance * std::min(contrast(ink->color), drawing::readableContrast);
+                   });
+        };
+        if (const auto shade = std::ranges::find_if(texts, suitsAll); shade != texts.end())
+            for (const Color color = (*shade)->color; Ink * ink : texts)
+                giveColor(*ink, color);
+    }
 }
 
 } // namespace BEAUTIFYDOCUMENT::readable

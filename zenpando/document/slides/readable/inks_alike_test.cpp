@@ -142,3 +142,26 @@ TEST(ReadableTexts, headingsInOneGradientBecomeOneShadeThoughThePageIsDarkerBehi
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_EQ(fontOf(*headings[0]).color(), fontOf(*headings[1]).color());
 }
+
+TEST(ReadableTexts, headingsInPlacesOfALayoutShareAShadeThoughThePageIsLighterBehindOne)
+{
+    Deck made = deck().slide(LayoutTwoObjects);
+    const auto setAccent = [&](QRgb color) {
+        drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+        scheme.setColor(Color::Accent1, Color::fromRgb(color));
+        ASSERT_EQ(made.on(1).master()->setColorScheme(scheme), S_OK);
+    };
+    setAccent(0xFF9FD9DE);
+    const std::array headings{&made.shape(1, 2), &made.shape(1, 3)};
+    for (Shape* heading : headings) {
+        const bool isFirst = heading == headings.front();
+        heading->setFill(drawing::Fill::solid(Color::fromRgb(isFirst ? 0xFF0A1640 : 0xFF2E5E78)));
+        heading->textFrame().textRange().setText(isFirst ? "Dogs" : "Cats");
+        fontOf(*heading).setColor(accent(1));
+    }
+    const TextContrasts before(made.on(1));
+    setAccent(0xFF6F9FE0);
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_NE(fontOf(*headings[1]).color(), accent(1));
+    EXPECT_EQ(fontOf(*headings[0]).color(), fontOf(*headings[1]).color());
+}
