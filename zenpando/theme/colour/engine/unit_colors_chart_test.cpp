@@ -112,6 +112,29 @@ TEST(ChartColors, barsStayApartWhereAccentsLookAlikeAndTheGridStaysBehindThem)
               2);
 }
 
+TEST(ChartColors, theLoudestOfTwoBarsTakesTheOthersAccentRatherThanAShadeNearIt)
+{
+    const Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    QVector<QColor> scheme = sea;
+    const auto apply = [&](const char* first, const char* second) {
+        scheme[drawing::Color::Accent1] = QColor(first);
+        scheme[drawing::Color::Accent2] = QColor(second);
+        return applyThemeColorsToMaster(slide.master(), scheme, BackgroundLight1);
+    };
+    ASSERT_EQ(deck.tool().change([&] { return apply("#fda023", "#aa2b1e"); }), S_OK);
+    Shape& shape = addChart(slide, "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" + series(0) +
+                                       series(1) + axisIds + "</c:barChart>");
+    const auto change = [&] { return apply("#2a7758", "#8fb04a"); };
+    ASSERT_EQ(deck.tool().change([&] { return changeLook({&slide}, SlideMemory::Scheme, change); }), S_OK);
+
+    std::vector<Fill> bars;
+    for (const chart::Element& element : chart::Chart(shape).elements())
+        if (element.type() == ElementType::Series)
+            bars.push_back(*element.fill());
+    EXPECT_EQ(bars, (std::vector{Fill::solid(accent(2)), Fill::solid(accent(1))}));
+}
+
 TEST(ChartColors, linesAreSeenAndToldApartInAnyScheme)
 {
     const std::array<QVector<QColor>, 2> greens{{{"#0d2418", "#ffffff", "#004327", "#e1f6e9", "#007f50", "#019f97",

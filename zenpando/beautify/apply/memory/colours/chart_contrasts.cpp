@@ -20,6 +20,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <numeric>
 #include <set>
 
@@ -346,12 +347,31 @@ private:
     std::vector<QRgb> m_now;
 };
 
+// Which the theme tells apart better than a shade near the other one would.
+bool exchangeTwoColors(Reader& reader, const std::vector<QRgb>& former)
+{
+    const std::vector<Element*> series = reader.series();
+    std::map<QRgb, Fill> fills; // by their former colours
+    for (size_t number = 0; number < series.size(); ++number) {
+        const Fill fill = series[number]->mainFill().value_or(Fill());
+        if (fill.kind() != drawing::FillType::Solid || !fill.color().isScheme() ||
+            fills.try_emplace(former[number], fill).first->second != fill)
+            return false;
+    }
+    if (fills.size() != 2)
+        return false;
+    std::swap(fills.begin()->second, fills.rbegin()->second);
+    for (size_t number = 0; number < series.size(); ++number)
+        recolor(*series[number], fills.at(former[number]).color());
+    return true;
+}
+
 // What stood out from all others does so again, in a shade of its new colour.
 bool keepLoudest(Reader& reader, const std::vector<QRgb>& former, QRgb formerGround)
 {
     constexpr float clearly = 1.3f;
     constexpr double step = 0.05, most = 0.8;
-    constexpr float apart = 0.13f;
+    constexpr float apart = 0.13f, widely = 0.18f;
     const std::vector<Element*> series = reader.series();
     if (series.size() != former.size() || series.size() < 2)
         return false;
@@ -374,19 +394,21 @@ bool keepLoudest(Reader& reader, const std::vector<QRgb>& former, QRgb formerGro
         if (former[number] != loudest || !fill || fill->kind() != drawing::FillType::Solid)
             continue;
         // Past the shade of another one that has the same accent.
-        const auto isApart = [&](const Color& shade) {
+        const auto isApart = [&](const Color& shade, float least) {
             return std::ranges::all_of(series, [&](const Element* other) {
                 return former[size_t(std::ranges::find(series, other) - series.begin())] == loudest ||
-                       drawing::difference(shade.toRgb(reader.theme()), reader.seriesColor(*other)) >= apart;
+                       drawing::difference(shade.toRgb(reader.theme()), reader.seriesColor(*other)) >= least;
             });
         };
         Color shade = fill->color();
         for (double change = away; std::abs(change) <= most; change += away) {
             shade.setBrightness(std::clamp(fill->color().brightness() + change, -1.0, 1.0));
-            if (drawing::contrast(shade.toRgb(reader.theme()), reader.ground()) >= enough && isApart(shade))
+            if (drawing::contrast(shade.toRgb(reader.theme()), reader.ground()) >= enough && isApart(shade, apart))
                 break;
         }
-        if (isApart(shade))
+        if (!isApart(shade, widely) && exchangeTwoColors(reader, former))
+            return true;
+        if (isApart(shade, apart))
             recolor(*series[number], shade);
     }
     return true;
