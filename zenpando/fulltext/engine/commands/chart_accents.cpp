@@ -91,8 +91,7 @@ void giveAccentsToChart(Shape& shape)
         chart.removeChartThemeAgent();
         return;
     }
-    const auto greys = std::ranges::count_if(series, isPickedGrey);
-    const bool keepsGreys = greys > 0 && greys < std::ssize(series);
+    const bool keepsGreys = std::ranges::any_of(series, isPickedGrey);
     std::map<QRgb, Fill> given; // by their former colours
     for (Element& one : series) {
         if (keepsGreys && isPickedGrey(one))

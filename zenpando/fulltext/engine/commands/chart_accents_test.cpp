@@ -9,13 +9,14 @@ using ChartAccents = WithEngine;
 
 TEST_F(ChartAccents, theFirstGoesToTheSeriesThatStandsOutFromAGreyOneAndThoseOfTheThemeStay)
 {
-    const drawing::Color grey = drawing::Color::fromRgb(0xFFA6A6A6);
+    const drawing::Color grey = drawing::Color::fromRgb(0xFFA6A6A6), taupe = drawing::Color::fromRgb(0xFF94857B);
     drawing::Color tint = accent(1);
     tint.setBrightness(0.6);
     const std::pair<std::array<drawing::Color, 2>, std::array<drawing::Color, 2>> cases[] = {
         {{grey, drawing::Color::fromRgb(0xFF0B4F8A)}, {grey, accent(1)}},
         {{drawing::Color::fromRgb(0xFFC9D8CF), drawing::Color::fromRgb(0xFF2E7D4F)}, {tint, accent(1)}},
-        {{accent(4), accent(1)}, {accent(4), accent(1)}}};
+        {{accent(4), accent(1)}, {accent(4), accent(1)}},
+        {{grey, taupe}, {grey, taupe}}};
     for (const auto& [former, expected] : cases) {
         const Deck made = deck().slide();
         Shape& shape = addChart(made.on(1), "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" +

@@ -422,6 +422,36 @@ void rebindDarkTones(SlideBase& page)
                     cell.setForeFill(inShade(fill, {theme_color::Dark2}));
 }
 
+// Between dark and light, as a taupe: words were chosen for it, and it goes with any accent.
+bool isMiddleGrey(const QColor& color)
+{
+    constexpr double darkest = 0.35, palest = 0.83;
+    return color.isValid() && !isColored(color.rgb()) && color.lightnessF() >= darkest && color.lightnessF() <= palest;
+}
+
+// A cream beside a taupe is a tint of this one rather than of an orange, and as neutral.
+std::vector<std::pair<Shape*, drawing::Fill>> tintsOfGreys(_Slide& slide)
+{
+    constexpr int leastChroma = 10, nearHue = 15;
+    std::vector<QRgb> greys;
+    std::vector<std::pair<Shape*, drawing::Fill>> pale;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const drawing::Fill fill = leaf->api().fill();
+        const QColor color = fill.color().toQColor();
+        if (fill.kind() != FillType::Solid || fill.color().isScheme() || chromaOf(color.rgb()) < leastChroma)
+            continue;
+        if (isMiddleGrey(color))
+            greys.push_back(color.rgb());
+        else if (isAsLightAsTint(color.rgb()))
+            pale.emplace_back(&leaf->api(), fill);
+    }
+    std::erase_if(pale, [&](const auto& one) {
+        return std::ranges::none_of(
+            greys, [&](QRgb grey) { return hueDistance(grey, one.second.color().toRgb()) <= nearHue; });
+    });
+    return pale;
+}
+
 // The frontmost plain shape that covers nearly all of the page; null without one.
 Shape* coveringShape(SlideBase& page)
 {
@@ -454,6 +484,8 @@ void contrastGround(SlideBase& page)
     Shape* covering = coveringShape(page);
     if (!covering)
         return setGround(lightness <= darkest ? Color::Dark2 : Color::Light2);
+    if (isMiddleGrey(shapeFillColor(covering)))
+        return;
     const int above = shapeFillColor(covering).lightness();
     const bool isDarker = above < lightness || (above == lightness && above <= darkest);
     setFillThemeColor(covering, isDarker ? theme_color::Dark2 : theme_color::Light2);
@@ -502,7 +534,10 @@ HRESULT rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, c
         rebindWords(slide, colors);
         return S_OK;
     }
+    const auto neutral = tintsOfGreys(slide);
     rebindShapes(slide, withoutHueOfGround(colors, slide, isDark));
+    for (const auto& [shape, fill] : neutral)
+        shape->setFill(fill);
     if (isDark) {
         rebindDarkTones(slide);
         if (former)

@@ -173,6 +173,22 @@ TEST_F(ColorRebinding, whatHasTheHueOfAPageThatStaysDoesSoToo)
     }
 }
 
+TEST_F(ColorRebinding, aTaupeBehindASlideStaysNeutralWithTheCreamOnIt)
+{
+    constexpr QRgb taupe = 0xFF94857B, cream = 0xFFF5E9DB, orange = 0xFFE97132;
+    Deck made = deck().slide(LayoutBlank).slide(LayoutBlank);
+    made.on(1).layout()->shapes().addShape("rect", 0, 0, 960, 40)->setFill(plain(orange));
+    made.on(1).shapes().addShape("rect", 0, 0, 960, 540)->setFill(plain(taupe));
+    made.on(2).shapes().addShape("rect", 0, 107, 960, 433)->setFill(plain(taupe));
+    made.on(2).shapes().addShape("rect", 100, 200, 160, 110)->setFill(plain(cream));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    EXPECT_EQ(one.painted(1).pixel(900, 500), taupe);
+    EXPECT_EQ(one.painted(2).pixel(200, 290), cream);
+}
+
 TEST_F(ColorRebinding, aLimeForPagesAndFiguresFollowsAsAWhole)
 {
     constexpr QRgb lime = 0xFFC6FF3D;

@@ -158,13 +158,15 @@ void KSlideThemeColorChanger::fixShapeColor(Shape& shape, Color& color, const Co
         showNode(color, node);
 }
 
-// By hand: a striking one stays where it can be read, a dark one is that of the texts.
+// By hand: a striking one or a grey stays where it can be read, a dark one is that of the texts.
 void KSlideThemeColorChanger::fixPickedTextColor(Color& color, const QColor& background) const
 {
     constexpr int striking = 96; // between the channels
+    constexpr double darkestGrey = 0.35;
     const QColor own = shown(color);
     const ColorNode plain = textNodeOn(background);
-    if (chromaOf(own.rgb()) >= striking && !isTextColorTooClose(own, background))
+    const bool isGrey = !isColored(own.rgb()) && own.lightnessF() >= darkestGrey;
+    if ((isGrey || chromaOf(own.rgb()) >= striking) && !isTextColorTooClose(own, background))
         return;
     if (isTextColorTooClose(plain.color(), background))
         setBlackOrWhite(color, background);

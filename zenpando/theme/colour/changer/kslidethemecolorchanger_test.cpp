@@ -188,17 +188,20 @@ TEST(ThemeColorChanger, cardsInFrontOfATextAreNotItsGround)
     EXPECT_LT(QColor(shownOn(deck.on(1), fontOf(text).color())).lightness(), 128);
 }
 
-TEST(ThemeColorChanger, strikingWordsStayStrikingAndDarkOnesTakeTheThemesInk)
+TEST(ThemeColorChanger, strikingWordsStayStrikingGreyOnesGreyAndDarkOnesTakeTheThemesInk)
 {
     Deck deck = ::deck().slide();
     Shape& warning = deck.textBox("Mind the step").at(50, 50, 300, 60).lastShape();
     fontOf(warning).setColor(rgb(0xD01010));
     Shape& plain = deck.textBox("In slate").at(50, 150, 300, 60).lastShape();
     fontOf(plain).setColor(rgb(0x414455));
+    Shape& quiet = deck.textBox("In taupe").at(50, 250, 300, 60).lastShape();
+    fontOf(quiet).setColor(rgb(0x94857B));
 
     ASSERT_EQ(change(deck, sea, everything, BackgroundLight1), S_OK);
 
     EXPECT_EQ(shownOn(deck.on(1), fontOf(warning).color()) & RGB_MASK, 0xD01010u);
+    EXPECT_EQ(shownOn(deck.on(1), fontOf(quiet).color()) & RGB_MASK, 0x94857Bu);
     EXPECT_EQ(shownOn(deck.on(1), fontOf(plain).color()), sea[0].rgb());
 }
 
