@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/colours/slide_tones.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/signal_colors.h"
+#include "zenpando/beautify/apply/memory/colours/title_hues.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -19,6 +20,7 @@
 #include "host/drawing/contrast.h"
 
 #include <algorithm>
+#include <functional>
 #include <optional>
 #include <set>
 
@@ -36,13 +38,8 @@ bool isSeenIn(_Slide& slide, const Shape& area, QRgb now, QRgb next, float least
     return !page || isClear(page->rgb(), now, next, isDarkColor(*page) ? leastOnDark : leastSeen);
 }
 
-bool areWordsReadOn(_Slide& slide, const Shape& area, QRgb now, QRgb next)
+static bool areAllWordsOn(_Slide& slide, const Shape& area, const std::function<bool(const TextRun&)>& isReadable)
 {
-    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    const auto isReadable = [&](const TextRun& run) {
-        return run.fill.kind() != drawing::FillType::Solid ||
-               isClear(run.fill.color().toRgb(theme), now, next, drawing::readableContrast);
-    };
     const QRectF frame = area.frame();
     const auto beginsOnIt = [&](const drawing::AbstractShape& leaf) {
         return leaf.hasText() && !leaf.api().fill() && frame.intersects(leaf.api().frame()) &&
@@ -56,11 +53,44 @@ bool areWordsReadOn(_Slide& slide, const Shape& area, QRgb now, QRgb next)
         });
 }
 
+bool areWordsReadOn(_Slide& slide, const Shape& area, QRgb now, QRgb next)
+{
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    return areAllWordsOn(slide, area, [&](const TextRun& run) {
+        return run.fill.kind() != drawing::FillType::Solid ||
+               isClear(run.fill.color().toRgb(theme), now, next, drawing::readableContrast);
+    });
+}
+
+bool canWordsTurnOn(_Slide& slide, const Shape& area, QRgb now, QRgb next)
+{
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const auto isReadIn = [&](Color::SchemeColor plain) {
+        return drawing::contrast(Color(plain).toRgb(theme), next) >= drawing::readableContrast;
+    };
+    const bool isReadInOne = isReadIn(Color::Text1) || isReadIn(Color::Background1);
+    return areAllWordsOn(slide, area, [&](const TextRun& run) {
+        if (run.fill.kind() != drawing::FillType::Solid)
+            return true;
+        const QRgb color = run.fill.color().toRgb(theme);
+        return isClear(color, now, next, drawing::readableContrast) || (isReadInOne && !hasHue(color));
+    });
+}
+
 void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, const NamedColors& named)
 {
     Tones tones, areas, cells, ofPage;
     std::vector<Place> greys;
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     m_places.add(things);
+    if (const drawing::AbstractShape* headline = headlineShapeOf(slide)) {
+        const TextRuns words = textRunsOf(headline->api()); // a line below it may have another colour
+        const auto largest = std::ranges::max_element(words, {}, &TextRun::size);
+        if (largest != words.end() && Present::isPlain(largest->fill) && isColored(largest->fill.color().toRgb(theme)))
+            m_headlines.push_back({&slide,
+                                   {headline->id(), Part::Words, largest->start, largest->length},
+                                   largest->fill.color().toRgb(theme) | 0xFF000000});
+    }
     // Words that an earlier look has given an accent may have another shade of it, to be read.
     const auto placesOfWords = [&](QRgb color, bool hasAccents) -> std::vector<Place>& {
         const auto known = std::ranges::find_if(
@@ -74,11 +104,14 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
                     qRound(panel.frame.height() - thing.frame.height()) == 0);
         });
     };
+    const auto isInHueOf = [](QRgb card, QRgb words) { // a taupe has none
+        return areOfOneHue(card, words, colored::otherHue, theme_color::isAsLightAsTint(card) ? leastTint : leastHue);
+    };
     const auto cardBelow = [&](const colored::Thing& words, QRgb color) {
         int card = 0;
         for (const colored::Thing* other = things.data(); other != &words; ++other)
             if (!other->isOfTable() && other->ground && other->frame.contains(words.frame.center()))
-                card = areOfOneHue(other->ground->color, color, colored::otherHue, leastTint) ? other->place.first : 0;
+                card = isInHueOf(other->ground->color, color) ? other->place.first : 0;
         return words.ground ? 0 : card;
     };
     const QSet<int> ofLogos = partsOfDrawnLogos(slide);
@@ -106,16 +139,24 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
             areas[thing.ground->color].push_back({.shape = shape, .part = Part::Fill, .frame = thing.frame});
         if (!thing.ground || !areOfOneHue(thing.ground->color, thing.stroke ? thing.stroke->color : 0)) // else an edge
             addPaint(thing.stroke, Part::Line);
-        for (const TextRun& run : thing.words)
-            if (run.isOwn && run.isVisible && !run.showsLinkColor && Present::isPlain(run.fill) &&
-                !run.fill.color().isScheme())
-                if (const QRgb color = run.fill.color().toRgb() | 0xFF000000; hasHue(color))
-                    placesOfWords(color, thing.hasAccents)
-                        .push_back({shape, Part::Words, run.start, run.length,
-                                    thing.ground ? std::optional(thing.ground->color) : std::nullopt, thing.frame,
-                                    cardBelow(thing, color)});
+        for (const TextRun& run : thing.words) {
+            if (!run.isOwn || !run.isVisible || run.showsLinkColor || !Present::isPlain(run.fill))
+                continue;
+            const QRgb color = run.fill.color().toRgb(theme) | 0xFF000000;
+            const int name = run.fill.color().getScheme();
+            const Place words{shape,
+                              Part::Words,
+                              run.start,
+                              run.length,
+                              thing.ground ? std::optional(thing.ground->color) : std::nullopt,
+                              thing.frame,
+                              cardBelow(thing, color)};
+            if (hasHue(color) && !run.fill.color().isScheme())
+                placesOfWords(color, thing.hasAccents).push_back(words);
+            else if (hasHue(color) && name == Color::Text2)
+                ofPage[color].push_back(words);
+        }
     }
-    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (leaf->api().hasChart() == TriTrue)
             for (const auto& [number, color] : Present::seriesOf(leaf->api()))
@@ -220,6 +261,7 @@ HRESULT DeckTones::keep() const
     }
     OfDeck ofDeck(found, ofDress);
     ofDeck.ofCharts = std::move(ofCharts);
+    const std::map<QRgb, Color> headlines = colorsOfHeadlines();
     for (auto& [known, present] : slides) {
         Present areas(*known->slide, known->areas);
         const Present heads(*known->slide, known->cells);
@@ -251,7 +293,49 @@ HRESULT DeckTones::keep() const
             return code;
         if (const HRESULT code = present.followCards(); failed(code))
             return code;
+        if (const HRESULT code = followHeadlines(*known, headlines, present); failed(code))
+            return code;
     }
+    return S_OK;
+}
+
+std::map<QRgb, Color> DeckTones::colorsOfHeadlines() const
+{
+    constexpr size_t fewest = 3;
+    std::map<QRgb, std::vector<Color>> found;
+    std::map<QRgb, size_t> counts;
+    for (const auto& [slide, words, former] : m_headlines) {
+        Shape* shape = slide->isFree() ? nullptr : slide->shapes().findById(words.shape);
+        const std::optional<Color> now = shape ? Present::colorAt(*shape, words) : std::nullopt;
+        ++counts[former];
+        const QRgb seen = now ? now->toRgb(slide->themeAgent().interpreter()) : 0;
+        if (now && now->isScheme() && *now == now->base() && isColored(seen) && !areOfOneHue(seen, former))
+            found[former].push_back(*now);
+    }
+    std::map<QRgb, Color> colors;
+    for (const auto& [former, all] : found)
+        if (const auto same = size_t(std::ranges::count(all, all.front())); same >= fewest && 2 * same > counts[former])
+            colors.emplace(former, all.front());
+    return colors;
+}
+
+HRESULT DeckTones::followHeadlines(const Known& known, const std::map<QRgb, Color>& headlines, Present& present) const
+{
+    const auto isGreen = [](QRgb color) { return colored::toneOf(color) == colored::Tone::Green; };
+    if (headlines.empty() || std::ranges::any_of(known.telling, isGreen)) // beside an amber and a red
+        return S_FALSE;
+    Present areas(*known.slide, known.areas);
+    for (const auto& [head, next] : headlines)
+        for (const auto& [tones, things] : {std::pair(&known.areas, &areas), {&known.tones, &present}})
+            for (const auto& [former, places] : *tones) {
+                const bool isTint = former != head && theme_color::areShadesOfOne(head, former);
+                if ((former != head && !isTint) || !things->mainOf(former) || present.isTaken(former, next))
+                    continue;
+                const Color color = isTint ? things->asLightAs(former, next) : next;
+                if (const HRESULT code = things->share(former, color, *this, Sharing::LikeHeadlines, false);
+                    failed(code))
+                    return code;
+            }
     return S_OK;
 }
 

@@ -38,7 +38,7 @@ private:
         QRectF frame = {};             // as it was
         int card = 0;                  // in the same hue, below words in a box of their own
     };
-    enum class Sharing { All, Content, Dress, AllButDress };
+    enum class Sharing { All, Content, Dress, AllButDress, LikeHeadlines };
     using Tones = std::map<QRgb, std::vector<Place>>; // by the colours that they had
     class Present;
     struct OfDeck;
@@ -65,7 +65,18 @@ private:
     HRESULT shareInFamily(const std::vector<QRgb>& family, const Known& known, const OfDeck& ofDeck,
                           const Present& areas, Present& present) const;
     HRESULT shareColorsOfPage(const Known& known) const;
+    // Where most headlines in one colour have taken one of the theme's, whatever else has it goes with them: also large
+    // areas, tints, and what would warn by it elsewhere.
+    std::map<QRgb, drawing::Color> colorsOfHeadlines() const;
+    HRESULT followHeadlines(const Known& known, const std::map<QRgb, drawing::Color>& headlines,
+                            Present& present) const;
 
+    struct Headline {
+        _Slide* slide;
+        Place words;
+        QRgb color;
+    };
+    std::vector<Headline> m_headlines;
     std::vector<Known> m_slides;
     RepeatedPlaces m_places;
 };
@@ -76,3 +87,4 @@ constexpr int leastTint = 12; // chroma of pale cards, which have a hue beside a
 constexpr float leastSeen = 1.5f; // contrast to the page
 bool isSeenIn(_Slide& slide, const Shape& area, QRgb now, QRgb next, float leastOnDark = leastSeen);
 bool areWordsReadOn(_Slide& slide, const Shape& area, QRgb now, QRgb next);
+bool canWordsTurnOn(_Slide& slide, const Shape& area, QRgb now, QRgb next); // plain ones, from dark to light or back

@@ -10,6 +10,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/table.h"
+#include "host/drawing/contrast.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
@@ -371,6 +372,65 @@ TEST(DeckTones, aFrameInTheColourForWordsGoesWithItsHead)
                   S_OK);
         EXPECT_EQ(frame.line().fill(), head.fill());
     }
+}
+
+TEST(DeckTones, wordsInTheThemesSecondColourGoWithTheBoxesInIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb blue = 0xFF465E9C;
+    Deck made = deck().slide();
+    drawing::ThemeColorScheme scheme = made.on(1).colorScheme();
+    scheme.setColor(Color::Dark2, Color::fromRgb(blue));
+    ASSERT_EQ(made.on(1).setColorScheme(scheme), S_OK);
+    Shape& box = made.shape().at(100, 100, 180, 50).fill(Color(Color::Text2)).lastShape();
+    Font words = made.textBox("minute 0").at(500, 100, 90, 30).lastShape().textFrame().textRange().font();
+    words.setColor(Color(Color::Text2));
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated({&made.on(1)});
+        box.setFill(Fill::solid(Color::fromRgb(blue)));
+        words.setColor(accent(3));
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(words.color(), box.fill().color());
+}
+
+TEST(DeckTones, discsInTheColourOfTheHeadlinesFollowTheseWithTheirTints)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb amber = 0xFFFFC000, tint = 0xFFFFD966, black = 0xFF000000;
+    constexpr int slides = 5;
+    Deck made = deck();
+    std::vector<Font> headlines;
+    for (int i = 0; i < slides; ++i) {
+        made.slide(LayoutBlank).textBox("Where we are late " + QString::number(i)).at(20, 10 + 3 * i, 600, 50);
+        headlines.push_back(made.lastShape().textFrame().textRange().font());
+        headlines.back().setSize(38);
+        headlines.back().setColor(Color::fromRgb(amber));
+    }
+    Shape& disc = made.shape().at(30, 110, 380, 370).fill(Color::fromRgb(amber)).lastShape();
+    Shape& inner = made.shape().at(120, 300, 190, 170).fill(Color::fromRgb(tint)).lastShape();
+    drawing::Outline none;
+    none.setFill(Fill(drawing::FillType::None));
+    for (Shape* one : {&disc, &inner})
+        one->setLine(none);
+    Font words = made.textBox("1,474 late").at(100, 160, 240, 40).lastShape().textFrame().textRange().font();
+    words.setColor(Color::fromRgb(black));
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        for (size_t i = 0; i + 1 < headlines.size(); ++i)
+            headlines[i].setColor(accent(1));
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(headlines.back().color(), accent(1));
+    EXPECT_EQ(disc.fill(), Fill::solid(accent(1)));
+    EXPECT_EQ(inner.fill().color().getScheme(), Color::Accent1);
+    EXPECT_GT(inner.fill().color().brightness(), 0);
+    const drawing::SchemeColorInterpreter theme = made.on(slides).themeAgent().interpreter();
+    EXPECT_GE(drawing::contrast(words.color().toRgb(theme), accent(1).toRgb(theme)), drawing::visibleContrast);
 }
 
 TEST(DeckTones, aMarkBesideAllTitlesGoesWithItsDeckThoughADrawingKeepsTheirColour)

@@ -219,6 +219,7 @@ HRESULT DeckTones::Present::share(QRgb former, const Color& color, const DeckTon
             return true;
         }
     };
+    const bool isLikeHeadlines = sharing == Sharing::LikeHeadlines;
     std::vector<Thing*> others;
     for (Thing& thing : m_kinds.at(former))
         if (thing.place.part != Part::Series && !isShade(thing.color) && !areOfOneHue(thing.now, seen(color)) &&
@@ -227,9 +228,19 @@ HRESULT DeckTones::Present::share(QRgb former, const Color& color, const DeckTon
              (isDrawn && isColored(former) && !thing.shape->isTitle() && !deck.m_places.comesBack(*thing.shape))))
             others.push_back(&thing);
     if (std::ranges::any_of(others, [&](const Thing* thing) { // which would tear them apart once more
-            return !canBecome(*thing, seen(color));
+            return !canBecome(*thing, seen(color), isLikeHeadlines);
         }))
         return S_FALSE;
+    const bool turnWords =
+        isLikeHeadlines && std::ranges::any_of(others, [&](const Thing* thing) {
+            return thing->place.part == Part::Fill && !areWordsReadOn(m_slide, *thing->shape, thing->now, seen(color));
+        });
+    const TextContrasts before = turnWords ? TextContrasts(m_slide) : TextContrasts();
+    m_grounds.reset();
+    for (Thing& thing : m_kinds.at(former)) // a shade needn't be one where they are read without
+        if (isLikeHeadlines && thing.place.part == Part::Words && isShade(thing.color) && thing.color != color &&
+            isReadIn(thing, color))
+            others.push_back(&thing);
     std::ranges::stable_partition(others, [](const Thing* thing) { return thing->place.part != Part::Words; });
     m_grounds.reset();
     std::vector<OwnColors> own;
@@ -241,7 +252,7 @@ HRESULT DeckTones::Present::share(QRgb former, const Color& color, const DeckTon
     for (const OwnColors& one : own)
         if (const HRESULT code = one.note(); failed(code))
             return code;
-    return S_OK;
+    return turnWords ? keepTextsReadable(m_slide, before) : S_OK;
 }
 
 HRESULT DeckTones::Present::followTitle(QRgb former)
@@ -353,13 +364,14 @@ HRESULT DeckTones::Present::followFellows(const Present& large, const DeckTones&
     return S_OK;
 }
 
-bool DeckTones::Present::canBecome(const Thing& thing, QRgb next) const
+bool DeckTones::Present::canBecome(const Thing& thing, QRgb next, bool mayWordsTurn) const
 {
     constexpr float leastOfLines = 2.5f;
     switch (thing.place.part) {
     case Part::Fill:
         return isSeenIn(m_slide, *thing.shape, thing.now, next) &&
-               areWordsReadOn(m_slide, *thing.shape, thing.now, next);
+               (areWordsReadOn(m_slide, *thing.shape, thing.now, next) ||
+                (mayWordsTurn && canWordsTurnOn(m_slide, *thing.shape, thing.now, next)));
     case Part::Line:
         return isSeenIn(m_slide, *thing.shape, thing.now, next, leastOfLines);
     default:
@@ -434,6 +446,13 @@ void DeckTones::Present::setColor(Thing& words, TextRuns runs, const Color& colo
 const SlideGrounds& DeckTones::Present::grounds()
 {
     return m_grounds ? *m_grounds : m_grounds.emplace(m_slide);
+}
+
+bool DeckTones::Present::isReadIn(const Thing& words, const Color& color)
+{
+    const std::optional<QColor> ground = grounds().behind(shapeWordBounds(*words.shape));
+    return ground && drawing::contrast(seen(color), ground->rgb()) >=
+                         (takesLightWords(ground->rgb()) ? clearOnDark : drawing::readableContrast);
 }
 
 void DeckTones::Present::shareShades(const std::vector<Thing*>& things)

@@ -21,6 +21,7 @@ public:
     static bool isPlain(const drawing::Fill& fill);
     static std::vector<std::pair<int, drawing::Color>> seriesOf(Shape& chart); // by their numbers among all its parts
     static std::optional<drawing::Color> colorOfTitle(_Slide& slide);
+    static std::optional<drawing::Color> colorAt(Shape& shape, const Place& place);
 
     // The colour that most of these have now. Words may have lost theirs to be read.
     std::optional<drawing::Color> mainOf(QRgb former) const;
@@ -84,11 +85,9 @@ private:
     std::optional<drawing::Color> shadeOfFellows(QRgb former, const Thing& area, const DeckTones& deck) const;
 
     // In the dark, a dim arrow is lost sooner than an area.
-    bool canBecome(const Thing& thing, QRgb next) const;
+    bool canBecome(const Thing& thing, QRgb next, bool mayWordsTurn = false) const;
 
     QRgb seen(const drawing::Color& color) const { return color.toRgb(m_theme) | 0xFF000000; }
-
-    static std::optional<drawing::Color> colorAt(Shape& shape, const Place& place);
 
     void give(Thing& thing, const drawing::Color& color);
 
@@ -97,6 +96,8 @@ private:
     void setColor(Thing& words, BEAUTIFYDOCUMENT::TextRuns runs, const drawing::Color& color);
 
     const SlideGrounds& grounds();
+
+    bool isReadIn(const Thing& words, const drawing::Color& color);
 
     // Names below photos stay alike, though a picture of the page is a little darker behind one of them.
     void shareShades(const std::vector<Thing*>& things);
