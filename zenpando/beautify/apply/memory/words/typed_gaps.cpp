@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
 #include "zenpando/document/base/heaps.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
@@ -87,11 +88,16 @@ TypedGaps::TypedGaps(_Slide& slide)
 {
     constexpr double most = 0.5; // of the gap's height
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    std::vector<Part> parts;
+    for (const drawing::AbstractShape* leaf : leaves)
+        if (const QRectF seen = isShown(leaf->api()) ? seenFrame(leaf->api()) : QRectF();
+            !seen.isEmpty() && !isPlainTextShape(&leaf->api()))
+            parts.push_back({&leaf->api(), seen});
     for (const drawing::AbstractShape* leaf : shownTexts(slide)) {
         const text::TextBody& body = *leaf->textBody();
         if (leaf->api().rotation() != 0 || body.layout().isVertical())
             continue;
-        findPoints(*leaf, leaves);
+        findPoints(*leaf, parts);
         for (int number = 1; number < body.paragraphCount(); ++number) {
             if (!isBelowBlankLines(body, number))
                 continue;
@@ -108,7 +114,7 @@ TypedGaps::TypedGaps(_Slide& slide)
     }
 }
 
-void TypedGaps::findPoints(const drawing::AbstractShape& leaf, const DrawingShapes& leaves)
+void TypedGaps::findPoints(const drawing::AbstractShape& leaf, std::vector<Part> parts)
 {
     const text::TextBody& body = *leaf.textBody();
     std::vector<std::pair<int, QRectF>> paragraphs;
@@ -118,26 +124,26 @@ void TypedGaps::findPoints(const drawing::AbstractShape& leaf, const DrawingShap
             paragraphs.emplace_back(number, wholeParagraph(leaf, number));
             text |= paragraphs.back().second;
         }
-    struct Part {
-        const Shape* shape;
-        QRectF seen;
+    if (paragraphs.size() < 2)
+        return;
+    std::erase_if(parts, [&](const Part& part) {
+        const bool isBeside = part.seen.right() <= text.left() || part.seen.left() >= text.right();
+        return part.shape == &leaf.api() || !isBeside;
+    });
+    const auto areLevel = [](const QRectF& seen, const QRectF& paragraph) {
+        return seen.top() < paragraph.center().y() && seen.bottom() > paragraph.center().y();
     };
-    std::vector<Part> parts;
-    for (const drawing::AbstractShape* other : paragraphs.size() > 1 ? leaves : DrawingShapes())
-        if (const QRectF seen = other != &leaf && isShown(other->api()) ? seenFrame(other->api()) : QRectF();
-            !seen.isEmpty() && !isPlainTextShape(&other->api()) &&
-            (seen.right() <= text.left() || seen.left() >= text.right()))
-            parts.push_back({&other->api(), seen});
+    const auto isLevelWithAny = [&](const Part& part) {
+        return std::ranges::any_of(paragraphs, [&](const auto& one) { return areLevel(part.seen, one.second); });
+    };
     std::vector<Gap> points;
-    while (!parts.empty()) {
-        const std::vector<Part> drawing = takeHeap(
-            parts, parts.begin(), [](const Part& one, const Part& other) { return one.seen.intersects(other.seen); });
+    for (auto first = parts.begin(); (first = std::ranges::find_if(parts, isLevelWithAny)) != parts.end();) {
+        const std::vector<Part> drawing =
+            takeHeap(parts, first, [](const Part& one, const Part& other) { return one.seen.intersects(other.seen); });
         QRectF seen;
         for (const Part& part : drawing)
             seen |= part.seen;
-        const auto isLevel = [&](const auto& paragraph) {
-            return seen.top() < paragraph.second.center().y() && seen.bottom() > paragraph.second.center().y();
-        };
+        const auto isLevel = [&](const auto& paragraph) { return areLevel(seen, paragraph.second); };
         const auto point = std::ranges::find_if(paragraphs, isLevel);
         if (std::ranges::count_if(paragraphs, isLevel) == 1 &&
             std::ranges::find(points, point->first, &Gap::paragraph) == points.end())

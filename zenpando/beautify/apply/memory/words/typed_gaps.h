@@ -2,15 +2,19 @@
 // letters the lines above them get higher or fewer.
 #pragma once
 
-#include "zenpando/document/shapes/drawing_shapes.h"
-
 #include <QRectF>
 #include <QString>
 
 #include <optional>
 #include <vector>
 
+class Shape;
 class _Slide;
+
+namespace drawing
+{
+class AbstractShape;
+}
 
 class TypedGaps
 {
@@ -30,7 +34,11 @@ private:
         // The same of the whole text's: points keep their distances, wherever all of them stand.
         std::optional<double> first = {};
     };
-    void findPoints(const drawing::AbstractShape& leaf, const BEAUTIFYDOCUMENT::DrawingShapes& leaves);
+    struct Part { // of a drawing
+        const Shape* shape;
+        QRectF seen;
+    };
+    void findPoints(const drawing::AbstractShape& leaf, std::vector<Part> parts);
 
     std::vector<Gap> m_gaps;
 };
