@@ -167,6 +167,12 @@ bool isAreaOnPage(const Shape& shape)
            shape.frame().width() * shape.frame().height() < largest * page.width() * page.height();
 }
 
+std::optional<Fill> gradientOf(const theme_color::IShapeFillAgent& agent)
+{
+    const std::optional<Fill> fill = agent.getForeFill();
+    return fill && fill->kind() == FillType::Gradient ? fill : std::nullopt;
+}
+
 void countHints(std::vector<Thing>& things)
 {
     const auto isOpposite = [](const Thing& thing) { return thing.fill && isPaleRedOrOrange(thing.fill->color); };
@@ -374,7 +380,8 @@ std::vector<Thing> thingsOf(_Slide& slide, const Theme& theme)
                           paintOf(agent.getLineFill(), theme, 0), asSeen(words, theme),
                           std::ranges::any_of(words, isAccent), static_cast<const ShapeFillAgent&>(agent).text(),
                           shape && isSketched(*shape, theme), shape && shape->type() == ShapeType::Freeform,
-                          shape && isAreaOnPage(*shape), cell ? cell->row() : 0, cell ? cell->column() : 0});
+                          shape && isAreaOnPage(*shape), cell ? cell->row() : 0, cell ? cell->column() : 0,
+                          gradientOf(agent)});
     });
     countHints(things);
     return things;

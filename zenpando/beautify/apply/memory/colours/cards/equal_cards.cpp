@@ -28,6 +28,8 @@ static bool areNotes(const Thing& one, const Thing& other)
 
 static bool areEqual(const Thing& one, const Thing& other)
 {
+    if (one.gradient || other.gradient)
+        return one.gradient == other.gradient && one.isLike(other);
     return areNotes(one, other) || (one.hasColorsOf(other) &&
                                     (one.isLike(other) || one.isInLineWith(other) || colored::areStreets(one, other)));
 }
@@ -36,7 +38,7 @@ EqualCards::EqualCards(const std::vector<Thing>& things)
 {
     colored::Things cards;
     for (const Thing& thing : things)
-        if (!thing.isOfTable() && thing.ground)
+        if (!thing.isOfTable() && (thing.ground || thing.gradient))
             cards.push_back(&thing);
     for (colored::Things& set : colored::heapsOf(std::move(cards), areEqual)) {
         std::ranges::sort(set); // where as many have each colour, the lowest one tells

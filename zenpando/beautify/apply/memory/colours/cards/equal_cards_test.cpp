@@ -45,6 +45,22 @@ TEST(EqualCards, stayEqualWhereSomeOfThemHadTheColourOfTheirGround)
         EXPECT_EQ(card->fill(), Fill::solid(pale));
 }
 
+TEST(EqualCards, inAGradientStayAlikeWhereSomeOfThemSinkIntoTheirGround)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    const Fill shades = Fill::gradient({{Color::fromRgb(0xFFFFFFFF), 0}, {Color::fromRgb(0xFFBFBFBF), 1}});
+    std::vector<Shape*> discs;
+    for (const float left : {40.F, 280.F, 520.F}) {
+        discs.push_back(&made.shape().at(left, 200, 160, 160).lastShape());
+        discs.back()->setFill(shades);
+    }
+    ASSERT_EQ(changeColors(made, [&] { return discs.back()->setFill(Fill::solid(accent(1))); }), S_OK);
+    for (const Shape* disc : discs)
+        EXPECT_EQ(disc->fill(), shades);
+}
+
 TEST(EqualCards, theWallsOfLittleHousesStayAlikeAlsoWithoutWords)
 {
     const TestRuntime runtime;
