@@ -182,17 +182,24 @@ bool isDull(QRgb color) // as an accent a slate would shout
     return !isColored(color) && QColor(color).lightnessF() < 0.5;
 }
 
-// Shades of one hue share an accent, by the darkest of them.
+// Shades of one hue share an accent, by the darkest that goes with all of them: else the most vivid would be left out.
 QList<QRgb> joinFamilies(const QList<QRgb>& colors)
 {
-    QList<QRgb> heads;
+    std::vector<QList<QRgb>> families; // their heads first
     for (const QRgb color : colors) {
-        const auto head = std::ranges::find_if(heads, [&](QRgb one) { return MasterColors::areShades(one, color); });
-        if (head == heads.end())
-            heads.append(color);
-        else if (QColor(color).lightness() < QColor(*head).lightness())
-            *head = color;
+        const auto family = std::ranges::find_if(
+            families, [&](const QList<QRgb>& one) { return MasterColors::areShades(one.front(), color); });
+        if (family == families.end())
+            families.push_back({color});
+        else if (QColor(color).lightness() < QColor(family->front()).lightness() &&
+                 std::ranges::all_of(*family, [&](QRgb one) { return MasterColors::areShades(one, color); }))
+            family->prepend(color);
+        else
+            family->append(color);
     }
+    QList<QRgb> heads;
+    for (const QList<QRgb>& family : families)
+        heads.append(family.front());
     return heads;
 }
 

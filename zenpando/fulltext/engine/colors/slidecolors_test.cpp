@@ -68,3 +68,20 @@ TEST(ColorsOfMasters, areTheSameForSlidesWhoseMastersAreEqual)
     EXPECT_FALSE(colors.masterColors(made.on(1).master()->id()).isEmpty());
     EXPECT_EQ(colors.masterColors(made.on(1).master()->id()), colors.masterColors(made.on(2).master()->id()));
 }
+
+TEST(ColorsOfMasters, haveOneThatGoesWithAllShadesOfAHue)
+{
+    constexpr QRgb usual = 0xFF00853E, vivid = 0xFF00A44E, dark = 0xFF005A2B;
+    Deck made = deck().slide();
+    double width = 500;
+    for (const QRgb color : {usual, vivid, dark})
+        made.shape().at(0, 0, width -= 100, 300).fill(drawing::Color::fromRgb(color));
+
+    MasterColors colors;
+    colors.computeMasterColors(made.presentation());
+    const QList<QColor> found = colors.masterColors(made.on(1).master()->id());
+    for (const QRgb color : {usual, vivid, dark})
+        EXPECT_TRUE(std::ranges::any_of(
+            found, [&](const QColor& one) { return one.rgb() == color || MasterColors::areShades(one.rgb(), color); }))
+            << std::hex << color;
+}
