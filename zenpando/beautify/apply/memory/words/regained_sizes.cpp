@@ -318,16 +318,18 @@ private:
         title.drawing().textBody()->layoutNow();
     }
 
-    // A date, a place and a name that a design has nearly room for.
+    // A date, a place and a name that a design has nearly room for, or a single line of them.
     HRESULT shrinkToTypedLines(Shape& shape) const
     {
         constexpr double step = 0.95, smallest = 0.85; // of the letters that are seen
         const std::vector<PlacedWords> before = m_words.places();
+        const TextRange range = shape.textFrame().textRange();
+        const auto isWhole = [&] { return standsInTypedLines(shape) || (!shape.isTitle() && range.lineCount() == 1); };
         double factor = step * shape.drawing().textBody()->shownFontScale();
         for (double scale = step; scale > smallest; scale *= step) {
             if (const HRESULT code = identify::layout::scaleShapeFonts(shape, factor); failed(code))
                 return code;
-            if (fits(shape) && standsInTypedLines(shape) && m_words.isClear(before))
+            if (fits(shape) && isWhole() && m_words.isClear(before))
                 return S_OK;
             factor = step;
         }

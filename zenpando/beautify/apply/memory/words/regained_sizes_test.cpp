@@ -151,6 +151,22 @@ TEST(RegainedSizes, linesThatWereTypedShrinkALittleBeforeTheyBreak)
     }
 }
 
+TEST(RegainedSizes, aLineShrinksALittleBeforeItsLastWordStandsAlone)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString line = QStringLiteral("An evening for new owners. Dr Ann Lee, Hollow Ash");
+    Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(72, 60, 400, 60).textBox(line).at(72, 200, 800, 60);
+    made.shape(1, 1).textFrame().textRange().font().setSize(44);
+    Shape& text = made.shape(1, 2);
+    text.textFrame().textRange().font().setSize(18);
+    text.setFrame({72, 200, shapeWordBounds(text).width() + 5, 60});
+    made.picture(plainImage(Qt::darkGreen)).at(float(text.frame().right() + 8), 40, 300, 460);
+    ASSERT_EQ(text.textFrame().textRange().lineCount(), 2);
+    ASSERT_EQ(made.tool().change([&] { return regainSizes({{"Harvest", 44}, {line, 18}}, made.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(text.textFrame().textRange().lineCount(), 1);
+}
+
 TEST(RegainedSizes, aLineThatIsClearlySmallerBesideArtTakesTwoToBeAsLargeAsItWas)
 {
     const TestRuntime runtime;
