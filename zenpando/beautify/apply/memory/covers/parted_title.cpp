@@ -39,8 +39,9 @@ int lengthOfTitle(const Shape& title)
     static const QRegularExpression emptyLine(QStringLiteral("(?<=\\S)\\s*[\\r\\v]\\s*[\\r\\v]\\s*(?=\\S)"));
     const TextRange words = title.textFrame().textRange();
     const QRegularExpressionMatch gap = emptyLine.match(words.text());
-    const auto sizeBeside = [&](int place) { return words.characters(place, 1).font().size(); };
-    return gap.hasMatch() && sizeBeside(gap.capturedEnd()) < clearly * sizeBeside(gap.capturedStart() - 1)
+    const auto sizeAt = [&](int place) { return words.characters(place, 1).font().size(); };
+    static const QRegularExpression lastLetter(QStringLiteral("\\S\\s*$")); // below a name as large as the title
+    return gap.hasMatch() && sizeAt(words.text().indexOf(lastLetter)) < clearly * sizeAt(gap.capturedStart() - 1)
                ? letterCount(words.text().left(gap.capturedStart()))
                : 0;
 }

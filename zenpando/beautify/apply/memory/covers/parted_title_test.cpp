@@ -12,10 +12,12 @@ TEST(PartedTitle, givesItsNamesToThePlaceBelow)
         const char *title, *subtitle;
         float size; // of what follows the title
         const char *titleNow, *subtitleNow;
+        int smaller = 0; // from there on the letters are small in any case
     } cases[] = {{"Harvest\v\vAnn Lee\vApril", "Leeds", 20, "Harvest", "Ann Lee\rApril\rLeeds"},
                  {"Harvest\v\vAnn Lee\vApril", "", 20, "Harvest", "Ann Lee\rApril"},
                  {"Harvest\vin April", "Leeds", 20, "Harvest\vin April", "Leeds"},
-                 {"Harvest\v\vin April", "Leeds", 40, "Harvest\v\vin April", "Leeds"}};
+                 {"Harvest\v\vin April", "Leeds", 40, "Harvest\v\vin April", "Leeds"},
+                 {"Harvest\v\vAnn Lee\vApril", "", 40, "Harvest", "Ann Lee\rApril", 17}};
     for (const auto& one : cases) {
         const auto cover = [&] {
             Deck made = deck().slide(LayoutTitle);
@@ -23,6 +25,8 @@ TEST(PartedTitle, givesItsNamesToThePlaceBelow)
             title.setText(one.title);
             title.font().setSize(40);
             title.characters(8, 30).font().setSize(one.size);
+            if (one.smaller > 0)
+                title.characters(one.smaller, 30).font().setSize(20);
             if (*one.subtitle)
                 made.shape(1, 2).textFrame().textRange().setText(one.subtitle);
             else
