@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/covers/regained_cover.h"
 
 #include "zenpando/beautify/apply/memory/covers/air_above_pictures.h"
+#include "zenpando/beautify/apply/memory/covers/column_of_labels.h"
 #include "zenpando/beautify/apply/memory/covers/crossed_drawings.h"
 #include "zenpando/beautify/apply/memory/covers/framed_photos.h"
 #include "zenpando/beautify/apply/memory/covers/freed_pictures.h"
@@ -68,6 +69,7 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     breakTitleBetweenPhrases(now);
     keepAirAbovePictures(former, now);
     putBackOnEdges(now);
+    alignLabelsAgain(former, now);
     alignFreedPictures(former, now);
     takeRoomBesideDrawings(former, now);
     signs.bringBack();
