@@ -139,6 +139,20 @@ void moveBack(const MovedTitle& moved, const std::vector<SlideBeforeAndNow>& sli
             keepTitleOff(shape->frame(), static_cast<_Slide&>(moved.title->page()));
 }
 
+// Such as a large figure above its label, which stays.
+bool leadsColumn(const Shape& text, _Slide& now)
+{
+    const QRectF words = shapeWordBounds(text);
+    return std::ranges::any_of(text.page().shapes().range(), [&](const Shape* other) {
+        const Shape* present =
+            other == &text || !other->drawing().hasText() ? nullptr : now.shapes().findById(other->id());
+        const double top = present ? shapeWordBounds(*other).top() : 0;
+        return top > words.center().y() && top < words.bottom() + words.height() &&
+               std::abs(leftOf(*other) - leftOf(text)) < sameLine &&
+               std::abs(leftOf(*present) - leftOf(*other)) < sameLine;
+    });
+}
+
 // A subtitle that began nearly where the title did, on its next line, goes as far as the title has gone.
 void bringSubtitleAlong(const MovedTitle& moved)
 {
@@ -152,7 +166,8 @@ void bringSubtitleAlong(const MovedTitle& moved)
             std::abs(leftOf(*own) - moved.former) > nearly)
             continue;
         const QRectF words = shapeWordBounds(*own);
-        if (words.top() > title.center().y() && words.top() < title.bottom() + words.height())
+        if (words.top() > title.center().y() && words.top() < title.bottom() + words.height() &&
+            !leadsColumn(*own, static_cast<_Slide&>(moved.title->page())))
             shape->setLeft(shape->left() + float(moved.by - way));
     }
 }

@@ -122,6 +122,21 @@ TEST(TitlesOfDeck, stayInLineWithASubtitleThatOnlyMovedOffAMark)
     }
 }
 
+TEST(TitlesOfDeck, leaveALargeFigureAboveItsLabel)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = deck().slide(LayoutTitleOnly), now = deck().slide(LayoutTitleOnly);
+    for (Deck* one : {&former, &now}) {
+        one->shape(1, 1).textFrame().textRange().setText("Harvest");
+        one->shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        one->shape(1, 1).setFrame({one == &now ? 50.0 : 14.0, 10, 700, 46});
+        one->textBox("15 t").at(19, 54, 300, 30).textBox("of apples").at(19, 84, 300, 30);
+    }
+    ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain({{&former.on(1), &now.on(1)}}), S_OK; }), S_OK);
+    EXPECT_EQ(now.shape(1, 2).left(), 19);
+}
+
 TEST(TitlesOfDeck, stayInLineWithAListThatHadABlankForItsBullet)
 {
     const TestRuntime runtime;
