@@ -3,9 +3,11 @@
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -223,6 +225,43 @@ HRESULT TablesInPlace::shrink(Shape& shape, const Rows& before, std::optional<do
     return S_OK;
 }
 
+// What stood clear below it goes down with its foot, where there is room.
+static void keepAirBelow(const Shape& table, const QRectF& before, const QRectF& now)
+{
+    constexpr double enough = 0.6, widest = 12; // of the former air; points
+    constexpr double rim = 0.06;                // of the page's height
+    const double way = now.bottom() - before.bottom(), foot = (1 - rim) * table.page().size().height();
+    std::vector<Shape*> below;
+    std::vector<QRectF> others;
+    bool isClose = false;
+    for (Shape* shape : table.page().shapes().range()) {
+        const QRectF place = seenFrame(*shape);
+        if (shape == &table || !isShown(*shape))
+            continue;
+        const double air = place.top() - before.bottom();
+        if (air < 0 || placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind()))) {
+            others.push_back(place);
+            continue;
+        }
+        below.push_back(shape);
+        isClose |=
+            place.left() < now.right() && place.right() > now.left() && air - way < enough * std::min(air, widest);
+    }
+    if (!isClose)
+        return;
+    table.presentation().transactionTool().change([&] {
+        for (Shape* shape : below) {
+            const QRectF place = seenFrame(*shape), lower = place.translated(0, way);
+            const auto isHit = [&](const QRectF& one) { return one.intersects(lower) && !one.intersects(place); };
+            if (lower.bottom() > foot || std::ranges::any_of(others, isHit))
+                return E_FAIL;
+            if (const HRESULT code = shape->setFrame(shape->frame().translated(0, way)); failed(code))
+                return code;
+        }
+        return S_OK;
+    });
+}
+
 HRESULT TablesInPlace::keep(_Slide& slide) const
 {
     for (Shape* shape : slide.shapes().range()) {
@@ -248,8 +287,11 @@ HRESULT TablesInPlace::keep(_Slide& slide) const
         const bool hasGrown = now.frame.height() > before->frame.height() + tolerance;
         const bool isInTheWay = now.frame.bottom() > std::max(slide.size().height(), before->frame.bottom()) ||
                                 std::ranges::any_of(slide.shapes().range(), isReached);
-        if (!(hasGrown && isInTheWay) && now.brokenWords <= before->brokenWords)
+        if (!(hasGrown && isInTheWay) && now.brokenWords <= before->brokenWords) {
+            if (hasGrown)
+                keepAirBelow(*shape, before->frame, now.frame);
             continue;
+        }
         code = keepSpacing(*shape, *before);
         if (!failed(code))
             code = shrink(*shape, *before, {});

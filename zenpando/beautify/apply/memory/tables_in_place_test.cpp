@@ -45,6 +45,30 @@ TEST(SlideMemory, aTableInWiderLettersStaysOnItsPageWithWholeWords)
     EXPECT_EQ(BEAUTIFYDOCUMENT::brokenWordCount(*table.cell(1, 2)), 0);
 }
 
+TEST(SlideMemory, aNoteClearBelowATableKeepsItsAirWhereThereIsRoom)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const double top : {100.0, 440.0}) {
+        Deck made = deck().slide();
+        Table& table = *made.on(1).shapes().addTable(1, 1, 60, float(top), 300, 10)->table();
+        TextRange words = table.cell(1, 1)->textFrame().textRange();
+        words.setText("Apples\rPears");
+        words.font().setSize(20);
+        const double foot = table.shownFrame(1, 1).bottom();
+        const Shape& note = made.textBox("From our own trees").at(60, float(foot + 6), 300, 30).lastShape();
+        const float before = note.top();
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Fonts,
+                              [&] { return words.paragraphFormat().setSpaceWithin(1.15f); });
+        }),
+                  S_OK);
+        const double way = table.shownFrame(1, 1).bottom() - foot;
+        ASSERT_GT(way, 3);
+        EXPECT_NEAR(note.top(), before + (top < 200 ? way : 0), 0.5);
+    }
+}
+
 TEST(SlideMemory, aTableWhoseLinesMoveApartStaysAboveItsNote)
 {
     const TestRuntime runtime;
