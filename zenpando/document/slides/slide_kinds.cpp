@@ -279,12 +279,21 @@ static bool isPhotoWithCaption(_Slide& slide)
            });
 }
 
+// A layout with a place for it beside the text is made for content. The page of a chapter has no room for it.
+static bool hasPictureInPlace(_Slide& slide)
+{
+    return std::ranges::any_of(slide.shapes().range(), [](const Shape* shape) {
+        return PlaceholderKind(shape->placeholderKind()) == PlaceholderKind::Picture && shape->drawing().isPicture();
+    });
+}
+
 QString slideTypeToLayOut(_Slide& slide, const QString& recognized)
 {
     const bool staysAsItIs =
         showsLargeObject(slide) ||
-        (recognized == QLatin1String("sectionTitle") && (hasMovingDrawing(slide) || showsIconOfFile(slide) ||
-                                                         isLikeContentPages(slide) || isHeadedBySentences(slide))) ||
+        (recognized == QLatin1String("sectionTitle") &&
+         (hasMovingDrawing(slide) || showsIconOfFile(slide) || hasPictureInPlace(slide) || isLikeContentPages(slide) ||
+          isHeadedBySentences(slide))) ||
         (recognized == QLatin1String("endPage") && endsInText(slide)) ||
         (recognized != QLatin1String("contents") && (hasBoxBesideText(slide) || isPhotoWithCaption(slide)));
     return staysAsItIs ? QStringLiteral("text") : recognized;

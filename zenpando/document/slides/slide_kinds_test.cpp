@@ -37,6 +37,18 @@ TEST(SlideKinds, aTitleOverAFileToOpenIsNoSection)
     EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(slide, section), "text");
 }
 
+TEST(SlideKinds, aPhotoInItsPlaceBesideTheTextIsNoSection)
+{
+    const QString section = QStringLiteral("sectionTitle");
+    const Deck made = deck().slide(LayoutPictureCaption);
+    for (Shape* shape : made.on(1).shapes().range())
+        if (shape->acceptsPicture() == TriTrue) {
+            EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(1), section), section);
+            ASSERT_EQ(shape->insertPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen))), S_OK);
+        }
+    EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(1), section), "text");
+}
+
 TEST(SlideKinds, aQuotationIsNoSection)
 {
     const QString section = QStringLiteral("sectionTitle");
