@@ -684,6 +684,30 @@ TEST_F(Layouts, beginSubpointsWhereThePlainLineAboveThemDoes)
     EXPECT_EQ(formats[1].paragraph.get(text::LeftIndent), 440);
 }
 
+TEST_F(Layouts, keepTheTwoPartsOfALineCloseTogether)
+{
+    Deck made = deck().slide().textBox("March - we dig\r\rMay - we sow");
+    Shape& shape = made.lastShape();
+    const text::TextBody& body = *shape.drawing().textBody();
+    text::PropertySet air(text::PropertySet::Kind::Paragraph);
+    air.setSpacing(text::SpaceBefore, {10, false});
+    air.setSpacing(text::SpaceAfter, {10, false});
+    shape.drawing().textBody()->apply(air, 0, body.length());
+    for (const char* line : {"March - we dig", "May - we sow"}) {
+        const int start = body.text().indexOf(line), gap = QString(line).indexOf(" - ");
+        const int end = start + int(qstrlen(line));
+        std::vector<UnitParagraph> paragraphs;
+        TextLook formats;
+        for (const text::TextSpan span : {text::TextSpan{start, gap}, {start + gap + 3, end - start - gap - 3}}) {
+            paragraphs.push_back({&shape, {span}, body.paragraphProperties(start)});
+            formats.push_back({body.paragraphProperties(start), body.runProperties(start)});
+        }
+        keepOwnList(formats, paragraphs, shape);
+        EXPECT_EQ(formats[0].paragraph.spacing(text::SpaceAfter).value, 0) << line;
+        EXPECT_EQ(formats[1].paragraph.spacing(text::SpaceBefore).value, 0) << line;
+    }
+}
+
 TEST_F(Layouts, areRefusedWhereAPanelLiesAcrossABandOfThePage)
 {
     Deck made = deck().slide();

@@ -100,11 +100,29 @@ void makeRoomForMarks(TextLook& formats, const TextLook& looks)
     }
 }
 
+int numberInShape(const UnitParagraph& paragraph)
+{
+    return paragraph.stretches.empty()
+               ? 0
+               : paragraph.shape->drawing().textBody()->paragraphAt(paragraph.stretches.front().start);
+}
+
 bool isBelowEmptyLine(const UnitParagraph& paragraph)
 {
-    const text::TextBody& body = *paragraph.shape->drawing().textBody();
-    const int number = paragraph.stretches.empty() ? 0 : body.paragraphAt(paragraph.stretches.front().start);
-    return number > 0 && body.isBlank(number - 1);
+    const int number = numberInShape(paragraph);
+    return number > 0 && paragraph.shape->drawing().textBody()->isBlank(number - 1);
+}
+
+// "May: we sow" may become a heading and its text, and lines of one paragraph may become several.
+bool wereOneParagraph(const UnitParagraph& above, const UnitParagraph& below)
+{
+    constexpr QChar lineBreak{0x000B};
+    if (above.shape != below.shape || above.stretches.empty() || below.stretches.empty() ||
+        numberInShape(above) != numberInShape(below))
+        return false;
+    const int end = above.stretches.back().start + above.stretches.back().length;
+    const int gap = below.stretches.front().start - end;
+    return gap >= 0 && above.shape->drawing().textBody()->text(end, gap).count(lineBreak) < 2; // no empty line
 }
 
 // Between lines and points, in their letters, whose size still changes. Empty lines that don't come along leave their
@@ -119,8 +137,12 @@ void keepAir(TextLook& formats, const Paragraphs& paragraphs, const TextLook& lo
             const double unit = looks[i].run.size() / twipsPerPoint * (id == text::LineSpacing ? heightOfLine : 1);
             format.setSpacing(id, own.inLines || unit <= 0 ? own : text::Spacing{own.value / unit, true});
         }
-        if (i > 0 && !paragraphs[i - 1].stretches.empty() && isBelowEmptyLine(paragraphs[i]))
+        if (i > 0 && wereOneParagraph(paragraphs[i - 1], paragraphs[i])) {
+            formats[i - 1].paragraph.setSpacing(text::SpaceAfter, {0, true});
+            format.setSpacing(text::SpaceBefore, {0, true});
+        } else if (i > 0 && !paragraphs[i - 1].stretches.empty() && isBelowEmptyLine(paragraphs[i])) {
             format.setSpacing(text::SpaceBefore, {1, true});
+        }
     }
 }
 
