@@ -349,11 +349,12 @@ TEST_F(Layouts, areRefusedWhereAShortPointBreaksOrAHeadingGetsSmallerThanWhatItH
                       points.setFrame({400, 200, 180, 200});
                   }},
                  {"weights", [](Shape& heading, auto&) { heading.textFrame().textRange().font().setSize(19); }}};
-    for (const auto& one : cases) {
+    for (int i = 0; i < 2 * int(std::size(cases)); ++i) {
+        const auto& one = cases[i / 2];
         Deck made = deck().slide();
         label(made, "Our garden", 60, 40, 800, 40);
         Shape& heading = label(made, "What grows", 60, 150, 300);
-        heading.textFrame().textRange().font().setBold(true);
+        heading.textFrame().textRange().font().setBold(i % 2 == 0);
         Shape& points = label(made, "Beans\rPeas\rCorn\rPumpkins of the last summer", 60, 200, 400);
         points.textFrame().textRange().paragraphFormat().setBulletKind(BulletCharacter);
         const Arrangement before(made.on(1));
@@ -505,6 +506,9 @@ TEST_F(Layouts, keepTheMarksAndTheAirOfAListAndTheLookOfItsSubpoints)
     mark.set(text::BulletSize, -10); // points
     mark.set(text::BulletSizeFollows, 0);
     garden.body->drawing().textBody()->apply(mark, 0, 1);
+    text::PropertySet capitals;
+    capitals.set(text::RunCapitals, 2);
+    garden.body->drawing().textBody()->apply(capitals, 0, own.text().size());
     const KRecognitionStoreScope inForce(garden.reading);
     Deck design = templateWithTitle();
     const TextRange sample =
@@ -518,6 +522,7 @@ TEST_F(Layouts, keepTheMarksAndTheAirOfAListAndTheLookOfItsSubpoints)
               S_OK);
     const text::TextBody& body = *garden.slide().shapes().item("f 1")->drawing().textBody();
     EXPECT_EQ(body.paragraphProperties(0).get(text::BulletSize), 50); // percent of its letters
+    EXPECT_EQ(body.runProperties(0).get(text::RunCapitals), 2);
     EXPECT_EQ(body.paragraphProperties(0).spacing(text::LineSpacing).value, 1.5);
     EXPECT_EQ(body.paragraphProperties(0).spacing(text::SpaceAfter).value, 0.5);
     EXPECT_FALSE(body.paragraphProperties(body.length() - 1).has(text::BulletSize));
@@ -706,6 +711,23 @@ TEST_F(Layouts, keepTheTwoPartsOfALineCloseTogether)
         EXPECT_EQ(formats[0].paragraph.spacing(text::SpaceAfter).value, 0) << line;
         EXPECT_EQ(formats[1].paragraph.spacing(text::SpaceBefore).value, 0) << line;
     }
+}
+
+TEST_F(Layouts, haveHeadingsAsLargeAsTheirPointsInPlacesMadeForSmallerOnes)
+{
+    Deck made = deck().slide();
+    const auto add = [&](const char* type, const QRectF& frame, const char* words, float size) {
+        Shape& place = addTextPlace(made, type, "1_1_1", frame, words).lastShape();
+        place.fillFormat().setVisible(false);
+        place.textFrame().setMargins(0, 0, 0, 0);
+        place.textFrame().textRange().font().setSize(size);
+        return place.textFrame().body();
+    };
+    const text::TextBody* heading = add("l_h_a", {40, 150, 400, 27}, "Spring", 18);
+    add("l_h_f", {40, 185, 400, 200}, "Sow the beans", 22);
+    ASSERT_EQ(growHeadedTexts(made.on(1), 22 * 20), S_OK);
+    EXPECT_EQ(heading->runProperties(0).size(), 22 * 20);
+    EXPECT_EQ(heading->shownFontScale(), 1);
 }
 
 TEST_F(Layouts, areRefusedWhereAPanelLiesAcrossABandOfThePage)

@@ -47,11 +47,16 @@ bool Arrangement::keepsWeights(const Arrangement& former) const
         return (one < small * other && now > nearlyAlike * there) ||
                (one < nearlyAlike * other && now > larger * there);
     };
+    const auto leadsTo = [](const Text& heading, const Text& point) {
+        return !heading.hasMark && point.hasMark && heading.box.bottom() < point.box.center().y() &&
+               heading.box.left() < point.box.right() && point.box.left() < heading.box.right();
+    };
     return std::ranges::none_of(former.m_texts, [&](const Text& one) {
         const Text* now = find(one.words);
         return now && ((cellsNow > 0 && isTurned(one.letters, cells, now->letters, cellsNow)) ||
                        std::ranges::any_of(former.m_texts, [&](const Text& other) {
-                           const bool isHeaded = one.letters == other.letters && other.isBold && !one.isBold;
+                           const bool isHeaded = (one.letters == other.letters && other.isBold && !one.isBold) ||
+                                                 (one.letters <= other.letters && leadsTo(other, one));
                            const Text* there = one.letters < other.letters || isHeaded ? find(other.words) : nullptr;
                            return there && (isTurned(one.letters, other.letters, now->letters, there->letters) ||
                                             (isHeaded && there->letters < now->letters));

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/layout/text_sizes.h"
 
+#include "host/document/fillformat.h"
 #include "host/document/shape.h"
 #include "host/document/shaperange.h"
 #include "host/document/slide.h"
@@ -9,6 +10,7 @@
 #include "host/text/textlayout.h"
 #include "host/text/textstyle.h"
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/recognition/paragraph_levels.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 
@@ -134,6 +136,30 @@ HRESULT growTo(float wanted, const Bodies& bodies)
     return S_OK;
 }
 
+// Places of headings are as high as a line of the design's letters. Somewhat larger ones reach into the air around
+// them, but for those on labels.
+HRESULT heightenLines(float wanted, const Bodies& headings)
+{
+    constexpr double most = 0.2;  // of the height of their letters, above and below together
+    constexpr float hair = point; // lines don't grow quite as evenly as their letters
+    const float size = usualSizeOf(headings);
+    const auto missing = [&](const text::TextBody* body) {
+        return body->textRectangle().height() * wanted / size + hair - body->outerRectangle().height();
+    };
+    if (size <= 0 || size + point > wanted || std::ranges::any_of(headings, [&](const text::TextBody* body) {
+            return body->layout().lineCount() > 1 || body->owner().api().fillFormat().visible() == TriTrue ||
+                   missing(body) > most * wanted;
+        }))
+        return S_OK;
+    for (const text::TextBody* body : headings) {
+        const double air = std::max(0.0, twipsToPoints(missing(body))) / 2;
+        Shape& shape = body->owner().api();
+        if (const HRESULT code = air > 0 ? shape.setFrame(shape.frame().adjusted(0, -air, 0, air)) : S_OK; failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
 // A text of several lines that grew in its card has some air there.
 HRESULT keepOffEdges(float least, const Bodies& bodies)
 {
@@ -247,13 +273,13 @@ HRESULT setItemTextsAlike(_Slide& slide, float formerSize)
 HRESULT growHeadedTexts(_Slide& slide, float formerSize)
 {
     const QMap<QString, Bodies> byType = itemTexts(slide);
-    for (float wanted = formerSize; const Bodies& bodies : {byType.value("l_h_f"), byType.value("l_h_a")}) {
-        if (const HRESULT code = growTo(wanted, bodies); failed(code))
-            return code;
-        if (const LevelSizes sizes = smallestSizes(bodies); !sizes.isEmpty())
-            wanted = std::max(wanted, sizes.first());
-    }
-    return S_OK;
+    const Bodies texts = byType.value("l_h_f"), headings = byType.value("l_h_a");
+    HRESULT code = growTo(formerSize, texts);
+    const LevelSizes sizes = smallestSizes(texts);
+    const float wanted = sizes.isEmpty() ? formerSize : std::max(formerSize, sizes.first());
+    if (succeeded(code))
+        code = heightenLines(wanted, headings);
+    return failed(code) ? code : growTo(wanted, headings);
 }
 
 HRESULT loosenLoneText(_Slide& slide, float formerSize, int formerShortLines)

@@ -497,6 +497,7 @@ HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUni
     UsualMarks usual = usualMarksOf(paragraphs);
     if (isInOwnLook(state)) {
         usual[text::RunBold] = 0;
+        usual[text::RunCapitals] = 0;
         keepOwnList(formats, paragraphs, *place.shape());
     }
     if (usual[text::RunBold] == PropertyValue(0))
