@@ -268,7 +268,8 @@ private:
             const QVector<QRectF> spaced =
                 withFormerAir(m_blocks.blocks, division.places, m_copy.size().width(), m_highestText, m_room.bottom(),
                               [this](int shape, double width) { return heightsOf(shape)(width); });
-            const auto add = [&](const QVector<QRectF>& places) {
+            const auto add = [&](const QVector<QRectF>& divided) {
+                const QVector<QRectF> places = asCloseAsBefore(m_blocks.blocks, divided, m_shapes);
                 if (const Candidate one = candidate(places);
                     keepsLead(places) && keepsRows(places) && (!isLike(one, m_now) || division.growth > clearly))
                     candidates.push_back(one);

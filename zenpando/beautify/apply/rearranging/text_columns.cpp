@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/rearranging/text_columns.h"
 
+#include "host/document/shape.h"
 #include "zenpando/document/base/geometry.h"
 
 #include <algorithm>
@@ -126,4 +127,37 @@ QVector<QRectF> withFormerAir(const std::vector<SlideBlock>& blocks, const QVect
             return places;
     }
     return spaced;
+}
+
+QVector<QRectF> asCloseAsBefore(const std::vector<SlideBlock>& blocks, const QVector<QRectF>& places,
+                                const std::vector<Shape*>& shapes)
+{
+    if (places.size() != 2)
+        return places;
+    const int text = blocks[0].kind == RoomBlock::Text ? 0 : 1, figure = 1 - text;
+    QRectF words = blocks[size_t(text)].frame;
+    const QRectF& picture = blocks[size_t(figure)].frame;
+    if (blocks[size_t(text)].kind != RoomBlock::Text || !RoomBlock::isFigure(blocks[size_t(figure)].kind) ||
+        !areSideBySide(words, picture) || !areSideBySide(places[text], places[figure]))
+        return places;
+    Shape& shape = *shapes[size_t(blocks[size_t(text)].shapes.front())];
+    const QRectF inside = shape.frame().marginsRemoved(marginsOf(shape));
+    const double width = inside.width();
+    words.setLeft(inside.left()); // with the marks of a list
+    const bool isAtLeft = places[text].left() < places[figure].left();
+    if (isAtLeft == (words.left() < picture.left()) || places[text].width() <= width ||
+        shape.textFrame().textRange().paragraphFormat().alignment() != AlignLeft)
+        return places;
+    const double gap = std::max(words.left() - picture.right(), picture.left() - words.right());
+    const double all = words.width() + gap + places[figure].width();
+    const QRectF room = places[text] | places[figure], former = words | picture;
+    if (all > room.width())
+        return places;
+    const double start = std::clamp(former.left(), room.left(), room.right() - all);
+    QVector<QRectF> close = places;
+    close[figure].moveLeft(isAtLeft ? start + words.width() + gap : start);
+    close[text].moveLeft(isAtLeft ? start : close[figure].right() + gap);
+    close[text].setSize(
+        {std::min(width, isAtLeft ? words.width() + gap : room.right() - close[text].left()), words.height()});
+    return close;
 }

@@ -10,3 +10,8 @@
 QVector<QRectF> withFormerAir(const std::vector<SlideBlock>& blocks, const QVector<QRectF>& places, double pageWidth,
                               double highest, double lowest,
                               const std::function<double(int text, double width)>& heightOf);
+
+// A text that changes sides with a figure gets no wider by that, and stands as close to it: else its lines would run on
+// in each other, and a hole open between the two.
+QVector<QRectF> asCloseAsBefore(const std::vector<SlideBlock>& blocks, const QVector<QRectF>& places,
+                                const std::vector<Shape*>& shapes);

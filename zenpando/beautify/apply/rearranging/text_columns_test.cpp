@@ -3,6 +3,7 @@
 #include "host/drawing/pictureatom.h"
 #include "zenpando/beautify/apply/rearranging/blocks.h"
 #include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/steps.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
 using namespace BEAUTIFYDOCUMENT;
@@ -110,4 +111,26 @@ TEST_F(Rearranging, MovesTheTitleOfACoverWithTheWordsBelowIt)
     ASSERT_FALSE(offers.empty());
     EXPECT_LT(offers[0][2].right(), offers[0][1].left());
     EXPECT_EQ(offers[0][1].topLeft() - offers[0][0].topLeft(), QPointF(0, 80));
+}
+
+TEST_F(Rearranging, LeavesATextThatChangesSidesWithItsPictureItsLinesAndDistance)
+{
+    Deck made = textBesidePicture();
+    made.shape(1, 1).setFrame({60, 40, 840, 60});
+    made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+    made.shape(1, 2).setFrame({470, 160, 280, 200});
+    made.shape(1, 3).setFrame({110, 160, 320, 220});
+    const TextRange text = made.shape(1, 2).textFrame().textRange();
+    const QRectF former = boundsOf(text);
+    int exchanged = 0;
+    for (const ShapeFrames& offer : rearrangementsOf(made.on(1))) {
+        if (!areSideBySide(offer[1], offer[2]) || offer[1].left() > offer[2].left())
+            continue;
+        ++exchanged;
+        ASSERT_EQ(inStep(made.presentation(), "Layout", [&] { return rearrange(made.on(1), offer); }), S_OK);
+        const QRectF now = boundsOf(text);
+        EXPECT_NEAR(now.height(), former.height(), 1);
+        EXPECT_NEAR(made.shape(1, 3).left() - now.right(), former.left() - 430, 2);
+    }
+    EXPECT_GT(exchanged, 0);
 }
