@@ -39,6 +39,8 @@ public:
 
     // What somebody who saw the former one would miss here, in a word; empty when it is as good.
     QString lossAgainst(const Arrangement& former) const;
+    // A part of that where nothing has grown: there a larger picture makes up for a line that broke.
+    bool keepsLinesWhole(const Arrangement& former) const;
 
 private:
     struct Text { // a paragraph
@@ -101,7 +103,6 @@ private:
     const QRectF* cardOf(const Text& text) const;
     bool keepsCardsEqual(const Arrangement& former) const;
     bool keepsTextsApart(const Arrangement& former) const;
-    bool keepsLinesWhole(const Arrangement& former) const;
     bool keepsWordsBelowPictures(const Arrangement& former) const;
     bool keepsCaptions(const Arrangement& former) const;
     bool keepsFormOfCaptions(const Arrangement& former) const;

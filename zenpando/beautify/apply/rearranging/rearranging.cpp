@@ -485,9 +485,10 @@ private:
         m_copy.presentation().transactionTool().change([&] {
             if (failed(rearrange(m_copy, frames)))
                 return E_FAIL;
-            const QString loss = Arrangement(m_copy, m_grounds).lossAgainst(m_former);
+            const Arrangement now(m_copy, m_grounds);
+            const QString loss = now.lossAgainst(m_former);
             isGood = (loss.isEmpty() || (isLoneText() && loss == QLatin1String("difference"))) && // it moves as a whole
-                     m_check.keepsContent();
+                     now.keepsLinesWhole(m_former) && m_check.keepsContent();
             return E_FAIL; // this was a trial
         });
         return isGood;

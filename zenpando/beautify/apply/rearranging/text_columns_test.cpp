@@ -134,3 +134,20 @@ TEST_F(Rearranging, LeavesATextThatChangesSidesWithItsPictureItsLinesAndDistance
     }
     EXPECT_GT(exchanged, 0);
 }
+
+TEST_F(Rearranging, BreaksNoLineForALargerPicture)
+{
+    Deck made = deck().slide(LayoutBlank);
+    made.textBox("Gardens along the river\rWhat a small bed, some water and a bit of perseverance");
+    made.lastShape().setFrame({42, 130, 876, 200});
+    const TextRange text = made.lastShape().textFrame().textRange();
+    text.paragraphFormat().setAlignment(AlignCenter);
+    text.font().setSize(24);
+    text.font().setSize(float(24 * 835 / text.boundWidth())); // as wide as the page allows
+    made.picture(plainImage(Qt::darkGreen)).lastShape().setFrame({380, 330, 200, 150});
+    const double height = text.boundHeight();
+    for (const ShapeFrames& offer : rearrangementsOf(made.on(1))) {
+        ASSERT_EQ(inStep(made.presentation(), "Layout", [&] { return rearrange(made.on(1), offer); }), S_OK);
+        EXPECT_NEAR(text.boundHeight(), height, 1);
+    }
+}
