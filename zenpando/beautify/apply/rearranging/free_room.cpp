@@ -109,6 +109,27 @@ QRectF freeRoom(_Slide& slide, const QRectF& content, const QVector<QRectF>& obs
     return room;
 }
 
+std::vector<QRectF> smallMarks(const SlideBase& slide, const SlideGrounds& page)
+{
+    constexpr double small = 0.05; // of the page's width
+    constexpr double beside = 2;   // points, for its edge
+    const double most = small * slide.size().width();
+    std::vector<QRectF> marks = artBeside(slide, {});
+    std::erase_if(marks, [&](const QRectF& mark) {
+        return std::max(mark.width(), mark.height()) > most ||
+               Lights(page, mark.adjusted(-beside, -beside, beside, beside), 0).isPlain();
+    });
+    return marks;
+}
+
+bool keepsOffMarks(const std::vector<QRectF>& marks, const QRectF& words, const QRectF& former)
+{
+    const auto meets = [&](const QRectF& place) {
+        return std::ranges::any_of(marks, [&](const QRectF& mark) { return mark.intersects(withAirBeside(place)); });
+    };
+    return !meets(words) || meets(former);
+}
+
 QRectF withAirBeside(const QRectF& words)
 {
     constexpr double air = 16; // points

@@ -18,6 +18,13 @@ QRectF freeRoom(_Slide& slide, const QRectF& content, const QVector<QRectF>& obs
 // their colours.
 QVector<QRectF> marksBeside(const SlideBase& slide, const QRectF& content);
 
+// Small drawings of layout and master, such as signs and dots. Too little of them is painted to be found by its
+// colours.
+std::vector<QRectF> smallMarks(const SlideBase& slide, const SlideGrounds& page);
+
+// Words come to stand on none of them, and right beside none.
+bool keepsOffMarks(const std::vector<QRectF>& marks, const QRectF& words, const QRectF& former);
+
 // A text stands out there as well as at its former place: on no art that wasn't behind it before.
 bool hasLikeGround(const SlideGrounds& page, const QRectF& place, const QRectF& former);
 

@@ -60,6 +60,7 @@ public:
         , m_shapes(copy.shapes().range().shapes())
         , m_blocks(blocks)
         , m_rows(m_shapes, copy.size().height())
+        , m_marks(smallMarks(copy, m_grounds))
     {
         constexpr double leastMargin = 0.03, usualMargin = 0.08; // of the page's width
         QRectF content;
@@ -117,7 +118,7 @@ public:
         if (found.empty() && !m_room.isEmpty() && m_blocks.title >= 0)
             add(framesWithTextsBesidePhoto(m_shapes, m_blocks.moving, m_room, heightOf));
         if (found.empty())
-            add(framesWithSidesExchanged(m_copy, m_blocks.title, m_grounds, m_panels));
+            add(framesWithSidesExchanged(m_copy, m_blocks.title, m_grounds, m_panels, m_marks));
         return found;
     }
 
@@ -148,7 +149,7 @@ private:
             if (m_blocks.title >= 0)
                 frames[m_blocks.title] = head;
             if (!place.isNull() && hasLikeGround(m_grounds, place, m_blocks.blocks.front().frame) &&
-                losesNothing(frames))
+                keepsOffMarks(m_marks, place, m_blocks.blocks.front().frame) && losesNothing(frames))
                 found.push_back(frames);
         };
         QRectF room = m_room;
@@ -456,9 +457,10 @@ private:
             const bool isTitle = i == int(m_blocks.blocks.size());
             const bool isText = isTitle || m_blocks.blocks[size_t(i)].kind != RoomBlock::Picture;
             const QRectF former = isTitle ? seenPlace(*m_shapes[size_t(m_blocks.title)]) : m_now.places[i];
-            if (isText && (one.places[i].top() < std::min(highest, former.top()) ||
-                           !hasLikeGround(m_grounds, withAirBeside(one.places[i]), withAirBeside(former)) ||
-                           (isRuled(one.places[i]) && !isRuled(former))))
+            if (isText &&
+                (one.places[i].top() < std::min(highest, former.top()) ||
+                 !hasLikeGround(m_grounds, withAirBeside(one.places[i]), withAirBeside(former)) ||
+                 !keepsOffMarks(m_marks, one.places[i], former) || (isRuled(one.places[i]) && !isRuled(former))))
                 return false;
         }
         return true;
@@ -506,6 +508,7 @@ private:
     double m_highestText = 1e6;
     std::vector<QRectF> m_rules; // of the deck, which part its head or foot from the rest
     std::vector<QRectF> m_panels;
+    const std::vector<QRectF> m_marks;
     double m_firstSize = 1; // of pictures, before the first layout that was taken here
     QRectF m_room;          // below the title
     QRectF m_roomWithHead;  // that would be there without it

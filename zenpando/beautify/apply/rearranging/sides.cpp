@@ -279,7 +279,7 @@ bool standsBesidePicture(Shape& title, const std::vector<Shape*>& shapes, const 
 }
 
 ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGrounds& page,
-                                     const std::vector<QRectF>& panels)
+                                     const std::vector<QRectF>& panels, const std::vector<QRectF>& marks)
 {
     constexpr double narrowest = 0.18, leastGap = 0.03; // of the page's width
     const std::vector<Shape*> shapes = slide.shapes().range().shapes();
@@ -317,7 +317,7 @@ ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGround
             const bool isText = isFlowingText(*shapes[size_t(item.number)]);
             return hasLikeGround(page, isText ? withAirBeside(place) : place,
                                  isText ? withAirBeside(item.place) : item.place) &&
-                   keepsToPanels(panels, place, item.place) &&
+                   keepsToPanels(panels, place, item.place) && (!isText || keepsOffMarks(marks, place, item.place)) &&
                    std::ranges::none_of(content.staying,
                                         [&](const Item& other) { return other.place.intersects(place); }) &&
                    std::ranges::none_of(marksBeside(slide, item.place),

@@ -11,4 +11,4 @@ bool standsBesidePicture(Shape& title, const std::vector<Shape*>& shapes, const 
 
 // Empty where there are no such sides, they are joined, or the page's ground isn't the same below both.
 ShapeFrames framesWithSidesExchanged(_Slide& slide, int title, const SlideGrounds& page,
-                                     const std::vector<QRectF>& panels);
+                                     const std::vector<QRectF>& panels, const std::vector<QRectF>& marks);

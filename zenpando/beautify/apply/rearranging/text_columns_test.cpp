@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/rearranging/rearranging_test.h"
 
+#include "host/document/fillformat.h"
 #include "host/drawing/pictureatom.h"
 #include "zenpando/beautify/apply/rearranging/blocks.h"
 #include "zenpando/document/base/geometry.h"
@@ -150,4 +151,20 @@ TEST_F(Rearranging, BreaksNoLineForALargerPicture)
         ASSERT_EQ(inStep(made.presentation(), "Layout", [&] { return rearrange(made.on(1), offer); }), S_OK);
         EXPECT_NEAR(text.boundHeight(), height, 1);
     }
+}
+
+TEST_F(Rearranging, KeepsWordsOffSmallMarksOfThePage)
+{
+    Deck made = textBesidePicture();
+    made.shape(1, 2).setFrame({520, 160, 360, 200});
+    made.shape(1, 3).setFrame({60, 160, 400, 250});
+    const std::vector<ShapeFrames> offers = rearrangementsOf(made.on(1));
+    const auto atLeft = std::ranges::find_if(offers, [](const ShapeFrames& offer) { return offer[1].left() < 400; });
+    ASSERT_NE(atLeft, offers.end());
+    const QRectF place = (*atLeft)[1];
+    const QRectF mark(place.left() - 4, place.top() + 30, 6, 6); // right before the words
+    Shape& dot = *made.on(1).layout()->shapes().addShape("rect", mark.x(), mark.y(), mark.width(), mark.height());
+    dot.setFill(drawing::Fill::solid(drawing::Color::fromRgb(qRgb(200, 0, 0))));
+    for (const ShapeFrames& offer : rearrangementsOf(made.on(1)))
+        EXPECT_FALSE(offer[1].adjusted(-4, 0, 4, 0).intersects(mark));
 }
