@@ -62,35 +62,15 @@ void keepSmartArtReadable(Shape& art, const std::vector<TextReader::SmartArtText
     });
 }
 
-// Where one colour has taken the place of two.
-std::vector<SeenRun> splitAtFormerColors(SeenRun seen, const TextContrasts& before)
-{
-    std::vector<SeenRun> parts;
-    for (;;) {
-        const int length = before.endOfColorAt(seen.paragraph, seen.number, seen.position) - seen.position;
-        if (length <= 0 || length >= seen.run.length) {
-            parts.push_back(std::move(seen));
-            return parts;
-        }
-        SeenRun& part = parts.emplace_back(seen);
-        part.run.length = length;
-        seen.run.start += length;
-        seen.run.length -= length;
-        seen.position += length;
-    }
-}
-
 HRESULT keepReadable(SlideBase& page, const TextContrasts& before, const std::function<bool(const Shape&)>& isMeant)
 {
     if (page.isFree())
         return E_FAIL;
-    const TextReader reader(page);
-    std::vector<SeenRun> parts;
-    for (const SeenRun& seen : reader.runs())
-        if (isMeant(*seen.shape))
-            std::ranges::move(splitAtFormerColors(seen, before), std::back_inserter(parts));
+    const TextReader reader(page, before);
     std::vector<Ink> inks;
-    for (const SeenRun& seen : parts) {
+    for (const SeenRun& seen : reader.runs()) {
+        if (!isMeant(*seen.shape))
+            continue;
         const std::optional<Color> color = neededColor(seen, before, reader);
         if (color || plainColor(seen.run.fill, reader.theme()))
             inks.push_back({&seen, color.value_or(seen.run.fill.color()), color.has_value()});

@@ -63,7 +63,7 @@ SlideBase& slideWith(SlideBase& page)
 
 } // namespace
 
-TextReader::TextReader(SlideBase& page)
+TextReader::TextReader(SlideBase& page, const TextContrasts& before)
     : m_shownOn(slideWith(page))
     , m_theme(page.themeAgent().interpreter())
     , m_grounds(page, SlideGrounds::PageAlone)
@@ -74,11 +74,11 @@ TextReader::TextReader(SlideBase& page)
             continue;
         m_grounds.add(shape);
         if (const Table* table = shape.table())
-            readCells(*table);
+            readCells(*table, before);
         else if (shape.hasSmartArt() == TriTrue)
             readSmartArt(shape);
         else
-            readText(shape);
+            readText(shape, before);
     }
 }
 
@@ -93,7 +93,7 @@ void TextReader::readSmartArt(Shape& art)
     });
 }
 
-void TextReader::readCells(const Table& table)
+void TextReader::readCells(const Table& table, const TextContrasts& before)
 {
     for (int row = 1; row <= table.rowCount(); ++row)
         for (int column = 1; column <= table.columnCount(); ++column) {
@@ -102,12 +102,30 @@ void TextReader::readCells(const Table& table)
                 continue;
             Shape& cell = *table.cell(row, column);
             m_lowered = twipsPerPoint * loweringOf(cell, table.shownFrame(row, column));
-            readText(cell);
+            readText(cell, before);
         }
     m_lowered = 0;
 }
 
-void TextReader::readText(Shape& shape)
+// Where one colour has taken the place of two: a white number on its box and the words beside it.
+static TextRuns splitAtFormerColors(TextRun run, const QString& paragraph, int number, int paragraphStart,
+                                    const TextContrasts& before)
+{
+    TextRuns parts;
+    while (!before.isNull()) {
+        const int position = run.start - paragraphStart;
+        const int length = before.endOfColorAt(paragraph, number, position) - position;
+        if (length <= 0 || length >= run.length)
+            break;
+        parts.emplace_back(run).length = length;
+        run.start += length;
+        run.length -= length;
+    }
+    parts.push_back(run);
+    return parts;
+}
+
+void TextReader::readText(Shape& shape, const TextContrasts& before)
 {
     const text::TextBody* body = shape.drawing().textBody();
     int last = -1;
@@ -123,10 +141,17 @@ void TextReader::readText(Shape& shape)
         if (!run.isVisible || !hasColor)
             continue;
         for (const TextRun& line : splitAtGrounds(shape, *body, run))
-            for (const TextRun& part : splitAtLastWord(shape, *body, line))
-                if (std::vector<QRgb> ground = groundOf(shape, *body, part); !ground.empty())
-                    m_runs.push_back({&shape, part, words, m_counts[words] - 1, part.start - span.start,
-                                      std::move(ground), contrastOfHighlight(shape, *body, part)});
+            for (const TextRun& part : splitAtLastWord(shape, *body, line)) {
+                const std::vector<QRgb> shared = groundOf(shape, *body, part);
+                if (shared.empty())
+                    continue;
+                const int number = m_counts[words] - 1;
+                for (const TextRun& one : splitAtFormerColors(part, words, number, span.start, before)) {
+                    std::vector<QRgb> own = one.length == part.length ? shared : groundOf(shape, *body, one);
+                    m_runs.push_back({&shape, one, words, number, one.start - span.start,
+                                      own.empty() ? shared : std::move(own), contrastOfHighlight(shape, *body, one)});
+                }
+            }
     }
 }
 
@@ -209,7 +234,11 @@ std::vector<QRgb> TextReader::groundOf(const Shape& shape, const text::TextBody&
         return {run.highlight->toRgb(m_theme)};
     const QTransform toPage = QTransform::fromTranslate(0, m_lowered) * shapeToPage(shape.drawing());
     const text::TextLayout& layout = body.layoutOn(&m_shownOn);
-    std::vector<QRectF> lines = layout.selection(run.start, run.length);
+    // Blanks at its ends may reach beyond the card that the letters are seen on.
+    const QString words = body.text(run.start, run.length), letters = words.trimmed();
+    std::vector<QRectF> lines = letters.isEmpty()
+                                    ? layout.selection(run.start, run.length)
+                                    : layout.selection(run.start + int(words.indexOf(letters)), int(letters.size()));
     // Lines have air above and below the letters, where a card behind these may have ended.
     constexpr double topOfLetters = 1.05, footOfLetters = 0.2; // above the line's foot, in sizes
     const double size =

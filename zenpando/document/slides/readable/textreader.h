@@ -41,7 +41,7 @@ struct SeenRun {
 class TextReader
 {
 public:
-    explicit TextReader(SlideBase& page);
+    explicit TextReader(SlideBase& page, const TextContrasts& before = {}); // parted as the colours were
 
     const std::vector<SeenRun>& runs() const { return m_runs; }
     struct SmartArtText {
@@ -53,8 +53,8 @@ public:
 
 private:
     void readSmartArt(Shape& art);
-    void readCells(const Table& table);
-    void readText(Shape& shape);
+    void readCells(const Table& table, const TextContrasts& before);
+    void readText(Shape& shape, const TextContrasts& before);
     float contrastOfHighlight(const Shape& shape, const text::TextBody& body, TextRun run) const;
     TextRuns splitAtGrounds(const Shape& shape, const text::TextBody& body, const TextRun& run) const;
     TextRuns splitAtLastWord(const Shape& shape, const text::TextBody& body, const TextRun& run) const;
