@@ -124,10 +124,9 @@ std::vector<QRectF> smallMarks(const SlideBase& slide, const SlideGrounds& page)
 
 bool keepsOffMarks(const std::vector<QRectF>& marks, const QRectF& words, const QRectF& former)
 {
-    const auto meets = [&](const QRectF& place) {
-        return std::ranges::any_of(marks, [&](const QRectF& mark) { return mark.intersects(withAirBeside(place)); });
-    };
-    return !meets(words) || meets(former);
+    return std::ranges::none_of(marks, [&](const QRectF& mark) {
+        return mark.intersects(withAirBeside(words)) && !mark.intersects(withAirBeside(former));
+    });
 }
 
 QRectF withAirBeside(const QRectF& words)

@@ -429,27 +429,40 @@ bool isMiddleGrey(const QColor& color)
     return color.isValid() && !isColored(color.rgb()) && color.lightnessF() >= darkest && color.lightnessF() <= palest;
 }
 
-// A cream beside a taupe is a tint of this one rather than of an orange, and as neutral.
-std::vector<std::pair<Shape*, drawing::Fill>> tintsOfGreys(_Slide& slide)
+using FilledShapes = std::vector<std::pair<Shape*, drawing::Fill>>;
+
+struct NeutralAreas {
+    FilledShapes greys;
+    FilledShapes tints; // some may be of one of the greys
+};
+
+NeutralAreas neutralAreasOf(_Slide& slide)
 {
-    constexpr int leastChroma = 10, nearHue = 15;
-    std::vector<QRgb> greys;
-    std::vector<std::pair<Shape*, drawing::Fill>> pale;
+    constexpr int leastChroma = 10;
+    NeutralAreas areas;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         const drawing::Fill fill = leaf->api().fill();
         const QColor color = fill.color().toQColor();
         if (fill.kind() != FillType::Solid || fill.color().isScheme() || chromaOf(color.rgb()) < leastChroma)
             continue;
         if (isMiddleGrey(color))
-            greys.push_back(color.rgb());
+            areas.greys.emplace_back(&leaf->api(), fill);
         else if (isAsLightAsTint(color.rgb()))
-            pale.emplace_back(&leaf->api(), fill);
+            areas.tints.emplace_back(&leaf->api(), fill);
     }
-    std::erase_if(pale, [&](const auto& one) {
-        return std::ranges::none_of(
-            greys, [&](QRgb grey) { return hueDistance(grey, one.second.color().toRgb()) <= nearHue; });
-    });
-    return pale;
+    return areas;
+}
+
+// A cream beside a taupe is a tint of this one rather than of an orange, and stays where the taupe does.
+void keepTintsOfGreys(const NeutralAreas& former)
+{
+    constexpr int nearHue = 15;
+    for (const auto& [shape, fill] : former.tints)
+        if (std::ranges::any_of(former.greys, [tint = fill.color().toRgb()](const auto& grey) {
+                return !grey.first->fill().color().isScheme() &&
+                       hueDistance(grey.second.color().toRgb(), tint) <= nearHue;
+            }))
+            shape->setFill(fill);
 }
 
 // The frontmost plain shape that covers nearly all of the page; null without one.
@@ -534,10 +547,9 @@ HRESULT rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide, c
         rebindWords(slide, colors);
         return S_OK;
     }
-    const auto neutral = tintsOfGreys(slide);
+    const NeutralAreas neutral = neutralAreasOf(slide);
     rebindShapes(slide, withoutHueOfGround(colors, slide, isDark));
-    for (const auto& [shape, fill] : neutral)
-        shape->setFill(fill);
+    keepTintsOfGreys(neutral);
     if (isDark) {
         rebindDarkTones(slide);
         if (former)
