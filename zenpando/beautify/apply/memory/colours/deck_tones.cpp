@@ -313,9 +313,12 @@ std::map<QRgb, Color> DeckTones::colorsOfHeadlines() const
             found[former].push_back(*now);
     }
     std::map<QRgb, Color> colors;
-    for (const auto& [former, all] : found)
-        if (const auto same = size_t(std::ranges::count(all, all.front())); same >= fewest && 2 * same > counts[former])
-            colors.emplace(former, all.front());
+    for (const auto& [former, all] : found) {
+        const auto votesFor = [&all = all](const Color& one) { return size_t(std::ranges::count(all, one)); };
+        const Color most = *std::ranges::max_element(all, {}, votesFor);
+        if (votesFor(most) >= fewest && 2 * votesFor(most) > counts[former])
+            colors.emplace(former, most);
+    }
     return colors;
 }
 
@@ -329,7 +332,8 @@ HRESULT DeckTones::followHeadlines(const Known& known, const std::map<QRgb, Colo
         for (const auto& [tones, things] : {std::pair(&known.areas, &areas), {&known.tones, &present}})
             for (const auto& [former, places] : *tones) {
                 const bool isTint = former != head && theme_color::areShadesOfOne(head, former);
-                if ((former != head && !isTint) || !things->mainOf(former) || present.isTaken(former, next))
+                const bool warns = known.telling.contains(former) && colored::isReddish(former);
+                if ((former != head && !isTint) || warns || !things->mainOf(former) || present.isTaken(former, next))
                     continue;
                 const Color color = isTint ? things->asLightAs(former, next) : next;
                 if (const HRESULT code = things->share(former, color, *this, Sharing::LikeHeadlines, false);

@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
+#include "host/document/fillformat.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -40,7 +41,14 @@ void alignLabelsAgain(_Slide& former, _Slide& now)
     const auto isInLine = [&](const ShownParagraph& line) {
         return std::abs(line.place().left() - before.front().place().left()) < same;
     };
-    if (lines.empty() ||
+    const auto isFilledOrBesideAnother = [&](const ShownParagraph& line) {
+        return line.shape->fillFormat().visible() == TriTrue ||
+               std::ranges::any_of(lines, [&, place = line.place()](const ShownParagraph& other) {
+                   const QRectF there = other.place();
+                   return other.shape != line.shape && there.top() < place.bottom() && place.top() < there.bottom();
+               });
+    };
+    if (lines.empty() || std::ranges::any_of(lines, isFilledOrBesideAnother) ||
         !std::ranges::is_permutation(before, lines, {}, &ShownParagraph::words, &ShownParagraph::words) ||
         !std::ranges::all_of(before, isInLine))
         return;

@@ -31,3 +31,19 @@ TEST(ColumnOfLabels, beginsAtOneEdgeInTheMiddleOfThePage)
         EXPECT_NEAR(std::min(left, below), start, 12);
     }
 }
+
+TEST(ColumnOfLabels, staysApartWhereTheLookSetsLabelsBesideEachOther)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto cover = [&](const QRectF& last, int alignment) {
+        Deck made = deck().slide(LayoutTitleOnly).textBox("Speaker: Ann Lee").at(100, 300, 300, 30);
+        made.textBox("Date: 4 May 2025").at(last.x(), last.y(), last.width(), last.height());
+        for (const int text : {2, 3})
+            made.shape(1, text).textFrame().textRange().paragraphFormat().setAlignment(alignment);
+        return made;
+    };
+    const Deck former = cover({100, 330, 300, 30}, AlignLeft), now = cover({500, 300, 300, 30}, AlignCenter);
+    ASSERT_EQ(now.tool().change([&] { return alignLabelsAgain(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_LT(shapeWordBounds(now.shape(1, 2)).right(), shapeWordBounds(now.shape(1, 3)).left());
+}

@@ -360,7 +360,8 @@ TEST(KeptLogos, straightQuotationMarksOfALayoutStayAtBothEndsOfTheQuote)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const bool movesLater : {false, true}) {
+    const QRectF lower(250, 300, 400, 90), narrower(110, 100, 200, 90);
+    for (const auto& [place, movesLater] : {std::pair(lower, false), {lower, true}, {narrower, true}}) {
         const auto [made, slide, other] = slideWithOtherLayout();
         slide.layout()->shapes().addTextBox(60, 90, 40, 60)->textFrame().textRange().setText("\"");
         slide.layout()->shapes().addTextBox(700, 150, 40, 60)->textFrame().textRange().setText("\"");
@@ -369,12 +370,12 @@ TEST(KeptLogos, straightQuotationMarksOfALayoutStayAtBothEndsOfTheQuote)
         const KeptLogos logos(slide);
         const FootersInPlace footers(slide);
 
-        ASSERT_EQ(made.tool().change([&] {
+        ASSERT_EQ(made.tool().change([&, place = place, movesLater = movesLater] {
             if (!movesLater)
-                quote.setFrame({250, 300, 400, 90});
+                quote.setFrame(place);
             slide.setLayoutOnly(other);
             logos.restore(slide, footers);
-            quote.setFrame({250, 300, 400, 90});
+            quote.setFrame(place);
             logos.keepMarksAtQuotes(slide);
             return S_OK;
         }),

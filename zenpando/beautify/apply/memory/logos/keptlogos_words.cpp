@@ -279,21 +279,25 @@ void KeptLogos::restoreWordsOn(const Logo& logo, const QRectF& place, _Slide& sl
 
 void KeptLogos::keepMarksAtQuotes(_Slide& slide) const
 {
-    for (const Words& words : m_words) {
-        const QRectF place = words.quote.words.isEmpty() ? QRectF() : placeAtQuote(words.place, words.quote, slide);
-        if (place.isEmpty() || place == words.place)
-            continue;
-        const QRectF frame = words.frame.translated(place.topLeft() - words.place.topLeft());
-        std::vector<Shape*> marks = slide.shapes().range().shapes();
-        std::erase_if(marks, [&](Shape* mark) {
-            return mark->tags().value(theme_color::keptLogoTag) != wordsTag || wordsOf(mark->drawing()) != words.text;
-        });
-        const auto nearest = std::ranges::min_element(marks, {}, [&](const Shape* mark) {
-            return QLineF(mark->frame().center(), frame.center()).length(); // the one at the other end may be the same
-        });
-        if (nearest != marks.end())
-            (*nearest)->setFrame(frame);
-    }
+    std::vector<Shape*> marks = slide.shapes().range().shapes();
+    std::erase_if(marks, [](Shape* mark) { return mark->tags().value(theme_color::keptLogoTag) != wordsTag; });
+    for (const bool moves : {false, true}) // those at both ends may be the same sign, and each takes one
+        for (const Words& words : m_words) {
+            const QRectF place = words.quote.words.isEmpty() ? QRectF() : placeAtQuote(words.place, words.quote, slide);
+            if (place.isEmpty() || (place != words.place) != moves)
+                continue;
+            const QRectF frame = words.frame.translated(place.topLeft() - words.place.topLeft());
+            const auto others = std::ranges::partition(
+                marks, [&](const Shape* mark) { return wordsOf(mark->drawing()) == words.text; });
+            const auto nearest = std::ranges::min_element(marks.begin(), others.begin(), {}, [&](const Shape* mark) {
+                return QLineF(mark->frame().center(), frame.center()).length();
+            });
+            if (nearest == others.begin())
+                continue;
+            if (moves)
+                (*nearest)->setFrame(frame);
+            marks.erase(nearest);
+        }
 }
 
 HRESULT KeptLogos::keepWordsReadable(_Slide& slide)

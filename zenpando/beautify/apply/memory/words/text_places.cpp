@@ -150,7 +150,8 @@ std::vector<drawing::AbstractShape*> shownLeaves(_Slide& slide)
 // Beside a 71% that is as large a plain 534 stands on one line with it, and is written like it.
 bool isOneOfFigures(const Shape& number, const std::vector<drawing::AbstractShape*>& leaves)
 {
-    return holdsNumber(number) && std::ranges::any_of(leaves, [&](const drawing::AbstractShape* leaf) {
+    return holdsNumber(number) && isLarge(number) &&
+           std::ranges::any_of(leaves, [&](const drawing::AbstractShape* leaf) {
                const Shape& other = leaf->api();
                return leaf->hasText() && !other.isTitle() && isHeading(other) && beginsWithNumber(other) &&
                       std::abs(shownSizeOf(other) - shownSizeOf(number)) < sameSize;
