@@ -169,7 +169,8 @@ void TypedGaps::keep(_Slide& slide) const
         const auto middleOf = [&](int paragraph) { return firstLineOf(text->drawing(), paragraph).center().y(); };
         const double moved = gap.first ? middleOf(0) - *gap.first : 0;
         const double way = gap.middle + moved - middleOf(gap.paragraph);
-        if (std::abs(way) <= unseen)
+        const bool hasGrown = gap.first && way < 0; // the air between its points isn't given up for that
+        if (std::abs(way) <= unseen || hasGrown)
             continue;
         const double scale = body.shownFontScale(), reduction = body.frameStyle().lineReduction;
         slide.presentation().transactionTool().change([&] {
