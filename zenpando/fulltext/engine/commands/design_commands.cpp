@@ -13,9 +13,11 @@
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
+#include "zenpando/beautify/apply/memory/covers/own_places.h"
 #include "zenpando/beautify/apply/memory/covers/regained_cover.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/grounds/old_colors.h"
+#include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/logos/logo_bands.h"
 #include "zenpando/beautify/apply/memory/losses/lost_photos.h"
@@ -236,6 +238,13 @@ HRESULT returnInColors(_Slide& former, _Slide& slide)
     return isLeftOver ? S_OK : code;
 }
 
+// A colour or a gradient, and no art of its old look that would be missed.
+bool hasBarePage(_Slide& slide)
+{
+    const page_shares::Ornaments page = page_shares::ornamentsOn(slide, false);
+    return page.edges == 0 && page.area == 0 && !page_shares::hasPageOfItsOwn(slide);
+}
+
 } // namespace
 
 HRESULT KxChangeSkin::change(CommandResult& result)
@@ -294,7 +303,8 @@ HRESULT KxChangeSkin::change(CommandResult& result)
         const HRESULT brought = bringSidePanel(former, *slide());
         return failed(brought) ? brought : code;
     }
-    if (result.pageType != textPage && isOnPictureOfDeck(former)) { // arranged as it was, on the page of the others
+    const bool canJoinOthers = isOnPictureOfDeck(former) || (hasBarePage(former) && leavesOwnPlaces(former, *slide()));
+    if (result.pageType != textPage && canJoinOthers) { // arranged as it was, on the page of the others
         const HRESULT returned = slide()->replaceWith(former);
         const QScopedValueRollback<QString> arranged(result.pageType, textPage);
         return failed(returned) ? returned : change(result);

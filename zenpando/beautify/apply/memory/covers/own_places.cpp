@@ -9,6 +9,7 @@
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slide_kinds.h"
 
 #include "host/document/shape.h"
@@ -25,6 +26,7 @@ namespace
 
 struct Line {
     QRectF was, is;
+    double size; // of its letters, as they were
     bool isTitle;
     bool hasMadeRoom; // in a text of the user's own, beside the places of the look
 };
@@ -38,7 +40,8 @@ std::vector<Line> linesOn(_Slide& former, _Slide& now)
     std::vector<Line> lines;
     for (const ShownParagraph& one : shownParagraphs(former))
         if (const auto is = present.constFind(one.words); is != present.constEnd())
-            lines.push_back({one.place(), is->first, one.shape->isTitle(), is->second});
+            lines.push_back(
+                {one.place(), is->first, one.range.characters(0, 1).font().size(), one.shape->isTitle(), is->second});
     std::ranges::sort(lines, {}, [](const Line& line) { return line.was.top(); });
     return lines;
 }
@@ -92,6 +95,42 @@ bool leavesLine(const std::vector<Line>& lines, double width)
     return false;
 }
 
+// A second heading with a place of its own, such as "Thank you" to the left of an address, would follow the small
+// print.
+bool sinksHeading(const std::vector<Line>& lines)
+{
+    constexpr double clearly = 1.3, apart = 1; // in sizes of letters
+    const auto followsSmallPrint = [&](const Line& heading, const Line& small) {
+        const double aside =
+            std::max(heading.was.left(), small.was.left()) - std::min(heading.was.right(), small.was.right());
+        return heading.size > clearly * small.size && aside > apart * heading.size &&
+               heading.was.top() < small.was.bottom() + small.size && heading.is.top() > small.is.center().y() &&
+               heading.is.left() < small.is.right() && heading.is.right() > small.is.left();
+    };
+    return std::ranges::any_of(lines, [&](const Line& heading) {
+        return std::ranges::any_of(lines, [&](const Line& small) { return followsSmallPrint(heading, small); });
+    });
+}
+
+// Words on a drawing, such as a year above the path of a rocket. Without them it would hang loose.
+bool leavesDrawing(const std::vector<Line>& lines, _Slide& former, _Slide& now)
+{
+    constexpr double largest = 0.6, far = 0.08; // of the page
+    return std::ranges::any_of(former.shapes().range(), [&](Shape* drawing) {
+        Shape* present = drawing->isPlaceholder() || !isShown(*drawing) || page_shares::shareOfPage(*drawing) > largest
+                             ? nullptr
+                             : now.shapes().findById(drawing->id());
+        if (!present || !isShown(*present) ||
+            std::ranges::any_of(collectRangeShapes(ShapeRange({drawing}), Collect::Leaves),
+                                [](const drawing::AbstractShape* leaf) { return leaf->hasText(); }))
+            return false;
+        const QRectF was = seenFrame(*drawing), is = seenFrame(*present);
+        return std::ranges::any_of(lines, [&](const Line& line) {
+            return was.contains(line.was.center()) && gapBetween(is, line.is) > far * now.size().height();
+        });
+    });
+}
+
 // Neither what all slides have in their corner, nor a part of the page; it may stand on the foot.
 bool isOwnPicture(drawing::AbstractShape& leaf, LikeShapes& likes)
 {
@@ -131,7 +170,7 @@ bool leavesOwnPlaces(_Slide& former, _Slide& now)
     const std::vector<Line> lines = linesOn(former, now);
     if (lines.empty())
         return false;
-    if (turnsRow(lines))
+    if (turnsRow(lines) || sinksHeading(lines) || leavesDrawing(lines, former, now))
         return true;
     if (isCoverOrEnd &&
         (changesOrder(lines, page.height()) || leavesLine(lines, page.width()) || areGroupsJoined(former, now)))

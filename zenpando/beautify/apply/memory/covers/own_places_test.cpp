@@ -56,3 +56,33 @@ TEST(OwnPlaces, areLeftWhereANumberComesAfterItsHeading)
         EXPECT_EQ(leavesOwnPlaces(made.on(4), made.on(3)), numberLeft > 300);
     }
 }
+
+TEST(OwnPlaces, areLeftWhereASecondHeadingFollowsTheSmallPrintBesideIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const float size : {36.F, 18.F}) {
+        Deck made =
+            deck().slide().textBox("Come by").at(500, 60, 300, 60).textBox("Pear Street 12").at(500, 120, 300, 30);
+        made.textBox("Thank you").at(60, 130, 300, 60);
+        for (const auto& [number, letters] : {std::pair(1, 36.F), {2, 18.F}, {3, size}})
+            made.shape(1, number).textFrame().textRange().font().setSize(letters);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        made.on(1).master()->tags().remove(TagKey::templateIndex);
+        made.shape(2, 3).setFrame({500, 180, 300, 60});
+        EXPECT_EQ(leavesOwnPlaces(made.on(1), made.on(2)), size > 18);
+    }
+}
+
+TEST(OwnPlaces, areLeftWhereADrawingLosesTheWordsOnIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const double top : {400.0, 220.0}) {
+        Deck made = deck().slide().slide().slide().shape().at(300, 200, 400, 100).textBox("2025").at(350, 220, 100, 40);
+        ASSERT_EQ(SlideRange({&made.on(3)}).copyTo(made.presentation(), 2, nullptr), S_OK);
+        made.on(3).master()->tags().remove(TagKey::templateIndex);
+        made.shape(3, 2).setTop(float(top));
+        EXPECT_EQ(leavesOwnPlaces(made.on(4), made.on(3)), top > 300);
+    }
+}
