@@ -301,6 +301,7 @@ void regainGaps(_Slide& former, _Slide& now)
 void closeGapOfShortTitle(_Slide& slide)
 {
     constexpr double much = 0.5; // of the title's letters
+    constexpr double line = 1.2; // of those below it, which may be far smaller than a large number
     const CoverWords cover(slide);
     const std::vector<Shape*> texts = fromTopToFoot(cover.texts());
     const auto title = std::ranges::find_if(texts, [](const Shape* text) { return text->isTitle(); });
@@ -311,7 +312,8 @@ void closeGapOfShortTitle(_Slide& slide)
     const double way = frame.bottom() - (*title)->textFrame().marginBottom() - words.bottom();
     const QRectF left(words.left(), words.bottom(), words.width(),
                       shapeWordBounds(**std::next(title)).top() - words.bottom());
-    if (way < much * (*title)->textFrame().textRange().characters(0, 1).font().size() || left.height() < way ||
+    const auto sizeOf = [](const Shape* text) { return text->textFrame().textRange().characters(0, 1).font().size(); };
+    if (way < std::min(much * sizeOf(*title), line * sizeOf(*std::next(title))) || left.height() < way ||
         std::ranges::any_of(artBeside(slide, {}),
                             [&](const QRectF& art) { return art.intersects(left) && !art.contains(left); }))
         return;
