@@ -1,14 +1,18 @@
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
 
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
 
 #include <algorithm>
 
@@ -106,10 +110,103 @@ void putBefore(const Line& line, const Line& former, const ShapeRange& icons, _S
     paint(copies, line.ink, *ground);
 }
 
+bool areOn(_Slide& slide, const ShapeRange& icons)
+{
+    return std::ranges::any_of(icons, [&](const Shape* icon) {
+        const Shape* same = slide.shapes().findById(icon->id());
+        return same && same->name() == icon->name();
+    });
+}
+
+// Paragraphs one after another at the end of a centred text. Empty where these words aren't.
+std::vector<ShownParagraph> centredColumn(const std::vector<Line>& words, _Slide& slide)
+{
+    std::vector<ShownParagraph> column = shownParagraphs(slide);
+    const auto first = std::ranges::search(column, words, {}, &ShownParagraph::words, &Line::words).begin();
+    column.erase(column.begin(), first);
+    if (column.size() < words.size())
+        return {};
+    const Shape* text = column.front().shape;
+    const bool isAtEnd = column.size() == words.size() || column[words.size()].shape != text;
+    column.resize(words.size());
+    return isAtEnd && std::ranges::all_of(column,
+                                          [&](const ShownParagraph& one) {
+                                              return one.shape == text && one.range.lineCount() == 1 &&
+                                                     one.range.paragraphFormat().alignment() == AlignCenter;
+                                          })
+               ? column
+               : std::vector<ShownParagraph>();
+}
+
+Shape* textBoxOf(const ShownParagraph& paragraph, const QRectF& place)
+{
+    Shape* box = paragraph.shape->page().shapes().addTextBox(float(place.left()), float(place.top()),
+                                                             float(place.width()), float(place.height()));
+    const text::TextBody& source = *paragraph.shape->drawing().textBody();
+    const int start = paragraph.range.start() - 1;
+    const int length = int(paragraph.range.text().remove('\r').size());
+    if (!box || failed(box->drawing().textBody()->insertCopy(0, source, {start, length})) ||
+        failed(applyLook(*box->drawing().textBody(), {source.paragraphProperties(start), source.runProperties(start)})))
+        return nullptr;
+    box->textFrame().setMargins(0, 0, 0, 0);
+    box->textFrame().setWordWrap(false);
+    TextRange words = box->textFrame().textRange();
+    words.font().setSize(paragraph.range.characters(0, 1).font().size());
+    words.paragraphFormat().setAlignment(AlignCenter);
+    words.paragraphFormat().setSpaceBefore(0);
+    box->drawing().textBody()->layoutNow();
+    return box;
+}
+
+// Below each other in the middle, none would begin where another does.
+HRESULT putInRow(const std::vector<Line>& former, _Slide& slide)
+{
+    constexpr double gap = 2, iconAndGap = 1.5; // in sizes of the letters
+    const std::vector<ShownParagraph> column = centredColumn(former, slide);
+    if (column.empty())
+        return S_FALSE;
+    const QRectF first = column.front().place();
+    const double size = column.front().range.characters(0, 1).font().size();
+    double width = -gap * size;
+    for (const ShownParagraph& one : column)
+        width += one.place().width() + (iconAndGap + gap) * size;
+    Shape& text = *column.front().shape;
+    if (width > text.width())
+        return S_FALSE;
+    double left = first.center().x() - width / 2;
+    for (const ShownParagraph& one : column) {
+        left += iconAndGap * size;
+        const QRectF place(left, first.top(), one.place().width(), first.height());
+        if (!textBoxOf(one, place))
+            return E_FAIL;
+        left = place.right() + gap * size;
+    }
+    const int start = column.front().range.start() - 1;
+    return start == 0 ? text.remove() : text.drawing().textBody()->remove(start - 1, -1);
+}
+
+// Names that stood beside each other, each behind its icon.
+void regainRows(_Slide& former, _Slide& now)
+{
+    std::vector<Line> lines = linesOf(former);
+    std::erase_if(lines, [&](const Line& line) {
+        const ShapeRange icons = iconsBefore(line, former);
+        return icons.count() == 0 || areOn(now, icons);
+    });
+    for (auto first = lines.begin(); first != lines.end();) {
+        const auto end = std::find_if(first + 1, lines.end(),
+                                      [&](const Line& line) { return !areSideBySide(first->place, line.place); });
+        if (end - first > 1)
+            now.presentation().transactionTool().change([&] { return putInRow({first, end}, now); });
+        first = end;
+    }
+}
+
 } // namespace
 
 void regainIcons(_Slide& former, _Slide& now)
 {
+    regainRows(former, now);
     const std::vector<Line> lines = linesOf(now);
     QHash<QString, int> met; // of equal lines
     for (const Line& before : linesOf(former)) {
@@ -119,11 +216,7 @@ void regainIcons(_Slide& former, _Slide& now)
         if (line == lines.end() || line->alignment == AlignLeft) // it would hang out of the column
             continue;
         const ShapeRange icons = iconsBefore(before, former);
-        const bool areGone = std::ranges::none_of(icons, [&](const Shape* icon) {
-            const Shape* same = now.shapes().findById(icon->id());
-            return same && same->name() == icon->name();
-        });
-        if (icons.count() > 0 && areGone)
+        if (icons.count() > 0 && !areOn(now, icons))
             putBefore(*line, before, icons, now, lines);
     }
 }

@@ -3,5 +3,6 @@
 
 class _Slide;
 
-// Inside the caller's step, when the words have their places and sizes: beside the same words, in their colour.
+// Inside the caller's step, when the words have their places and sizes: beside the same words, in their colour. Names
+// that stood in one row do so again.
 void regainIcons(_Slide& former, _Slide& now);

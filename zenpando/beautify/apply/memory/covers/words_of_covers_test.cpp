@@ -38,6 +38,35 @@ TEST(FormerSlides, iconsGoWithTheirNamesToTheMiddleOfACover)
     }
 }
 
+TEST(FormerSlides, namesBehindIconsStandInTheirRowAgainInTheMiddleOfACover)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool wereInRow : {true, false}) {
+        Deck made = deck().slide().textBox("Ann Lee").at(100, 400, 200, 30);
+        made.textBox("Pear Street").at(wereInRow ? 400 : 100, wereInRow ? 400 : 440, 200, 30);
+        for (const int number : {1, 2}) {
+            const QRectF name = made.shape(1, number).frame();
+            made.shape().at(name.left() - 10, name.top() + 7, 14, 14).fill(accent(1));
+        }
+        made.slide().textBox("Hall 3\rAnn Lee\rPear Street").at(300, 200, 360, 90);
+        const Shape& text = made.lastShape();
+        text.textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+
+        ASSERT_EQ(made.tool().change([&] { return regainIcons(made.on(1), made.on(2)), S_OK; }), S_OK);
+
+        EXPECT_EQ(text.textFrame().textRange().text(), wereInRow ? "Hall 3" : "Hall 3\rAnn Lee\rPear Street");
+        ASSERT_EQ(made.on(2).shapes().count(), wereInRow ? 5 : 3) << "with both icons";
+        if (!wereInRow)
+            continue;
+        const QRectF first = BEAUTIFYDOCUMENT::shapeWordBounds(made.shape(2, 2)),
+                     second = BEAUTIFYDOCUMENT::shapeWordBounds(made.shape(2, 3));
+        EXPECT_GT(second.left(), first.right() + 20);
+        EXPECT_NEAR(second.top(), first.top(), 1);
+        EXPECT_NEAR((made.shape(2, 4).left() + second.right()) / 2, 480, 15);
+    }
+}
+
 TEST(SlideMemory, wordsOfACoverAreAsLargeAsTheyWereWhereThereIsRoom)
 {
     const TestRuntime runtime;
