@@ -165,7 +165,7 @@ private:
 
     bool isFree(const QRectF& words) const
     {
-        constexpr double margin = 0.05; // of the page's height
+        constexpr double margin = 0.07; // of the page's height
         return words.top() >= margin * m_slide.size().height() && std::ranges::none_of(m_all, [&](Shape* other) {
                    return !isGroundArt(*other) && seenRect(*other).intersects(words);
                });
