@@ -34,6 +34,7 @@
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/grounds/photos_at_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/quiet_art.h"
+#include "zenpando/beautify/apply/memory/grounds/soft_photos.h"
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 #include "zenpando/beautify/apply/memory/logos/logo_bands.h"
 #include "zenpando/beautify/apply/memory/page_margins.h"
@@ -125,6 +126,7 @@ struct SlideMemory::Parts {
     std::optional<EdgeBands> bands;
     std::optional<PhotosAtBands> photos;
     std::optional<LayoutRules> rules;
+    std::optional<SoftPhotos> softPhotos;
     std::optional<QuietArt> art;
     std::optional<CornerOrnaments> corners;
     std::optional<CoveredArt> covered;
@@ -224,6 +226,7 @@ void SlideMemory::Parts::rememberLook(_Slide& before)
 
 void SlideMemory::Parts::rememberColors(_Slide& before)
 {
+    softPhotos.emplace(before);
     art.emplace(before);
     covered.emplace(before);
     shapes.emplace(before);
@@ -396,6 +399,8 @@ HRESULT SlideMemory::Parts::settleBesideWords()
 
 HRESULT SlideMemory::Parts::settleColors()
 {
+    if (const HRESULT code = softPhotos->keepPageLight(slide); failed(code))
+        return code;
     if (forms)
         forms->keep(slide);
     if (touches & Colors && arePapersSeen(slide, shapes->page()))
