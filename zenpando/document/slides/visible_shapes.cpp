@@ -104,14 +104,16 @@ void keepGlowFaint(Shape& shape, const Look& before, const Ground& ground, const
 bool keepLight(Shape& shape, const Look& before, const Look& now, const Ground& ground, const ShapeReader& reader)
 {
     constexpr double largest = 0.03; // of the page
+    constexpr float asClear = 0.8f;  // a theme's white is less so
     const bool isFilled = before.fill >= clear;
-    const float present = isFilled ? now.fill : now.line;
+    const float former = isFilled ? before.fill : before.line, present = isFilled ? now.fill : now.line;
     if (before.isColored || std::max(before.fill, before.line) < clear || before.isLighter == now.isLighter ||
-        (isFilled ? now.fill : now.line) == 0 || shareOfPage(shape) > largest)
+        present == 0 || shareOfPage(shape) > largest)
         return false;
     for (const auto plain : {Color::Text1, Color::Background1})
-        if (const Color color(plain); reader.isLighterThan(ground, color) == before.isLighter &&
-                                      contrastOn(ground, color.toRgb(reader.theme())) > std::max(present, seen)) {
+        if (const Color color(plain);
+            reader.isLighterThan(ground, color) == before.isLighter &&
+            contrastOn(ground, color.toRgb(reader.theme())) > std::max(std::min(present, asClear * former), seen)) {
             if (isFilled)
                 shape.setFill(recolored(shape.fill(), color));
             else

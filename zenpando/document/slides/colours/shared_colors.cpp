@@ -160,6 +160,13 @@ bool areOfOneHue(QRgb one, QRgb other, int degrees, int leastChroma)
     return hasHue(one, leastChroma) && hasHue(other, leastChroma) && hueDistance(one, other) <= degrees;
 }
 
+bool isMiddleGrey(QRgb color)
+{
+    constexpr double darkest = 0.35, palest = 0.83;
+    const double lightness = QColor(color).lightnessF();
+    return !isColored(color) && lightness >= darkest && lightness <= palest;
+}
+
 Signal signalOf(QRgb color, double darkest)
 {
     constexpr double saturated = 0.9, lightest = 0.6;

@@ -34,6 +34,8 @@ int hueStep(QRgb from, QRgb to);
 constexpr int leastHue = 30; // of 255, between the channels: a dull green is no grey
 bool hasHue(QRgb color, int leastChroma = leastHue);
 bool areOfOneHue(QRgb one, QRgb other, int degrees = 30, int leastChroma = leastHue);
+// Between dark and light, as a taupe: it can be seen on any page, and goes with any accent.
+bool isMiddleGrey(QRgb color);
 
 // Pure ones: those in which people tick and cross out. Words may be darker than what is drawn, and are paler on a dark
 // page.

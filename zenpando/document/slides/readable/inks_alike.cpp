@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/fill_colors.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/readable/readable_shades.h"
 #include "zenpando/document/slides/readable/text_grounds.h"
 #include "zenpando/document/slides/readable/textreader.h"
@@ -166,6 +167,13 @@ bool makesDim(const Color& common, const std::vector<Ink*>& texts, const drawing
     });
 }
 
+// A light figure on a middle grey, where a title on white has a dark shade that can be read on both.
+bool turnsDarkOnGrey(const Color& common, const Ink& ink, const drawing::SchemeColorInterpreter& theme)
+{
+    const QRgb ground = middleOf(ink.seen->ground);
+    return isMiddleGrey(ground) && isLighter(ink.color.toRgb(theme), ground) && !isLighter(common.toRgb(theme), ground);
+}
+
 // On boxes that are lighter here and darker there, each line would choose between light and dark for itself. A title
 // that can stay is rather like those of other slides.
 void shareLightness(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
@@ -248,7 +256,8 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
                 changed.insert(ink->seen->shape);
         for (Ink* ink : group.texts)
             if (common && changed.contains(ink->seen->shape) &&
-                (grounds == Grounds::Each || !makesDim(common->color, {ink}, theme)))
+                (grounds == Grounds::Each ||
+                 (!makesDim(common->color, {ink}, theme) && !turnsDarkOnGrey(common->color, *ink, theme))))
                 giveColor(*ink, common->color);
     }
 }

@@ -210,6 +210,27 @@ Color lightestPlain(const drawing::SchemeColorInterpreter& theme)
                             [&](const Color& plain) { return drawing::relativeLuminance(plain.toRgb(theme)); });
 }
 
+// Both dark and light words can be read on a middle grey. On one that has stayed, light ones do so, and yellow ones
+// take the accent most like theirs.
+std::optional<Color> lightOnSameGrey(const SeenRun& seen, const TextContrasts::Stretch& former,
+                                     const drawing::SchemeColorInterpreter& theme)
+{
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    const QRgb ground = meanOf(seen.ground);
+    const auto isLight = [&](QRgb color) { return isLighter(color, ground); };
+    if (!own || isLight(*own) || !former.color || !isLight(*former.color) || !isMiddleGrey(ground) ||
+        isAnotherColor(former.ground, ground))
+        return {};
+    constexpr float share = 0.8f; // a theme's white may be less clear than white
+    if (isColored(*former.color))
+        for (const Color& accent : accentsLike(*former.color, theme))
+            if (const std::optional<Color> shade =
+                    readableShade(accent, seen.ground, theme, tolerance * former.contrast, isLight))
+                return shade;
+    const Color plain = lightestPlain(theme);
+    return contrastOn(seen.ground, plain.toRgb(theme)) >= share * former.contrast ? std::optional(plain) : std::nullopt;
+}
+
 // Words that were light on their ground: a dark shade on a strong colour would be dull, and hardly clearer than white.
 // An indigo sinks into violet however dark it is.
 Color lightRatherThan(const Color& shade, const SeenRun& seen, const TextContrasts::Stretch& former,
@@ -417,6 +438,8 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
         return *color == seen.run.fill.color() ? std::nullopt : color;
     if (const auto color = stretch ? colorOnSamePhoto(seen, *stretch, reader.theme()) : std::nullopt)
         return *color == seen.run.fill.color() ? std::nullopt : color;
+    if (const auto color = stretch ? lightOnSameGrey(seen, *stretch, reader.theme()) : std::nullopt)
+        return color;
     if (const auto color = stretch ? colorAsBefore(seen, *stretch, present, reader.theme()) : std::nullopt)
         return color;
     if (const auto color = stretch ? amberOnLight(seen, *stretch, present, reader.theme()) : std::nullopt)

@@ -422,13 +422,6 @@ void rebindDarkTones(SlideBase& page)
                     cell.setForeFill(inShade(fill, {theme_color::Dark2}));
 }
 
-// Between dark and light, as a taupe: words were chosen for it, and it goes with any accent.
-bool isMiddleGrey(const QColor& color)
-{
-    constexpr double darkest = 0.35, palest = 0.83;
-    return color.isValid() && !isColored(color.rgb()) && color.lightnessF() >= darkest && color.lightnessF() <= palest;
-}
-
 using FilledShapes = std::vector<std::pair<Shape*, drawing::Fill>>;
 
 struct NeutralAreas {
@@ -445,7 +438,7 @@ NeutralAreas neutralAreasOf(_Slide& slide)
         const QColor color = fill.color().toQColor();
         if (fill.kind() != FillType::Solid || fill.color().isScheme() || chromaOf(color.rgb()) < leastChroma)
             continue;
-        if (isMiddleGrey(color))
+        if (isMiddleGrey(color.rgb()))
             areas.greys.emplace_back(&leaf->api(), fill);
         else if (isAsLightAsTint(color.rgb()))
             areas.tints.emplace_back(&leaf->api(), fill);
@@ -497,7 +490,7 @@ void contrastGround(SlideBase& page)
     Shape* covering = coveringShape(page);
     if (!covering)
         return setGround(lightness <= darkest ? Color::Dark2 : Color::Light2);
-    if (isMiddleGrey(shapeFillColor(covering)))
+    if (isMiddleGrey(shapeFillColor(covering).rgb()))
         return;
     const int above = shapeFillColor(covering).lightness();
     const bool isDarker = above < lightness || (above == lightness && above <= darkest);

@@ -161,6 +161,18 @@ QVector<QRgb> warningReds(const SchemeColorInterpreterEx& scheme, const std::vec
     return reds;
 }
 
+// A taupe panel goes with any accent, and words and drawings were chosen for it.
+QVector<QRgb> neutralGrounds(const SchemeColorInterpreterEx& scheme, const std::vector<Shape*>& shapes)
+{
+    QVector<QRgb> grounds;
+    for (const Shape* shape : shapes)
+        if (const drawing::Fill fill = shape->fill();
+            fill.kind() == drawing::FillType::Solid && !fill.color().isScheme() &&
+            BEAUTIFYDOCUMENT::isMiddleGrey(fill.color().toRgb()) && BEAUTIFYDOCUMENT::isLargeArea(*shape))
+            grounds.append(hueKey(scheme, makeColorData(scheme, fill.color(), true)));
+    return grounds;
+}
+
 QRgb darkestLike(QRgb hue, const QVector<QRgb>& hues)
 {
     QRgb darkest = hue;
@@ -270,6 +282,8 @@ HueColorMap buildSlideHueMap(const SchemeColorInterpreterEx& scheme, const std::
                 map.hueToIndex.insert(hue, {accent});
                 first.removeAll(accent);
             }
+    for (const QRgb ground : neutralGrounds(scheme, shapes))
+        hues.removeAll(ground);
     for (const QRgb red : warningReds(scheme, shapes)) {
         hues.removeAll(red);
         first.erase(std::remove_if(first.begin(), first.end(),

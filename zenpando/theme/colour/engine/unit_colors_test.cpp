@@ -131,3 +131,32 @@ TEST(UnitColors, aBoxThatIsNearlyGreyGoesWithTheHeadInItsHue)
 
     EXPECT_EQ(indexOf(box.fill()), indexOf(head.fill()));
 }
+
+TEST(UnitColors, aTaupePanelStaysWithItsLightFiguresWordsAndArrows)
+{
+    constexpr QRgb taupe = 0xFF94857B, yellow = 0xFFFFC000;
+    const QVector<QColor> harbour{"#1b2a41", "#eef3f8", "#0f2c52", "#e8ecf2", "#1f5fa8", "#ef6f61",
+                                  "#2a9d9b", "#e9a93b", "#73869e", "#5868b8", "#1f5fa8", "#73869e"};
+    for (const int mode : {BackgroundLight1, BackgroundDark1}) {
+        Deck deck = ::deck().slide();
+        const Shape& panel = addCard(deck, {0, 110, 960, 430}, rgb(taupe));
+        addCard(deck, {50, 330, 180, 150}, rgb(yellow));
+        Shape& figure = addBlackText(deck, {50, 150, 300, 60}, "41 %");
+        fontOf(figure).setSize(32);
+        fontOf(figure).setColor(rgb(yellow));
+        Shape& words = addBlackText(deck, {50, 220, 300, 40}, "of all wheels");
+        fontOf(words).setColor(drawing::Color(drawing::Color::Background1));
+        Shape& arrow = *deck.on(1).shapes().addLine(400, 200, 500, 200);
+        drawing::Outline line = arrow.line();
+        line.setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Background1)));
+        arrow.setLine(line);
+
+        ASSERT_EQ(recolour(deck.on(1), harbour, mode), S_OK);
+
+        EXPECT_EQ(shownOn(deck.on(1), panel.fill().color()), taupe);
+        for (const drawing::Color& color :
+             {fontOf(figure).color(), fontOf(words).color(), arrow.line().fill()->color()})
+            EXPECT_GT(drawing::relativeLuminance(shownOn(deck.on(1), color)), drawing::relativeLuminance(taupe))
+                << mode;
+    }
+}

@@ -494,7 +494,11 @@ void DeckTones::Present::write(Thing& thing, const Color& color)
     for (double change = step; hasShades && contrast(shade) < needed && change <= most;
          change += std::min(step, further))
         shade.setBrightness(isDark ? change : -change);
-    if (contrast(shade) < needed)
+    const auto isLight = [&](QRgb one) {
+        return drawing::relativeLuminance(one) > drawing::relativeLuminance(ground->rgb());
+    };
+    const bool turnsDarkOnGrey = isMiddleGrey(ground->rgb()) && isLight(thing.now) && !isLight(seen(shade));
+    if (contrast(shade) < needed || turnsDarkOnGrey)
         return;
     setColor(thing, runs, shade);
 }
