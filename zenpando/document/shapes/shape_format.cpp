@@ -146,6 +146,17 @@ HRESULT setFillThemeColor(Shape* shape, int themeColorIndex, double brightness)
                : S_FALSE;
 }
 
+HRESULT setFillWithEdge(Shape& shape, const drawing::Fill& fill)
+{
+    drawing::Outline line = shape.line();
+    if (line.isVisible() && line.fill() == shape.fill()) {
+        line.setFill(fill);
+        if (const HRESULT code = shape.setLine(line); failed(code))
+            return code;
+    }
+    return shape.setFill(fill);
+}
+
 std::optional<Font> getShapeTextFont(Shape* shape)
 {
     if (!shape || shape->hasTextFrame() != TriTrue)

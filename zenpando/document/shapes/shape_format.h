@@ -17,6 +17,7 @@ namespace drawing
 {
 class AbstractShape;
 class Color;
+class Fill;
 } // namespace drawing
 
 namespace BEAUTIFYDOCUMENT
@@ -47,6 +48,9 @@ HRESULT setTextFitMode(drawing::AbstractShape* shape, TextFit mode);
 // and plain fills take one; S_FALSE for others.
 HRESULT setLineThemeColor(Shape* shape, int themeColorIndex, double brightness = 0);
 HRESULT setFillThemeColor(Shape* shape, int themeColorIndex, double brightness = 0);
+
+// An edge in the same colour goes with it.
+HRESULT setFillWithEdge(Shape& shape, const drawing::Fill& fill);
 
 std::optional<Font> getShapeTextFont(Shape* shape);
 

@@ -250,6 +250,34 @@ std::optional<Color> emphasisForAll(const Ink& ink, std::span<const Ink> beside,
     return emphasisFor(all, plain, former, theme);
 }
 
+// One name among others in the head of a table, which has a strong ground of its own: a tint of this one would make it
+// fainter than they are.
+std::optional<Color> emphasisInHead(const Ink& ink, std::span<const Ink> beside, QRgb former,
+                                    const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr int otherHue = 60, vivid = 64; // degrees; of 255, between the channels
+    constexpr float clearOnStrongColor = 3.5f;
+    std::map<QRgb, int> letters; // in each present colour
+    const QRgb ground = middleOf(ink.seen->ground);
+    for (const Ink& other : beside)
+        if (const TextContrasts::Stretch* its = formerOf(*other.seen, before);
+            its && its->color != former && !isAnotherColor(middleOf(other.seen->ground), ground))
+            letters[other.color.toRgb(theme)] += other.seen->run.length;
+    const auto plain = std::ranges::max_element(letters, {}, &std::pair<const QRgb, int>::second);
+    if (plain == letters.end() || isAnotherColor(plain->first, ink.color.toRgb(theme)) || !isColored(ground))
+        return {};
+    const auto isFitting = [&](QRgb color) {
+        return chromaOf(color) >= vivid && hueDistance(color, ground) >= otherHue &&
+               isAnotherColor(color, plain->first) && isLighter(color, ground) == isLighter(plain->first, ground) &&
+               contrastOn(ink.seen->ground, color) >= clearOnStrongColor;
+    };
+    for (const Color& accent : accentsLike(former, theme))
+        for (const double brightness : brightnesses)
+            if (const Color shade = shadeOf(accent, brightness); isFitting(shade.toRgb(theme)))
+                return shade;
+    return {};
+}
+
 } // namespace
 
 void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
@@ -289,9 +317,10 @@ void keepEmphasis(std::vector<Ink>& inks, const TextContrasts& before, const dra
                 continue;
             const QRgb present = ink->color.toRgb(theme); // beside quiet figures white is no mark
             const bool standsOut = isAnotherColor(present, now) && (isColored(present) || !ink->seen->shape->isCell());
-            const std::optional<Color> color = standsOut
-                                                   ? brightAsBefore(*ink, *former, inks, before, theme)
+            std::optional<Color> color = standsOut ? brightAsBefore(*ink, *former, inks, before, theme)
                                                    : emphasisForAll(*ink, {first, last}, now, *former, before, theme);
+            if (!color && !standsOut && ink->seen->shape->isCell())
+                color = emphasisInHead(*ink, {first, last}, *former, before, theme);
             if (!color)
                 continue;
             if (!ink->seen->shape->isPlaceholder() && !ink->seen->shape->isCell())

@@ -399,6 +399,29 @@ TEST(ReadableTexts, aFigureMarkedInATableStaysMarked)
         EXPECT_EQ(fontIn(row).color() == Color(Color::Text1), row != 4) << row;
 }
 
+TEST(ReadableTexts, aNameMarkedInTheHeadOfATableStaysMarkedOnAStrongColour)
+{
+    constexpr QRgb blue = 0xFF0E419C, grey = 0xFF404040, black = 0xFF000000, white = 0xFFFFFFFF, strong = 0xFF1F5FA8;
+    Deck made = deck().slide();
+    Table& table = *made.on(1).shapes().addTable(3, 3, 100, 100, 600, 200)->table();
+    const auto paint = [&](QRgb head, QRgb marked, QRgb others) {
+        for (int row = 1; row <= 3; ++row)
+            for (int column = 1; column <= 3; ++column) {
+                Shape& cell = *table.cell(row, column);
+                cell.textFrame().textRange().setText("Mill " + QString::number(column));
+                cell.setFill(drawing::Fill::solid(Color::fromRgb(row == 1 ? head : white)));
+                fontOf(cell).setColor(Color::fromRgb(row > 1 ? black : column == 1 ? marked : others));
+            }
+    };
+    paint(0xFFBBE0E3, blue, grey);
+    const TextContrasts before(made.on(1));
+    paint(strong, white, white);
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_TRUE(isColored(seen(*table.cell(1, 1))));
+    EXPECT_GE(hueDistance(seen(*table.cell(1, 1)), strong), 60);
+    EXPECT_EQ(seen(*table.cell(1, 2)), white);
+}
+
 TEST(ReadableTexts, redAndNavyWordsAreMoreThanJustReadableOnAPageThatHasTurnedDark)
 {
     for (const auto& [color, clear] : {std::pair(0xFFFF0000, 5.F), {0xFF1F3864, 8.5F}}) {

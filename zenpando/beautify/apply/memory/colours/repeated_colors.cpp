@@ -6,6 +6,7 @@
 #include "zenpando/beautify/apply/memory/colours/title_hues.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
@@ -53,7 +54,7 @@ HRESULT makeAlike(const std::vector<Thing>& things, std::set<const Shape*>& chan
         if ((color.toRgb(thing.slide->themeAgent().interpreter()) | 0xFF000000) != usual->paint.color)
             color = colored::fixed(usual->paint).color(); // its name means another one here, as on a page of its own
         color.setTransparency(thing.paint.fill.transparency());
-        thing.shape->setFill(drawing::Fill::solid(color));
+        setFillWithEdge(*thing.shape, drawing::Fill::solid(color));
         changed.insert(thing.shape);
         if (const HRESULT code = own.note(); failed(code))
             return code;
@@ -200,7 +201,7 @@ void RepeatedColors::addHeadline(_Slide& slide, const NamedColors& named)
     const drawing::AbstractShape* headline = headlineShapeOf(slide);
     const std::optional<drawing::Color> color = headline ? colorOfAllWords(headline->api()) : std::nullopt;
     const QRgb seen = color ? color->toRgb(slide.themeAgent().interpreter()) | 0xFF000000 : 0;
-    if (color && isColored(seen) && !named.has(seen) && headline->api().fill().kind() == drawing::FillType::None &&
+    if (color && !named.has(seen) && headline->api().fill().kind() == drawing::FillType::None &&
         standsOnTop(headline->api(), slide))
         m_headlines[knownColorLike(m_headlines, seen)].emplace_back(&slide, headline->id());
 }

@@ -82,6 +82,8 @@ TEST(RepeatedColors, aBarAtTheFootHasOneColourAlsoWhereItsWordsHaveToTurn)
     Deck made = deck();
     std::vector<Shape*> bars;
     std::vector<Font> words;
+    drawing::Outline edge;
+    edge.setWidth(12700);
     for (int i = 1; i <= 3; ++i) {
         bars.push_back(&made.slide().shape().at(0, 510, 960, 30).fill(accent(3)).lastShape());
         words.push_back(made.textBox("Internal").at(20, 510, 200, 30).lastShape().textFrame().textRange().font());
@@ -89,14 +91,18 @@ TEST(RepeatedColors, aBarAtTheFootHasOneColourAlsoWhereItsWordsHaveToTurn)
     }
     ASSERT_EQ(made.tool().change([&] {
         const RepeatedColors repeated(made.presentation().slides().all());
-        for (size_t i = 0; i < 3; ++i)
-            bars[i]->setFill(Fill::solid(accent(i < 2 ? 4 : 1)));
+        for (size_t i = 0; i < 3; ++i) {
+            edge.setFill(Fill::solid(accent(i < 2 ? 4 : 1)));
+            bars[i]->setFill(*edge.fill());
+            bars[i]->setLine(edge);
+        }
         for (size_t i = 0; i < 2; ++i)
             words[i].setColor(Color(Color::Text1));
         return repeated.keep();
     }),
               S_OK);
     EXPECT_EQ(bars[2]->fill(), bars[0]->fill());
+    EXPECT_EQ(bars[2]->line().fill(), bars[0]->fill());
     EXPECT_EQ(words[2].color(), words[0].color());
 }
 
@@ -128,27 +134,29 @@ TEST(RepeatedColors, boxesInTheColourOfABarOnAllSlidesFollowEachLook)
         EXPECT_NE(shape->fill(), green);
 }
 
-TEST(RepeatedColors, headlinesHaveOneColourAlsoWhereSomethingOnTheirSlideHasIt)
+TEST(RepeatedColors, headlinesHaveOneColourAlsoWhereSomethingOnTheirSlideHasItAndWhereTheyWereBlack)
 {
     const TestRuntime runtime;
     testApplication();
-    constexpr QRgb blue = 0xFF174A94, red = 0xFFC00000, wine = 0xFF6E151D;
-    Deck made = deck();
-    std::vector<Font> headlines;
-    for (int i = 1; i <= 4; ++i) {
-        headlines.push_back(
-            made.slide().textBox("Our roster").at(40, 60, 800, 40).lastShape().textFrame().textRange().font());
-        headlines.back().setColor(Color::fromRgb(blue));
+    constexpr QRgb blue = 0xFF174A94, black = 0xFF000000, red = 0xFFC00000, wine = 0xFF6E151D;
+    for (const QRgb former : {blue, black}) {
+        Deck made = deck();
+        std::vector<Font> headlines;
+        for (int i = 1; i <= 4; ++i) {
+            headlines.push_back(
+                made.slide().textBox("Our roster").at(40, 60, 800, 40).lastShape().textFrame().textRange().font());
+            headlines.back().setColor(Color::fromRgb(former));
+        }
+        made.shape().at(100, 200, 40, 40).text("1").fill(Color::fromRgb(red));
+        ASSERT_EQ(made.tool().change([&] {
+            const RepeatedColors repeated(made.presentation().slides().all());
+            for (size_t i = 0; i < 3; ++i)
+                headlines[i].setColor(Color::fromRgb(wine));
+            return repeated.keep();
+        }),
+                  S_OK);
+        EXPECT_EQ(headlines.back().color(), Color::fromRgb(wine)) << former;
     }
-    made.shape().at(100, 200, 40, 40).text("1").fill(Color::fromRgb(red));
-    ASSERT_EQ(made.tool().change([&] {
-        const RepeatedColors repeated(made.presentation().slides().all());
-        for (size_t i = 0; i < 3; ++i)
-            headlines[i].setColor(Color::fromRgb(wine));
-        return repeated.keep();
-    }),
-              S_OK);
-    EXPECT_EQ(headlines.back().color(), Color::fromRgb(wine));
 }
 
 TEST(RepeatedColors, titlesAreLikeTheHeadlinesInBoxesButFiguresBelowThemArent)

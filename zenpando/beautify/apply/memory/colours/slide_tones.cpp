@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/shade_ramps.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
@@ -414,7 +415,7 @@ void DeckTones::Present::give(Thing& thing, const Color& color)
         return write(thing, color);
     const Fill fill = Fill::solid(withTransparencyOf(thing.color, color));
     if (thing.place.part == Part::Fill) {
-        thing.shape->setFill(fill);
+        setFillWithEdge(*thing.shape, fill);
     } else {
         drawing::Outline line = thing.shape->line();
         line.setFill(fill);
