@@ -37,6 +37,22 @@ bool holdsCode(const QString& text)
     return text.contains(signs);
 }
 
+// A word in the theme's face for titles beside others in a face of their own, as Calibri Light beside Calibri: it goes
+// with them, or the line would be torn apart.
+bool isLikeWordsBeside(const TextRange& whole, const TextRange& word, Font::Script script)
+{
+    const auto faceOf = [&](const TextRange& run) {
+        return script == Font::EastAsian ? run.font().eastAsianName() : run.font().name();
+    };
+    const QString own = faceOf(word);
+    bool isAlike = false;
+    for (int number = 1; number <= whole.runCount() && !isAlike; ++number)
+        if (const TextRange other = whole.run(number); other.font().themeReference(script) == Font::OwnFace)
+            if (const QString face = faceOf(other); !face.isEmpty())
+                isAlike = own.startsWith(face) || face.startsWith(own);
+    return isAlike && word.font().themeReference(script) == Font::MajorFont;
+}
+
 // Each run is judged by itself, for each script.
 HRESULT changeRuns(const ChangeFontFlags& flags, const TextRange& whole, Font::Script script, const QString& name)
 {
@@ -53,7 +69,8 @@ HRESULT changeRuns(const ChangeFontFlags& flags, const TextRange& whole, Font::S
         const TextRange run = whole.run(number);
         const quint32 reference = run.font().themeReference(script);
         const bool followsTheme = reference != Font::OwnFace && !(flags.areTitles && reference == Font::MinorFont);
-        const bool changes = !isKept(run) && mayChange(flags, followsTheme);
+        const bool changes = !isKept(run) && (mayChange(flags, followsTheme) ||
+                                              (!flags.areTitles && isLikeWordsBeside(whole, run, script)));
         const std::vector<TextRange> parts = changes ? withoutGaps(whole.text(), run) : std::vector<TextRange>();
         isWhole = isWhole && parts.size() == 1 && parts.front().length() == run.length();
         chosen.insert(chosen.end(), parts.begin(), parts.end());

@@ -209,6 +209,20 @@ TEST_F(ChangeFont, eachWordIsJudgedByItsOwnFace)
     EXPECT_EQ(whole.characters(18, 4).font().name(), "Consolas") << "its columns would go";
 }
 
+TEST_F(ChangeFont, aWordInTheFaceForTitlesGoesWithTheLineThatItLookedLike)
+{
+    for (const bool follows : {true, false}) {
+        Deck made = deck().slide().textBox("Two people. Never alone.");
+        const TextRange whole = made.lastShape().textFrame().textRange();
+        whole.characters(12, 12).font().setName("+mj-lt");
+        const QString heading = whole.characters(12, 12).font().name();
+        whole.characters(0, 12).font().setName(follows ? heading + " Light" : "Other");
+
+        ASSERT_EQ(changeShapesFont({false, true}, &made.on(1), pair, nullptr), S_OK);
+        EXPECT_EQ(whole.characters(12, 12).font().name(), follows ? "Text" : heading);
+    }
+}
+
 TEST_F(ChangeFont, textsThatFittedStayInTheirFrames)
 {
     Deck made = deck().slide().textBox("Building blocks for success").at(50, 50, 400, 60);
