@@ -282,7 +282,7 @@ HRESULT moveTo(const QRectF& frame, Shape& picture)
     if (picture.frame() == frame)
         return S_OK;
     const HRESULT code = picture.setFrame(frame);
-    return failed(code) ? code : picture.picture().followFrame(former);
+    return failed(code) || !picture.drawing().isPicture() ? code : picture.picture().followFrame(former);
 }
 
 } // namespace
@@ -300,7 +300,7 @@ FormerArrangement::FormerArrangement(_Slide& slide)
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         m_shapes.insert(leaf->id());
     for (const Shape* shape : slide.shapes().range())
-        if (shape->isPlaceholder() && shape->drawing().isPicture())
+        if (shape->isPlaceholder() && (shape->drawing().isPicture() || shape->drawing().isEquation()))
             m_pictures.insert(shape->id(), shape->frame());
     m_panel = panelBeside(slide);
     m_comesAlong = m_panel > 0 && hasSidePanel(slide);

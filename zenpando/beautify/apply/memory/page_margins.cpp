@@ -142,7 +142,8 @@ bool PageMargins::isElastic(const Item& item, const std::vector<Item>& items) co
     const double width = hasCentredWords ? item.seen.width() : shape.width();
     const bool fillsWidth = width > nearlyAll * m_former->length();
     // It goes along below columns.
-    const bool isBar = item.role == Free && shape.drawing().hasText() && visible::isBox(shape);
+    const bool isBar = item.role == Free && shape.drawing().hasText() && visible::isBox(shape) &&
+                       shape.fill().kind() != drawing::FillType::Picture; // which would be stretched
     const bool isLeftTitle = item.isTitle && shape.textFrame().textRange().paragraphFormat().alignment() == AlignLeft;
     const bool isInLine =
         isText && !hasCentredWords && (item.isTitle || shape.width() > some * m_former->length()) &&

@@ -42,6 +42,7 @@
 #include "zenpando/beautify/apply/memory/tables_in_place.h"
 #include "zenpando/beautify/apply/memory/theme_forms.h"
 #include "zenpando/beautify/apply/memory/words/even_boxes.h"
+#include "zenpando/beautify/apply/memory/words/formula_frames.h"
 #include "zenpando/beautify/apply/memory/words/hidden_texts.h"
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/beautify/apply/memory/words/kept_placeholders.h"
@@ -123,6 +124,7 @@ struct SlideMemory::Parts {
     std::optional<TornCover> cover;
     std::optional<TitleBar> bar;
     std::optional<SlantedTexts> slanted;
+    std::optional<FormulaFrames> formulas;
     std::optional<EdgeBands> bands;
     std::optional<PhotosAtBands> photos;
     std::optional<LayoutRules> rules;
@@ -176,7 +178,7 @@ struct SlideMemory::Parts {
     void rememberLook(_Slide& before);
     void rememberColors(_Slide& before);
 
-    void settlePlaces(); // of what the change has moved
+    HRESULT settlePlaces(); // of what the change has moved
     HRESULT settleLines();
     HRESULT settleBesideWords(); // logos, footers, bands
     HRESULT settleColors();
@@ -279,6 +281,7 @@ void SlideMemory::add(int touches)
         m_parts->photos.emplace(before);
         m_parts->height.emplace(before);
         m_parts->slanted.emplace(before);
+        m_parts->formulas.emplace(before);
         m_parts->cover.emplace(before);
     }
     // A theme gives texts other faces before it comes to their slide.
@@ -313,7 +316,7 @@ void SlideMemory::add(int touches)
     }
 }
 
-void SlideMemory::Parts::settlePlaces()
+HRESULT SlideMemory::Parts::settlePlaces()
 {
     if (effects)
         effects->restore();
@@ -333,6 +336,7 @@ void SlideMemory::Parts::settlePlaces()
     }
     if (slanted)
         slanted->straighten(slide);
+    return formulas ? formulas->keep(slide) : S_OK;
 }
 
 HRESULT SlideMemory::Parts::settleLines()
@@ -502,8 +506,9 @@ HRESULT SlideMemory::settle(const std::function<HRESULT()>& clearBehind)
 {
     if (m_parts->slide.isFree())
         return S_FALSE;
-    m_parts->settlePlaces();
-    HRESULT code = m_parts->settleLines();
+    HRESULT code = m_parts->settlePlaces();
+    if (succeeded(code))
+        code = m_parts->settleLines();
     if (succeeded(code))
         code = m_parts->settleBesideWords();
     if (succeeded(code) && clearBehind)

@@ -41,7 +41,8 @@ std::vector<Shape*> wordsInLineBelow(const Shape& title)
     std::vector<Shape*> words;
     for (Shape* shape : title.page().shapes().range())
         if (!placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind())) && shape->drawing().hasText() &&
-            shape->top() > title.top() && std::abs(leftOf(*shape) - leftOf(title)) < nearly)
+            !shape->drawing().isEquation() && shape->top() > title.top() &&
+            std::abs(leftOf(*shape) - leftOf(title)) < nearly)
             words.push_back(shape);
     return words;
 }
@@ -55,6 +56,8 @@ std::vector<Shape*> textsInLineBelow(const Shape& title)
 
 const Shape* formerTitle(const Shape& title, _Slide& former)
 {
+    if (title.drawing().isEquation()) // its picture keeps the frame that it has
+        return nullptr;
     if (const Shape* place = titlePlaceholderOf(former.shapes()))
         return place;
     const Shape* box = former.shapes().findById(title.id());
