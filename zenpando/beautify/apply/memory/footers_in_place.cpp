@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/footers_in_place.h"
 
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
+#include "zenpando/beautify/apply/memory/moved_aside.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -34,12 +35,26 @@ std::vector<Shape*> footersOf(_Slide& slide)
     return footers;
 }
 
+// Typed on the last line of the page.
+std::vector<Shape*> typedFootersOf(_Slide& slide)
+{
+    constexpr double foot = 0.92; // of the page's height
+    std::vector<Shape*> footers = slide.shapes().range().shapes();
+    std::erase_if(footers, [&](Shape* shape) {
+        return shape->isPlaceholder() || !isShown(*shape) || !isPlainTextShape(shape) || shape->rotation() != 0 ||
+               shape->textFrame().textRange().lineCount() != 1 ||
+               shapeWordBounds(*shape).top() < foot * slide.size().height();
+    });
+    return footers;
+}
+
 bool standsOnContent(const Shape& footer, double wayAcross = 0)
 {
     const QRectF words = shapeWordBounds(footer).translated(wayAcross, 0);
     return std::ranges::any_of(
         collectSlideShapes(footer.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* other) {
-            return !placeholder::isHeaderOrFooter(PlaceholderKind(other->api().placeholderKind())) &&
+            return &other->api() != &footer &&
+                   !placeholder::isHeaderOrFooter(PlaceholderKind(other->api().placeholderKind())) &&
                    isShown(other->api()) && seenFrame(other->api()).intersects(words);
         });
 }
@@ -156,7 +171,10 @@ void moveAside(Shape& footer, const QImage& slide)
     for (double way = step; way < page.width(); way += step)
         for (const double across : {-way, way})
             if (isFreeAt(across)) {
-                footer.setLeft(footer.left() + float(across));
+                if (footer.isPlaceholder())
+                    footer.setLeft(footer.left() + float(across));
+                else
+                    BEAUTIFYDOCUMENT::moveAside(footer, footer.frame().translated(across, 0));
                 return;
             }
 }
@@ -175,6 +193,7 @@ const TextContrasts::Stretch* stretchOf(const Shape& footer, const TextContrasts
 } // namespace
 
 FootersInPlace::FootersInPlace(_Slide& slide)
+    : m_art(artBeside(slide, {}))
 {
     for (const Shape* footer : footersOf(slide))
         m_places.insert(footer->id(), placeOf(*footer));
@@ -263,6 +282,23 @@ void FootersInPlace::keep(_Slide& slide) const
         if (failed(code) && !isPlainUnder(*footer, seen))
             moveAside(*footer, seen);
     }
+    keepOffNewArt(slide);
+}
+
+void FootersInPlace::keepOffNewArt(_Slide& slide) const
+{
+    std::vector<QRectF> art = artBeside(slide, {});
+    std::erase_if(art, [this](const QRectF& one) { return std::ranges::count(m_art, one); });
+    std::vector<Shape*> footers = footersOf(slide);
+    std::ranges::copy(typedFootersOf(slide), std::back_inserter(footers));
+    std::erase_if(footers, [&](const Shape* footer) {
+        const QRectF words = shapeWordBounds(*footer);
+        return std::ranges::none_of(art, [&](const QRectF& one) { return one.intersects(words); });
+    });
+    const QImage seen = footers.empty() ? QImage() : paintedWithout(footers, slide);
+    for (Shape* footer : footers)
+        if (!isPlainUnder(*footer, seen))
+            moveAside(*footer, seen);
 }
 
 void keepFootersQuiet(_Slide& slide, const TextContrasts& before)

@@ -1,5 +1,6 @@
 // A footer that a new look would write across a chart, a table or a picture, squeeze, or take from the line that others
-// keep, stays where it was. One that has a place of its own is made for that.
+// keep, stays where it was. One that has a place of its own is made for that. Beside waves that the look has drawn, its
+// line goes on, also that of one that was typed.
 #pragma once
 
 #include "host/text/textstyle.h"
@@ -7,6 +8,8 @@
 #include <QHash>
 #include <QRectF>
 #include <QSet>
+
+#include <vector>
 
 class Shape;
 class _Slide;
@@ -37,9 +40,11 @@ private:
     static bool isSqueezed(const Shape& footer, const Place& former);
     static void write(const Place& former, Shape& footer);
     static void moveTo(const Place& former, Shape& footer);
+    void keepOffNewArt(_Slide& slide) const;
 
     QHash<int, Place> m_places; // by the ids of their shapes
     QSet<int> m_covered;
+    std::vector<QRectF> m_art; // of the pages behind the slide
 };
 
 // One that hardly showed stays as quiet, whatever colour the new look has for it. After all texts have theirs.

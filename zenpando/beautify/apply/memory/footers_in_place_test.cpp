@@ -32,6 +32,15 @@ bool staysAside(Deck& made)
     return footer.frame() == aside;
 }
 
+QImage stripes()
+{
+    QImage picture = plainImage(Qt::white);
+    QPainter painter(&picture);
+    for (int x = 0; x < picture.width(); x += 4)
+        painter.fillRect(x, 0, 1, picture.height(), Qt::black);
+    return picture;
+}
+
 } // namespace
 
 TEST(SlideMemory, footersInTheirLayoutsPlaceAreMadeLikeIt)
@@ -154,16 +163,28 @@ TEST(SlideMemory, footersDontMoveOntoWhatThePageShows)
 {
     const TestRuntime runtime;
     testApplication();
-    QImage stripes = plainImage(Qt::white);
-    QPainter painter(&stripes);
-    for (int x = 0; x < stripes.width(); x += 4)
-        painter.fillRect(x, 0, 2, stripes.height(), Qt::black);
-    painter.end();
     for (const bool hasPicture : {true, false}) {
         Deck made = deck().slide(LayoutTitleOnly);
         if (hasPicture)
-            made.picture(stripes).at(300, 300, 400, 230);
+            made.picture(stripes()).at(300, 300, 400, 230);
         EXPECT_EQ(staysAside(made), hasPicture);
+    }
+}
+
+TEST(SlideMemory, typedNumbersStandBesideTheArtOfANewLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF art(800, 480, 150, 60);
+    for (const bool isNew : {true, false}) {
+        auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+        for (CustomLayout* layout : {&other, slide.layout()})
+            if (layout == &other || !isNew)
+                ASSERT_TRUE(layout->shapes().addPicture(drawing::PictureAtom::fromImage(stripes()), art));
+        const Shape& number = made.textBox("2 / 10").at(860, 505, 80, 30).lastShape();
+        ASSERT_EQ(moveTo(other, slide), S_OK);
+        EXPECT_EQ(BEAUTIFYDOCUMENT::shapeWordBounds(number).intersects(art), !isNew);
+        EXPECT_EQ(number.top(), 505);
     }
 }
 
