@@ -438,15 +438,23 @@ void PageMargins::widen(_Slide& slide)
         const double gap = thing.seen.top() - text.seen.bottom();
         return text.seen.top() > thing.seen.center().y() || (!text.isTitle && gap >= 0 && gap < closeTogether);
     };
-    const auto thingToFollow = [&](const Item& text, Goes way) { // that it would begin apart from
+    const auto isCentredAt = [](const Item& text, const Item& thing) {
+        constexpr double same = 3; // points
+        return text.shape->textFrame().textRange().paragraphFormat().alignment() == AlignCenter &&
+               std::abs(text.seen.center().x() - thing.seen.center().x()) < same;
+    };
+    const auto thingToFollow = [&](const Item& text, Goes way) { // that it would begin or have its middle apart from
         constexpr double nearly = 8;                             // points
         const bool isInLineWithTitle = !isCentred && std::abs(text.start - m_former->from) <= nearly;
         return std::ranges::find_if(items, [&](const Item& other) {
             const double left = other.isText ? other.start : other.seen.left();
-            return isRigid(other) && !(other.isText && text.isTitle) && !isInLineWithTitle &&
-                   isHeadOrCaption(text, other) &&
-                   std::min(std::abs(text.start - left), std::abs(text.shape->left() - left)) < nearly &&
-                   std::abs(stretched(text.start) - text.start - wayOf(other, way)) > nearly;
+            if (!isRigid(other) || (other.isText && text.isTitle) || !isHeadOrCaption(text, other))
+                return false;
+            const bool beginsThere =
+                !isInLineWithTitle &&
+                std::min(std::abs(text.start - left), std::abs(text.shape->left() - left)) < nearly &&
+                std::abs(stretched(text.start) - text.start - wayOf(other, way)) > nearly;
+            return beginsThere || isCentredAt(text, other);
         });
     };
     const auto startOfColumn = [&](const Item& item) { // a heading may begin where the words of its list do
