@@ -225,11 +225,12 @@ HRESULT TablesInPlace::shrink(Shape& shape, const Rows& before, std::optional<do
     return S_OK;
 }
 
-// What stood clear below it goes down with its foot, where there is room.
-static void keepAirBelow(const Shape& table, const QRectF& before, const QRectF& now)
+// What stood clear below it goes down with its foot, where there is room. A table above may have moved both.
+static void keepAirBelow(const Shape& table, const QRectF& former, const QRectF& now)
 {
     constexpr double enough = 0.6, widest = 12; // of the former air; points
     constexpr double rim = 0.06;                // of the page's height
+    const QRectF before = former.translated(0, now.top() - former.top());
     const double way = now.bottom() - before.bottom(), foot = (1 - rim) * table.page().size().height();
     std::vector<Shape*> below;
     std::vector<QRectF> others;
@@ -239,7 +240,8 @@ static void keepAirBelow(const Shape& table, const QRectF& before, const QRectF&
         if (shape == &table || !isShown(*shape))
             continue;
         const double air = place.top() - before.bottom();
-        if (air < 0 || placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind()))) {
+        if (air < 0 || place.bottom() > foot || // such as a page number
+            placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind()))) {
             others.push_back(place);
             continue;
         }

@@ -58,6 +58,7 @@ TEST(SlideMemory, aNoteClearBelowATableKeepsItsAirWhereThereIsRoom)
         const double foot = table.shownFrame(1, 1).bottom();
         const Shape& note = made.textBox("From our own trees").at(60, float(foot + 6), 300, 30).lastShape();
         const float before = note.top();
+        const Shape& number = made.textBox("2 / 10").at(860, 510, 80, 30).lastShape();
         ASSERT_EQ(made.tool().change([&] {
             return changeLook({&made.on(1)}, SlideMemory::Fonts,
                               [&] { return words.paragraphFormat().setSpaceWithin(1.15f); });
@@ -66,7 +67,36 @@ TEST(SlideMemory, aNoteClearBelowATableKeepsItsAirWhereThereIsRoom)
         const double way = table.shownFrame(1, 1).bottom() - foot;
         ASSERT_GT(way, 3);
         EXPECT_NEAR(note.top(), before + (top < 200 ? way : 0), 0.5);
+        EXPECT_EQ(number.top(), 510);
     }
+}
+
+TEST(SlideMemory, aNoteBelowTwoTablesGoesDownAsFarAsBothGrow)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    std::vector<Table*> tables;
+    constexpr double gap = 8;
+    double foot = 80;
+    for (int number = 0; number < 2; ++number) {
+        tables.push_back(made.on(1).shapes().addTable(1, 1, 60, float(foot + gap), 300, 10)->table());
+        TextRange words = tables.back()->cell(1, 1)->textFrame().textRange();
+        words.setText("Apples\rPears");
+        words.font().setSize(20);
+        foot = tables.back()->shownFrame(1, 1).bottom();
+    }
+    const Shape& note = made.textBox("From our own trees").at(60, float(foot + gap), 300, 30).lastShape();
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Fonts, [&] {
+            for (const Table* table : tables)
+                table->cell(1, 1)->textFrame().textRange().paragraphFormat().setSpaceWithin(1.15f);
+            return S_OK;
+        });
+    }),
+              S_OK);
+    ASSERT_GT(tables[1]->shownFrame(1, 1).bottom(), foot + gap);
+    EXPECT_NEAR(note.top(), tables[1]->shownFrame(1, 1).bottom() + gap, 0.5);
 }
 
 TEST(SlideMemory, aTableWhoseLinesMoveApartStaysAboveItsNote)
