@@ -263,20 +263,21 @@ TEST(SlideMemory, figuresThatWereAlikeKeepOneSizeAndLineInOtherLetters)
     }
 }
 
-TEST(SlideMemory, anArabicTitleKeepsItsSizeInAnotherLatinFace)
+TEST(SlideMemory, headingsInOtherWritingsKeepTheirSizeInAnotherLatinFace)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide(LayoutTitleOnly);
-    TextRange title = made.shape(1, 1).textFrame().textRange();
-    title.setText(QString::fromUtf8("خطة الموسم"));
-    title.font().setName("Carlito");
-    const float size = title.font().size();
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&made.on(1)}, SlideMemory::Fonts, [&] { return title.font().setName("DejaVu Sans"); });
-    }),
-              S_OK);
-    EXPECT_EQ(title.font().size(), size);
+    for (const char* words : {"خطة الموسم", "谢\r   谢"}) {
+        Deck made = deck().slide(LayoutBlank).textBox(QString::fromUtf8(words)).at(60, 60, 400, 200);
+        TextRange heading = made.lastShape().textFrame().textRange();
+        heading.font().setSize(60);
+        heading.font().setName("DejaVu Sans");
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&made.on(1)}, SlideMemory::Fonts, [&] { return heading.font().setName("Carlito"); });
+        }),
+                  S_OK);
+        EXPECT_EQ(heading.font().size(), 60) << words;
+    }
 }
 
 TEST(SlideMemory, titlesStayEqualAndGetTheirSizeBackWithTheirLetters)

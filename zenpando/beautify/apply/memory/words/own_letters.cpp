@@ -43,9 +43,10 @@ double letterWidthOf(const Shape& text)
     static const QString sentence = QStringLiteral("How we plan to reach more people in the next three years");
     constexpr int size = 200;
     const QString words = text.textFrame().textRange().text();
+    const auto letters = std::ranges::count_if(words, [](QChar letter) { return !letter.isSpace(); });
     const auto others = std::ranges::count_if(
         words, [](QChar letter) { return text::scriptOf(letter.unicode(), false) != text::Script::Latin; });
-    if (2 * others > words.size())
+    if (2 * others > letters)
         return 1;
     return QFontMetricsF(latinFaceOf(text, size)).horizontalAdvance(sentence) / (size * sentence.size());
 }

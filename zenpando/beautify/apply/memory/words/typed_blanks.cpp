@@ -27,7 +27,7 @@ struct Blanks {
 
 std::vector<Blanks> blanksOf(const text::TextBody& body)
 {
-    static const QRegularExpression several(QStringLiteral("(?<=\\S) {2,}(?=\\S)"));
+    static const QRegularExpression several(QStringLiteral("(?<=[\\S\\r]) {2,}(?=\\S)"));
     const QString letters = body.text();
     std::vector<Blanks> found;
     for (auto match = several.globalMatch(letters); match.hasNext();) {
@@ -36,7 +36,7 @@ std::vector<Blanks> blanksOf(const text::TextBody& body)
         const int paragraph = body.paragraph(body.paragraphAt(start)).start;
         found.push_back({{start, end - start},
                          letters.mid(paragraph, start - paragraph).simplified(),
-                         body.layout().lineAt(start - 1) != body.layout().lineAt(end)});
+                         start > paragraph && body.layout().lineAt(start - 1) != body.layout().lineAt(end)});
     }
     return found;
 }
@@ -56,16 +56,18 @@ bool areBesideSeparator(const QString& letters, const text::TextSpan& blanks)
     return isSeparator(blanks.start - 1) || isSeparator(blanks.start + blanks.length);
 }
 
-// In a line that begins at the left, and is the only one of its paragraph.
+// In a line that begins at the left, and is the only one of its paragraph. Before its first word they may set it off
+// from the lines around it, unless other paragraphs go on.
 bool leadToPlace(const text::TextBody& body, const text::TextSpan& blanks)
 {
     constexpr int fewest = 3; // two may only end a sentence
     const text::TextSpan span = body.paragraph(body.paragraphAt(blanks.start));
     const text::TextLayout& layout = body.layout();
     const text::ParagraphStyle style = text::paragraphStyle(body.paragraphProperties(span.start), nullptr);
-    return blanks.length >= fewest && !areBesideSeparator(body.text(), blanks) && !layout.isVertical() &&
-           style.alignment == AlignLeft && !style.rightToLeft &&
-           layout.lineAt(span.start) == layout.lineAt(span.start + span.length - 1);
+    const bool isSetOff = blanks.start == span.start && layout.lineCount() == body.paragraphCount();
+    return (isSetOff || (blanks.start > span.start && blanks.length >= fewest)) &&
+           !areBesideSeparator(body.text(), blanks) && !layout.isVertical() && style.alignment == AlignLeft &&
+           !style.rightToLeft && layout.lineAt(span.start) == layout.lineAt(span.start + span.length - 1);
 }
 
 } // namespace

@@ -43,3 +43,24 @@ TEST(TypedBlanks, goOnLeadingANumberIntoItsCircleButTearNoLineAtItsDot)
         EXPECT_NEAR(place(), line.contains("·") ? narrower : before, 1);
     }
 }
+
+TEST(TypedBlanks, setALineOffFromTheOneAboveUnlessOthersGoOn)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QString& first : {QStringLiteral("Good"), QStringLiteral("Good and long and more than one line")}) {
+        Deck made = deck().slide(LayoutBlank).textBox(first + "\r  bye").at(20, 20, 300, 80);
+        TextRange text = made.lastShape().textFrame().textRange();
+        text.font().setSize(40);
+        text.font().setName("DejaVu Sans");
+        const auto place = [&] { return text.characters(first.size() + 3, 1).boundLeft(); };
+        const float before = place();
+
+        const TypedBlanks memory(made.on(1));
+        text.font().setName("Carlito");
+        const float narrower = place();
+        ASSERT_LT(narrower, before - 5);
+        ASSERT_EQ(made.tool().change([&] { return memory.keepPlaces(made.on(1)), S_OK; }), S_OK);
+        EXPECT_NEAR(place(), first.size() > 4 ? narrower : before, 1);
+    }
+}
