@@ -14,12 +14,38 @@
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
 
+#include <QLocale>
 #include <QRegularExpression>
+#include <QSet>
 
 #include <algorithm>
 #include <functional>
 
 using namespace BEAUTIFYDOCUMENT;
+
+static bool isMonth(const QString& word)
+{
+    static const QSet<QString> months = [] {
+        QSet<QString> names;
+        for (int language = QLocale::C; language <= QLocale::LastLanguage; ++language) {
+            const QLocale locale(static_cast<QLocale::Language>(language));
+            for (int month = 1; month <= 12; ++month)
+                names << locale.monthName(month).toLower() << locale.standaloneMonthName(month).toLower();
+        }
+        return names;
+    }();
+    return months.contains(word.toLower());
+}
+
+// As in "2 October", "2. Oktober" and "October 2".
+static bool isDayAndMonth(const QString& before, const QString& after)
+{
+    static const QRegularExpression lastDay(QStringLiteral("(?<!\\S)\\d{1,2}(\\.|st|nd|rd|th)?$"));
+    static const QRegularExpression firstDay(QStringLiteral("^\\d{1,2}(?!\\d)"));
+    static const QRegularExpression firstWord(QStringLiteral("^\\p{L}{3,}")), lastWord(QStringLiteral("\\p{L}{3,}$"));
+    return (lastDay.match(before).hasMatch() && isMonth(firstWord.match(after).captured())) ||
+           (firstDay.match(after).hasMatch() && isMonth(lastWord.match(before).captured()));
+}
 
 // French has a blank before some marks, and numbers one before their unit or between their groups of digits; other
 // words have none within them.
@@ -44,7 +70,7 @@ bool belongTogether(const QString& before, const QString& after)
     const QString words = before.trimmed();
     const bool isUnit = unit.match(after).hasMatch() || (after.front().isLetter() && !isOfWord(after.front()));
     return marks.contains(after.front()) || (after.front().isDigit() && sign.match(words).hasMatch()) ||
-           (!words.isEmpty() && words.back().isDigit() && isUnit);
+           (!words.isEmpty() && words.back().isDigit() && isUnit) || isDayAndMonth(words, after);
 }
 
 bool isTornOff(const text::TextBody& body, int line)

@@ -62,6 +62,12 @@ TEST(KeptLines, aNumberKeepsWhatIsCounted)
 {
     EXPECT_TRUE(belongTogether("先备一台箱变，约48", "万元"));
     EXPECT_FALSE(belongTogether("先备一台箱变，约48万", "元"));
+    for (const QString& date : {"2|October", "1st|May", "2.|Oktober", "October|2", "15|août"})
+        EXPECT_TRUE(belongTogether("on " + date.section('|', 0, 0) + ' ', date.section('|', 1))) << date.toStdString();
+    for (const QString& other : {"2|October's", "2|orchards", "1202|October", "October|2027"})
+        EXPECT_EQ(belongTogether("on " + other.section('|', 0, 0) + ' ', other.section('|', 1)),
+                  other.startsWith("2|Oct"))
+            << other.toStdString();
 }
 
 TEST(KeptLines, onAPictureNoLineTakesInTheNextWord)

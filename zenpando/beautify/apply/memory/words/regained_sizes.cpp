@@ -84,7 +84,8 @@ public:
             keepWordsWhole(*shape);
             growFrom(*shape, lackOf(*shape), Lines::AsMany);
             const bool stoodOnMore = shape->isTitle() && shape->textFrame().textRange().lineCount() < m_linesOfTitle;
-            const bool isWorthLine = !shape->isTitle() && sizeOf(*shape) < nearly * formerSizeOf(*shape);
+            const bool isWorthLine =
+                (!shape->isTitle() || hasFullLines(*shape)) && sizeOf(*shape) < nearly * formerSizeOf(*shape);
             const double wanted = (stoodOnMore || isWorthLine ? 1 : enough) * formerSizeOf(*shape);
             if (!standsInTypedLines(*shape) && !isLineAboveTitle(*shape))
                 growFrom(*shape, std::min(lackOf(*shape), wanted / sizeOf(*shape)), Lines::More);
@@ -295,11 +296,21 @@ private:
             changeWidth(shape, best);
     }
 
+    // Such as a quotation, which reads as well on a line more.
+    static bool hasFullLines(const Shape& title)
+    {
+        constexpr int full = 18, fewest = 3; // letters, lines
+        const TextRange text = title.textFrame().textRange();
+        return text.lineCount() >= fewest && text.length() >= full * text.lineCount();
+    }
+
     // A column of single words, or of lines that nearly touch, is harder to read than somewhat smaller letters.
     void takeFewerLines(Shape& title) const
     {
         constexpr double step = 0.95, smallest = 0.72; // of the letters that are seen
         constexpr int many = 4;
+        if (hasFullLines(title))
+            return;
         const double seen = title.drawing().textBody()->shownFontScale();
         int fewest = title.textFrame().textRange().lineCount();
         double best = 1;

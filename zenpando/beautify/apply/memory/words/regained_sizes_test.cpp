@@ -367,6 +367,24 @@ TEST(RegainedSizes, aTitleStandsInAsManyLinesAsItHadRatherThanInSmallLetters)
     }
 }
 
+TEST(RegainedSizes, aQuotationTakesALineMoreRatherThanSmallLetters)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString words =
+        "The length of a film should be directly related to the endurance of its audience in the rain";
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.picture(plainImage(Qt::darkGreen)).at(450, 0, 510, 540);
+    Shape& title = made.shape(1, 1);
+    title.setFrame({50, 120, 380, 100});
+    title.textFrame().textRange().setText(words);
+    title.textFrame().textRange().font().setSize(23);
+    const int lines = title.textFrame().textRange().lineCount();
+    ASSERT_EQ(made.tool().change([&] { return regainSizes({{words, 29}}, made.on(1), lines), S_OK; }), S_OK);
+    EXPECT_GT(title.textFrame().textRange().lineCount(), lines);
+    EXPECT_GT(title.textFrame().textRange().font().size(), 26);
+}
+
 TEST(RegainedSizes, aLineAboveTheTitleMakesRoomForItsLettersBelowTheHeadOfThePage)
 {
     const TestRuntime runtime;
