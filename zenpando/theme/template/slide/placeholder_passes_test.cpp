@@ -119,6 +119,23 @@ TEST(TitlesAndFeet, keepClearOfWhatIsThere)
     EXPECT_EQ(onCard.left(), 0);
 }
 
+TEST(TitlesAndFeet, stayAtTheirHeightWithoutTheirMargins)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    slide.layout()->shapes().item(1)->textFrame().setMargins(0, 0, 0, 0);
+    made.shape().at(0, 0, 960, 180).fill(accent(1)).text("A picture's place");
+    Shape& title = *slide.shapes().item(1);
+    title.textFrame().textRange().setText("Garden");
+    title.textFrame().setAnchor(AnchorTop);
+    title.textFrame().setMargins(0, 12, 0, 12);
+    title.setFrame({300, 300, 300, 100});
+    const double middle = BEAUTIFYDOCUMENT::shapeWordBounds(title).center().y();
+    ASSERT_EQ(placeTitle(slide, *noteTitle(slide), true), S_OK);
+    EXPECT_EQ(title.textFrame().marginTop(), 0);
+    EXPECT_NEAR(BEAUTIFYDOCUMENT::shapeWordBounds(title).center().y(), middle, 2);
+}
+
 TEST(TitlesAndFeet, textsThatReachedLowKeepTheirLines)
 {
     const QString lines = "Ticks lie beside these" + QString("\rthese").repeated(6);

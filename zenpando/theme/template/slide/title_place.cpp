@@ -349,8 +349,12 @@ HRESULT placeTitle(_Slide& slide, const TitleNote& note, bool followsLayout)
     setTextFrameModes(title);
     code = title->setFrame(room);
     const double middle = middleOfLetters(*title);
-    if (failed(code) || !belongsHere || note.middle <= 0 || middle <= 0)
+    const bool isBack = room.top() == note.frame.top(); // where its line may begin higher now
+    if (failed(code) || !(belongsHere || isBack) || note.middle <= 0 || middle <= 0)
         return code;
+    if (!belongsHere)
+        return title->setFrame(title->frame().translated(
+            0, std::min(note.middle - middle, std::max(0.0, room.bottom() - shapeWordBounds(*title).bottom()))));
     // Level with what is beside it, and no closer to that.
     const double way = note.alignment == AlignLeft ? std::max(0.0, note.words.left() - seenRect(*title).left()) : 0;
     return title->setFrame(title->frame().translated(way, note.middle - middle));
