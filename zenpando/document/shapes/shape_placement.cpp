@@ -5,6 +5,7 @@
 #include "zenpando/document/shapes/page_art.h"
 
 #include "host/document/shape.h"
+#include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 
 #include <algorithm>
@@ -99,6 +100,14 @@ HRESULT mirrorOnPage(const ShapeRange& shapes)
 QRectF shapesOuterRect(const DrawingShapes& shapes)
 {
     return makeShapeRange(shapes, true).outerRectangle();
+}
+
+QRectF shownPlace(Shape& shape)
+{
+    constexpr double emuPerTwip = 635;
+    const QRectF place = ShapeRange({&shape}).outerRectangle();
+    const Table* table = shape.table();
+    return table ? QRectF(place.topLeft(), table->shownSize() / emuPerTwip) : place;
 }
 
 } // namespace BEAUTIFYDOCUMENT

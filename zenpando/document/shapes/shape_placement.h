@@ -20,5 +20,6 @@ HRESULT centerShapesInRect(const QRectF& target, const ShapeRange& shapes, const
 HRESULT mirrorOnPage(const ShapeRange& shapes);
 
 QRectF shapesOuterRect(const DrawingShapes& shapes); // turned shapes as they are seen; selects nothing
+QRectF shownPlace(Shape& shape);                     // the same; a table may be higher than its file states
 
 } // namespace BEAUTIFYDOCUMENT

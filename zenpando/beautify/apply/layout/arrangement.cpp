@@ -13,11 +13,13 @@
 #include "host/text/textlayout.h"
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_placement.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
@@ -174,14 +176,6 @@ struct TableLines {
     int brokenWords = 0; // also numbers without their units
 };
 
-// Tables may be higher than their file states.
-QRectF shownBox(Shape& shape)
-{
-    constexpr double emuOfPoint = 12700;
-    const Table* table = shape.table();
-    return table ? QRectF(shape.frame().topLeft(), table->shownSize() / emuOfPoint) : seenFrame(shape);
-}
-
 const QString sizesTag = QStringLiteral("OVO_VQ_LAYOUT_SIZES");
 
 } // namespace
@@ -231,7 +225,7 @@ Arrangement::Arrangement(_Slide& slide, const SlideGrounds& page)
             m_rules.append(api.frame());
         if (shape->isPicture() || shape->isEmbeddedObject() || api.table() || api.hasChart()) {
             const TableLines table(api);
-            m_objects.append({nameOf(*shape), shownBox(api) & QRectF({}, m_page), table.rows,
+            m_objects.append({nameOf(*shape), rectTwipsToPoints(shownPlace(api)) & QRectF({}, m_page), table.rows,
                               table.letters / std::max(1, table.length)});
             m_boxes.append(m_objects.last().box);
             m_brokenWords += table.brokenWords;

@@ -59,15 +59,6 @@ bool isNote(const _Slide& slide, const Shape& shape)
            recognizedTag(slide, shape, TagKey::unitIndex) == QLatin1String("3");
 }
 
-// Tables may be higher than their file states.
-QRectF shownPlace(Shape& shape)
-{
-    constexpr double emuOfTwip = 635;
-    const QRectF place = ShapeRange({&shape}).outerRectangle();
-    const Table* table = shape.table();
-    return table ? QRectF(place.topLeft(), table->shownSize() / emuOfTwip) : place;
-}
-
 // Some decks have their headlines in places for texts.
 QRectF contentPlaces(SlideBase* page, const Shape* title = nullptr)
 {

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/words/lent_margins.h"
 
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 
 #include "host/document/shape.h"
@@ -9,7 +10,6 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
-static constexpr float twipsPerPoint = 20;
 static constexpr int sides = 4;
 static const QString marginsTag = QStringLiteral("narrowerRoom"); // before and since, twips
 
@@ -22,7 +22,7 @@ QStringList marginsOf(const TextFrame& frame)
 {
     QStringList margins;
     for (const float one : {frame.marginLeft(), frame.marginTop(), frame.marginRight(), frame.marginBottom()})
-        margins << QString::number(qRound(one * twipsPerPoint));
+        margins << QString::number(qRound(pointsToTwips(one)));
     return margins;
 }
 
@@ -41,7 +41,7 @@ void returnLentMargins(_Slide& slide)
             continue;
         leaf->api().tags().remove(marginsTag);
         TextFrame frame = leaf->api().textFrame();
-        const auto points = [&](int number) { return margins[number].toFloat() / twipsPerPoint; };
+        const auto points = [&](int number) { return float(twipsToPoints(margins[number].toDouble())); };
         if (margins.size() == 2 * sides && margins.mid(sides) == marginsOf(frame))
             frame.setMargins(points(0), points(1), points(2), points(3));
     }

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/words/texts_in_room.h"
 
 #include "zenpando/beautify/identify/schemes/item_operations.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -20,8 +21,6 @@ using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
-
-constexpr double twipsPerPoint = 20;
 
 // Whose frame nobody sees.
 std::vector<drawing::AbstractShape*> shrinkingTexts(_Slide& slide)
@@ -195,7 +194,7 @@ double missingHeight(drawing::AbstractShape& leaf)
     shape.presentation().transactionTool().change([&] {
         shape.textFrame().setAutoSize(FitNone);
         const text::TextBody& body = *leaf.textBody();
-        missing = (body.textRectangle().height() - body.outerRectangle().height()) / twipsPerPoint;
+        missing = twipsToPoints(body.textRectangle().height() - body.outerRectangle().height());
         return E_FAIL; // this was a trial
     });
     return missing;
