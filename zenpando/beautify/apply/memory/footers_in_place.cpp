@@ -148,7 +148,7 @@ bool isPlainUnder(const Shape& footer, const QImage& slide)
 }
 
 // Its line goes on beside what it would be written across.
-void moveAside(Shape& footer, const QImage& slide)
+void moveAside(Shape& footer, const QImage& slide, double furthest = 1) // of the page's width
 {
     constexpr double step = 6, gap = 8; // points
     constexpr int sameGround = 20;      // of 255: no panel beside the page's own
@@ -168,7 +168,7 @@ void moveAside(Shape& footer, const QImage& slide)
                    return other != &footer && shapeWordBounds(*other).intersects(place.adjusted(-gap, 0, gap, 0));
                });
     };
-    for (double way = step; way < page.width(); way += step)
+    for (double way = step; way < furthest * page.width(); way += step)
         for (const double across : {-way, way})
             if (isFreeAt(across)) {
                 if (footer.isPlaceholder())
@@ -193,7 +193,7 @@ const TextContrasts::Stretch* stretchOf(const Shape& footer, const TextContrasts
 } // namespace
 
 FootersInPlace::FootersInPlace(_Slide& slide)
-    : m_art(artBeside(slide, {}))
+    : m_art(allArtBeside(slide, {}))
 {
     for (const Shape* footer : footersOf(slide))
         m_places.insert(footer->id(), placeOf(*footer));
@@ -282,12 +282,12 @@ void FootersInPlace::keep(_Slide& slide) const
         if (failed(code) && !isPlainUnder(*footer, seen))
             moveAside(*footer, seen);
     }
-    keepOffNewArt(slide);
 }
 
 void FootersInPlace::keepOffNewArt(_Slide& slide) const
 {
-    std::vector<QRectF> art = artBeside(slide, {});
+    constexpr double furthest = 0.25; // of the page's width
+    std::vector<QRectF> art = allArtBeside(slide, {});
     std::erase_if(art, [this](const QRectF& one) { return std::ranges::count(m_art, one); });
     std::vector<Shape*> footers = footersOf(slide);
     std::ranges::copy(typedFootersOf(slide), std::back_inserter(footers));
@@ -298,7 +298,7 @@ void FootersInPlace::keepOffNewArt(_Slide& slide) const
     const QImage seen = footers.empty() ? QImage() : paintedWithout(footers, slide);
     for (Shape* footer : footers)
         if (!isPlainUnder(*footer, seen))
-            moveAside(*footer, seen);
+            moveAside(*footer, seen, furthest);
 }
 
 void keepFootersQuiet(_Slide& slide, const TextContrasts& before)

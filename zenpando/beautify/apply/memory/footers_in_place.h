@@ -26,6 +26,7 @@ public:
 
     void keep(_Slide& slide) const;                        // inside the caller's step
     void keepOff(const QRectF& logo, _Slide& slide) const; // the same; those that the new look writes there go back
+    void keepOffNewArt(_Slide& slide) const;               // the same, once it shows only what it keeps
     void keepInSight(_Slide& slide) const;                 // the same, once all pictures have their paper
 
 private:
@@ -40,7 +41,6 @@ private:
     static bool isSqueezed(const Shape& footer, const Place& former);
     static void write(const Place& former, Shape& footer);
     static void moveTo(const Place& former, Shape& footer);
-    void keepOffNewArt(_Slide& slide) const;
 
     QHash<int, Place> m_places; // by the ids of their shapes
     QSet<int> m_covered;

@@ -513,6 +513,8 @@ HRESULT SlideMemory::settle(const std::function<HRESULT()>& clearBehind)
         code = m_parts->settleBesideWords();
     if (succeeded(code) && clearBehind)
         code = clearBehind();
+    if (succeeded(code) && m_parts->footers)
+        m_parts->footers->keepOffNewArt(m_parts->slide);
     if (failed(code) || !m_parts->texts)
         return code;
     code = m_parts->settleColors();
