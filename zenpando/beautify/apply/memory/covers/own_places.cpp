@@ -31,14 +31,25 @@ struct Line {
     bool hasMadeRoom; // in a text of the user's own, beside the places of the look
 };
 
+// Those of which others say the same can't be told from each other.
+std::vector<ShownParagraph> uniqueParagraphs(_Slide& slide)
+{
+    std::vector<ShownParagraph> all = shownParagraphs(slide);
+    QHash<QString, int> counts;
+    for (const ShownParagraph& one : all)
+        ++counts[one.words];
+    std::erase_if(all, [&](const ShownParagraph& one) { return counts.value(one.words) > 1; });
+    return all;
+}
+
 // From top to bottom, as they were.
 std::vector<Line> linesOn(_Slide& former, _Slide& now)
 {
     QHash<QString, std::pair<QRectF, bool>> present;
-    for (const ShownParagraph& one : shownParagraphs(now))
+    for (const ShownParagraph& one : uniqueParagraphs(now))
         present.insert(one.words, {one.place(), placeBeforeLook(*one.shape).has_value()});
     std::vector<Line> lines;
-    for (const ShownParagraph& one : shownParagraphs(former))
+    for (const ShownParagraph& one : uniqueParagraphs(former))
         if (const auto is = present.constFind(one.words); is != present.constEnd())
             lines.push_back(
                 {one.place(), is->first, one.range.characters(0, 1).font().size(), one.shape->isTitle(), is->second});

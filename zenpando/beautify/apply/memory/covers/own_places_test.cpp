@@ -80,6 +80,10 @@ TEST(OwnPlaces, areLeftWhereADrawingLosesTheWordsOnIt)
     testApplication();
     for (const double top : {400.0, 220.0}) {
         Deck made = deck().slide().slide().slide().shape().at(300, 200, 400, 100).textBox("2025").at(350, 220, 100, 40);
+        made.textBox("Option")
+            .at(350, 260, 100, 30)
+            .textBox("Option")
+            .at(100, 450, 100, 30); // the same words elsewhere
         ASSERT_EQ(SlideRange({&made.on(3)}).copyTo(made.presentation(), 2, nullptr), S_OK);
         made.on(3).master()->tags().remove(TagKey::templateIndex);
         made.shape(3, 2).setTop(float(top));
