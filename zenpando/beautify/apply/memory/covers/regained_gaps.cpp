@@ -258,6 +258,13 @@ static double regainedGap(std::optional<double> former, double present, bool isT
     return former && !isTitle ? std::max(present, apart) : present;
 }
 
+// A look has its own gap below the title, unless it tears off what stood close there.
+static double gapBelowTitle(std::optional<double> former, double present)
+{
+    constexpr double close = 1, far = 3, wanted = 1.5;
+    return former && *former < close && present > far ? wanted : present;
+}
+
 void regainGaps(_Slide& former, _Slide& now)
 {
     constexpr double seen = 1; // points
@@ -274,13 +281,19 @@ void regainGaps(_Slide& former, _Slide& now)
         };
         const auto upper = std::find_if(paragraphs.rbegin(), paragraphs.rend(), isOf(texts[i - 1]));
         const auto lower = std::ranges::find_if(paragraphs, isOf(texts[i]));
-        if (texts[i - 1]->isTitle() || upper == paragraphs.rend() || lower == paragraphs.end())
+        if (upper == paragraphs.rend() || lower == paragraphs.end())
             continue;
         const std::optional<double> gap = gaps.between(upper->words, lower->words);
         const Line below = lineOf(*lower);
         const double present = (below.place.top() - lineOf(*upper).place.bottom()) / below.size;
-        const double way = (regainedGap(gap, present, texts[i]->isTitle()) - present) * below.size;
-        if (std::abs(way) < seen)
+        const double wanted =
+            texts[i - 1]->isTitle() ? gapBelowTitle(gap, present) : regainedGap(gap, present, texts[i]->isTitle());
+        const double way = (wanted - present) * below.size;
+        const QRectF above = lineOf(*upper).place;
+        const QRectF between(below.place.left(), above.bottom(), below.place.width(),
+                             below.place.top() - above.bottom());
+        if (std::abs(way) < seen ||
+            (texts[i - 1]->isTitle() && !isFreeOnCover(between, *texts[i], {texts[i - 1], texts[i]})))
             continue;
         const auto move = [&](bool areUpper) {
             return succeeded(now.presentation().transactionTool().change([&] {

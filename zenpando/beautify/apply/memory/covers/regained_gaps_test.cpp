@@ -69,6 +69,20 @@ TEST(CoverLines, comeUpToATitleThatLeavesHalfOfItsPlaceEmpty)
     }
 }
 
+TEST(CoverLines, belowTheTitleComeBackToItWhereTheyStoodClose)
+{
+    for (const double formerTop : {170.0, 300.0}) {
+        const Deck former = cover({"Ann Lee"}, {formerTop});
+        for (const bool hasRule : {false, true}) {
+            Deck now = cover({"Ann Lee"}, {300});
+            if (hasRule)
+                now.shape("Rule").at(100, 240, 760, 4);
+            ASSERT_EQ(now.tool().change([&] { return regainGaps(former.on(1), now.on(1)), S_OK; }), S_OK);
+            EXPECT_EQ(now.shape(1, 2).top() < 240, formerTop < 200 && !hasRule) << formerTop;
+        }
+    }
+}
+
 TEST(CoverLines, comeUpToALargeNumberByALineOfTheirOwn)
 {
     Deck made = deck().slide(LayoutTitle);
