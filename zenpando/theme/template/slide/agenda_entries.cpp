@@ -99,7 +99,8 @@ std::pair<int, int> typedNumber(const QString& text)
     static const QString numerals = QStringLiteral("一二三四五六七八九十");
     static const QRegularExpression pattern(
         QStringLiteral("^\\s*[(（]?(?:(\\d{1,2})(?:\\s*[.)）、:：．]\\s*(?!\\d)|\\s+)|([%1])[.)）、:：．]\\s*)")
-            .arg(numerals));
+            .arg(numerals),
+        QRegularExpression::UseUnicodePropertiesOption); // wide blanks
     const QRegularExpressionMatch match = pattern.match(text);
     const QString digits = match.captured(1);
     if (!match.hasMatch())

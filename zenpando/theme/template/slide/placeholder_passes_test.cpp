@@ -412,12 +412,14 @@ TEST(Ornaments, leaveTheWordsThatStoodOnThemReadable)
 
 TEST(Agendas, haveEachNumberOnce)
 {
-    for (const bool isBeside : {true, false}) {
-        Deck made = deck().slide().textBox("1  Sowing").textBox("2  Harvest").textBox("1");
-        made.textBox(isBeside ? "2" : "3");
-        dropTypedNumbers(made.on(1));
-        EXPECT_EQ(made.shape(1, 2).textFrame().textRange().text(), isBeside ? "Harvest" : "2  Harvest");
-    }
+    for (const QString& blanks : {QStringLiteral("  "), QStringLiteral("\u3000\u3000")})
+        for (const bool isBeside : {true, false}) {
+            const QString second = "2" + blanks + "Harvest";
+            Deck made = deck().slide().textBox("1" + blanks + "Sowing").textBox(second).textBox("1");
+            made.textBox(isBeside ? "2" : "3");
+            dropTypedNumbers(made.on(1));
+            EXPECT_EQ(made.shape(1, 2).textFrame().textRange().text(), isBeside ? "Harvest" : second);
+        }
 }
 
 TEST(Ornaments, ofOneGroupDontCutEachOther)
