@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 #include <tuple>
 
 using drawing::Color;
@@ -497,7 +498,11 @@ void SharedColors::strengthen(Things& things)
     };
     const bool isOnLight = isLight(faint->ground);
     std::optional<Color> clear;
-    if (const std::optional<QRgb> amber = isOnLight ? amberFor(faint->now, isClear) : std::nullopt)
+    std::set<QRgb> tried{faint->now};
+    for (const Thing& fellow : things.all) // that has kept a clear one
+        if (!clear && fellow.isLine && tried.insert(fellow.now).second && isClear(fellow.now))
+            clear = fellow.color;
+    if (const std::optional<QRgb> amber = isOnLight && !clear ? amberFor(faint->now, isClear) : std::nullopt)
         clear = Color::fromRgb(*amber);
     for (double change = step; !clear && change <= most; change += step) {
         Color shade = faint->color;

@@ -152,6 +152,19 @@ TEST(SharedColors, strongArrowsStayStrongInTheirNewColour)
               drawing::readableContrast);
 }
 
+TEST(SharedColors, aFaintLineTakesTheClearColourOfItsFellows)
+{
+    constexpr QRgb slate = 0xFF3C4353;
+    Deck made = deck().slide();
+    const Shape& clear = addArrow(made, 40, Color::fromRgb(slate));
+    Shape& faint = addArrow(made, 140, Color::fromRgb(slate));
+    const ShapeContrasts before(made.on(1));
+    setLine(faint, Color::fromRgb(0xFFE0503F));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_EQ(lineOf(clear), Color::fromRgb(slate));
+    EXPECT_EQ(lineOf(faint), Color::fromRgb(slate));
+}
+
 TEST(SharedColors, greyArrowsStandOutOnADarkPageAsWell)
 {
     constexpr QRgb navy = 0xFF0F172A, grey = 0xFF666666;
