@@ -10,6 +10,8 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "host/text/textstyle.h"
 
 #include <algorithm>
 
@@ -27,12 +29,21 @@ bool isLine(const Shape& shape)
     return isShown(shape) && !shape.isPlaceholder() && shape.line().isVisible() && !isArrow(shape);
 }
 
+// From its mark on, if it has one.
+QRectF placeOf(const drawing::AbstractShape& text)
+{
+    QRectF words = shapeWordBounds(text.api());
+    if (text.textBody()->paragraphProperties(0).bulletKind() > BulletNone)
+        words.setLeft(std::min(words.left(), text.api().left() + double(text.api().textFrame().marginLeft())));
+    return words;
+}
+
 Words wordsOn(_Slide& slide)
 {
     Words words;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (leaf->hasText() && isShown(leaf->api()) && !isHeaderOrFooter(leaf->api()))
-            words.insert(leaf->id(), shapeWordBounds(leaf->api()));
+            words.insert(leaf->id(), placeOf(*leaf));
     return words;
 }
 

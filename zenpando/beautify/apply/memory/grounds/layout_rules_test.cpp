@@ -14,12 +14,22 @@ TEST(LayoutRules, comeAlongWithWordsInTheMiddleAndGoWhereTheLayoutHasThem)
         double top; // of the words
         bool hasTitle;
         int rules;
-    } cases[] = {{"below empty room", 200, false, 1}, {"below a title", 200, true, 0}, {"far below", 400, false, 0}};
-    for (const auto& [what, top, hasTitle, rules] : cases) {
+        bool isList = false;
+    } cases[] = {{"below empty room", 200, false, 1},
+                 {"a list, which begins with its mark", 200, false, 1, true},
+                 {"below a title", 200, true, 0},
+                 {"far below", 400, false, 0}};
+    for (const auto& [what, top, hasTitle, rules, isList] : cases) {
         const auto [made, slide, other] = slideWithOtherLayout(LayoutBlank);
         CustomLayout& former = *slide.layout();
         former.shapes().addLine(60, 190, 400, 190);
-        slide.shapes().addTextBox(60, float(top), 400, 60)->textFrame().textRange().setText("What we plant");
+        TextRange words = slide.shapes().addTextBox(60, float(top), 400, 60)->textFrame().textRange();
+        words.setText("What we plant");
+        if (isList) {
+            words.paragraphFormat().setBulletKind(BulletCharacter);
+            words.paragraphFormat().setLeftIndent(28);
+            words.paragraphFormat().setFirstLineIndent(-28);
+        }
         if (hasTitle)
             slide.shapes().addTextBox(60, 60, 400, 60)->textFrame().textRange().setText("Spring");
         const int own = slide.shapes().count();
