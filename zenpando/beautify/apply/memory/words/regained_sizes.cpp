@@ -208,11 +208,15 @@ private:
             changeWidth(shape, -more);
     }
 
-    // Such as a name and a place on one line.
+    // Such as a name and a place on one line, which would be the first to break.
     static bool hasDividers(const TextRange& range)
     {
         static const QRegularExpression divider(QStringLiteral("\\s[·•|]\\s"));
-        return range.text().contains(divider);
+        TextRange widest = range.paragraph(1);
+        for (int number = 2; number <= range.paragraphCount(); ++number)
+            if (const TextRange other = range.paragraph(number); boundsOf(other).width() > boundsOf(widest).width())
+                widest = other;
+        return widest.text().contains(divider);
     }
 
     // A date, a place and a name below each other, or parted by dividers: larger letters aren't worth breaking them.

@@ -102,6 +102,24 @@ TEST(RegainedSizes, linesThatWereTypedAreNotBrokenForLargerLetters)
     }
 }
 
+TEST(RegainedSizes, aLongLineAboveANameAndADateMayBreakToBeAsLargeAsItWas)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QString subject = "Look after your trees: an evening for all who have some", name = "Tom Hadley | March";
+    Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(54, 160, 378, 100);
+    made.shape(1, 1).textFrame().textRange().font().setSize(60);
+    made.textBox(subject + '\r' + name).at(54, 300, 378, 54);
+    const TextRange lines = made.shape(1, 2).textFrame().textRange();
+    lines.font().setSize(14);
+    made.picture(plainImage(Qt::darkGreen)).at(461, 0, 499, 540);
+    ASSERT_EQ(lines.lineCount(), 2);
+    const TextSizes former{{"Harvest", 60}, {subject, 20}, {name, 20}};
+    ASSERT_EQ(made.tool().change([&] { return regainSizes(former, made.on(1)), S_OK; }), S_OK);
+    EXPECT_GT(lines.font().size(), 18);
+    EXPECT_EQ(lines.paragraph(2).lineCount(), 1);
+}
+
 TEST(RegainedSizes, aNameAndADateAreNotBothBrokenForLargerLetters)
 {
     const TestRuntime runtime;
