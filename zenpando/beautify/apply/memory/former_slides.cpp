@@ -15,6 +15,7 @@
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/logos/logo_bands.h"
 #include "zenpando/beautify/apply/memory/logos/places_in_deck.h"
+#include "zenpando/beautify/apply/memory/losses/crowded_headings.h"
 #include "zenpando/beautify/apply/memory/losses/lost_drawings.h"
 #include "zenpando/beautify/apply/memory/losses/lost_emblems.h"
 #include "zenpando/beautify/apply/memory/losses/lost_headings.h"
@@ -171,7 +172,7 @@ static bool losesMoreThanSize(_Slide& former, _Slide& now) // of its heading
            distortsDrawings(former, now) || displacesPictures(former, now) || leavesOwnPlaces(former, now) ||
            movesWordsOnPhoto(former, now) || tearsBackdrop(former, now) || fadesPictures(former, now) ||
            losesSamples(former, now) || !SeenContent(former).wordsLostIn(SeenContent(now)).isEmpty() ||
-           sinksWords(former, now);
+           sinksWords(former, now) || crowdsHeading(former, now);
 }
 
 bool losesMoreThanPanels(_Slide& former, _Slide& now)

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
+#include "zenpando/beautify/apply/memory/losses/crowded_headings.h"
 #include "zenpando/beautify/apply/memory/losses/lost_emblems.h"
 #include "zenpando/beautify/apply/memory/losses/lost_headings.h"
 #include "zenpando/beautify/apply/memory/losses/sunk_words.h"
@@ -57,6 +58,39 @@ TEST(FormerSlides, dontMissAHeadingBesideWhichTheirNumberHasGrown)
         made.shape(slide, 2).textFrame().textRange().font().setSize(size);
     }
     EXPECT_FALSE(losesHeading(made.on(1), made.on(2)));
+}
+
+TEST(FormerSlides, missTheLargeHeadingOfAnAgendaButNoneAmongOtherWords)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const char* type : {"contents", "text"}) {
+        Deck made = deck().slide().slide();
+        for (const auto& [slide, heading, entries] : {std::tuple(1, 110.F, 36.F), {2, 36.F, 24.F}}) {
+            made.on(slide).tags().add(TagKey::slideType, type);
+            made.on(slide).shapes().addTextBox(60, 60, 300, 150)->textFrame().textRange().setText("Plan");
+            made.on(slide).shapes().addTextBox(500, 60, 400, 300)->textFrame().textRange().setText("Apples\rPears");
+            made.shape(slide, 1).textFrame().textRange().font().setSize(heading);
+            made.shape(slide, 2).textFrame().textRange().font().setSize(entries);
+        }
+        EXPECT_EQ(losesHeading(made.on(1), made.on(2)), type == QLatin1String("contents"));
+    }
+}
+
+TEST(FormerSlides, missTheAirBetweenTheirTitleAndABand)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const float now : {60.F, 120.F}) {
+        Deck made = deck().slide(LayoutTitleOnly).shape().at(0, 0, 960, 55).fill(accent(1));
+        Shape& title = made.shape(1, 1);
+        title.textFrame().textRange().setText("Harvest");
+        title.setFrame({60, 200, 800, 80});
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        made.shape(2, 1).textFrame().setAnchor(AnchorTop);
+        made.shape(2, 1).setTop(now);
+        EXPECT_EQ(crowdsHeading(made.on(1), made.on(2)), now < 100);
+    }
 }
 
 TEST(FormerSlides, missALineThatIsAsWhiteAsThePageBelowItsBand)

@@ -57,6 +57,8 @@ bool losesHeading(_Slide& former, _Slide& now)
 {
     constexpr double clearly = 1.2, farLarger = 1.4, leastSize = 0.6, large = 0.06; // of the page's height
     constexpr int fewLetters = 200;
+    if (slideTypeOf(&now) == QLatin1String("contents") && shrinksWords(former, now)) // it has hardly any others
+        return true;
     const std::vector<Words> before = paragraphsOf(former);
     std::vector<Words> after = paragraphsOf(now);
     std::erase_if(after, [&](const Words& words) { // numbers and prompts of the look
