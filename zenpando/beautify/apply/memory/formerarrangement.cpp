@@ -11,6 +11,7 @@
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/seen_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
@@ -373,7 +374,7 @@ void FormerArrangement::keepSizes(_Slide& slide) const
     for (const auto& [leaf, former] : texts)
         if (leaf->api().isTitle()) {
             const int broken = brokenWordCount(leaf->api());
-            if (leaf->api().frame() == former->frame || losesRank(*leaf, *former, texts))
+            if (former->isBox || leaf->api().frame() == former->frame || losesRank(*leaf, *former, texts))
                 enlarge(*leaf, former->size); // a design's letters are made for its own place
             enlarge(*leaf, sizeAbove(*former, texts));
             keepLineCount(*leaf, *former);
@@ -451,7 +452,8 @@ bool FormerArrangement::bringBackInRoom(_Slide& slide, bool takesNearPlaces) con
                                 !leavesNeighbours();
         const FormerText wanted = takesPlace ? inPlaceOf(text, texts) : *former;
         if (now != wanted && !isFreeFooter(*leaf, *former, slide))
-            changed.push_back({leaf, wanted, artBeside(slide, shapeTextBounds(&leaf->api())), picturesBeside(*leaf)});
+            changed.push_back({leaf, wanted, seenBesidePanels(artBeside(slide, shapeTextBounds(&leaf->api())), slide),
+                               picturesBeside(*leaf)});
     }
     if (changed.empty())
         return false;

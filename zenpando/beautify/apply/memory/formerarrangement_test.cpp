@@ -4,6 +4,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 
+#include "host/document/placeholder.h"
 #include "host/drawing/abstractshape.h"
 #include "host/testing/testruntime.h"
 #include "host/text/textbody.h"
@@ -293,6 +294,55 @@ TEST(FormerArrangement, wordsBackInTheirPlaceHaveThePanelThatTheirLayoutGaveThem
     EXPECT_EQ(words.top(), 400);
     EXPECT_TRUE(words.fill());
     EXPECT_EQ(words.drawing().geometry()->presetName(), "ellipse");
+}
+
+TEST(FormerArrangement, aHeadingFromATextBoxKeepsItsSizeInThePlaceOfALook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool wasBox : {true, false}) {
+        auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+        Shape& title = *slide.shapes().item(1);
+        title.textFrame().textRange().setText("Harvest");
+        title.textFrame().textRange().font().setSize(38);
+        title.setFrame({6, 6, 500, 80});
+        if (wasBox)
+            ASSERT_EQ(title.detachPlaceholder(), S_OK);
+        const FormerArrangement former(slide);
+        if (wasBox)
+            ASSERT_EQ(title.ConvertToPlaceHolder(int(PlaceholderKind::Title)), S_OK);
+        title.setFrame({72, 28, 830, 72});
+        title.textFrame().textRange().font().setSize(30);
+        ASSERT_EQ(made.tool().change([&] { return former.keepSizes(slide), S_OK; }), S_OK);
+        EXPECT_EQ(title.textFrame().textRange().font().size(), wasBox ? 38 : 30);
+    }
+}
+
+TEST(FormerArrangement, aTitleGoesBackOntoItsPanelWhereverThePageHasArtBehindThat)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasPanel : {true, false}) {
+        auto [made, slide, other] = slideWithOtherLayout(LayoutTitleOnly);
+        Shape& title = *slide.shapes().item(1);
+        if (hasPanel) {
+            made.shape().at(0, 0, 560, 540).fill(accent(1));
+            made.lastShape().zOrder(Shape::ToBack);
+        }
+        title.textFrame().textRange().setText("Harvest");
+        title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        title.setFrame({6, 6, 500, 80});
+        other.shapes().item(1)->setFrame({72, 28, 830, 72});
+        other.shapes().addShape("rect", 24, 20, 8, 60);
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design, [&] {
+                title.setFrame(other.shapes().item(1)->frame());
+                return slide.setLayoutOnly(other);
+            });
+        }),
+                  S_OK);
+        EXPECT_EQ(title.left() == 6, hasPanel);
+    }
 }
 
 TEST(FormerArrangement, aTitleInWiderLettersStaysOnItsLine)

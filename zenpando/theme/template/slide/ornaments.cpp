@@ -5,6 +5,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/seen_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/colours/own_colors.h"
@@ -356,6 +357,7 @@ static HRESULT hideOthersInTheWay(_Slide& slide, const ShapeRange& art)
     for (const Ornament& one : all)
         if (changes(one))
             places.push_back(one.frame);
+    places = seenBesidePanels(places, slide);
     for (const Ornament& one : all) {
         if (&one.shape->page() != &slide || !changes(one))
             continue;

@@ -48,7 +48,8 @@ FormerText FormerText::of(const drawing::AbstractShape& leaf)
                     body.text().size(),
                     {},
                     place && !leaf.hasFillProp() ? leaf.fill() : drawing::Fill(),
-                    leaf.geometry()};
+                    leaf.geometry(),
+                    !leaf.api().isPlaceholder()};
     const int end = int(text.letters.size());
     const auto withWords = [end](text::TextSpan span) {
         span.length = std::min(span.length, end - span.start);

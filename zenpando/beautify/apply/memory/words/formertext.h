@@ -51,4 +51,5 @@ struct FormerText {
     Weights bold;        // as seen
     drawing::Fill panel; // that its layout had for it
     std::optional<drawing::Geometry2D> form;
+    bool isBox; // whose letters no layout gave their size
 };
