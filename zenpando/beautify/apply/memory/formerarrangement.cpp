@@ -186,6 +186,25 @@ void keepMarks(drawing::AbstractShape& leaf, const FormerText& former)
     }
 }
 
+// A design has its air between the lines of its own places: in a text box the last one would run into what stands
+// below.
+void keepLineDistances(drawing::AbstractShape& leaf, const FormerText& former)
+{
+    if (!former.isBox || leaf.api().isPlaceholder())
+        return;
+    text::TextBody& body = *leaf.textBody();
+    for (const auto& [span, before] : former.paragraphs) {
+        const text::PropertySet now = body.paragraphProperties(span.start);
+        text::PropertySet::Values distances;
+        for (const auto kind : {text::LineSpacing, text::SpaceBefore, text::SpaceAfter})
+            if (const auto own = before.find(kind); own != before.end())
+                if (const text::PropertyValue* value = now.find(kind); !value || *value != own->second)
+                    distances.insert(*own);
+        if (!distances.empty())
+            body.apply({text::PropertySet::Kind::Paragraph, distances, nullptr}, span.start, span.length);
+    }
+}
+
 // A line that never breaks gets longer in other letters instead.
 bool leavesPage(const drawing::AbstractShape& leaf, const FormerText& former)
 {
@@ -370,6 +389,8 @@ void FormerArrangement::keepSizes(_Slide& slide) const
 {
     const KnownTexts texts = unchangedTexts(slide);
     const bool isCover = isCoverOfWords(slide);
+    for (const auto& [leaf, former] : texts)
+        keepLineDistances(*leaf, *former);
     double largest = std::numeric_limits<double>::max();
     for (const auto& [leaf, former] : texts)
         if (leaf->api().isTitle()) {

@@ -296,6 +296,19 @@ TEST(FormerArrangement, wordsBackInTheirPlaceHaveThePanelThatTheirLayoutGaveThem
     EXPECT_EQ(words.drawing().geometry()->presetName(), "ellipse");
 }
 
+TEST(FormerArrangement, linesOfATextBoxStayAsCloseAsTheyWere)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank).textBox("Apples\rPears").at(60, 180, 300, 80);
+    ParagraphFormat format = made.lastShape().textFrame().textRange().paragraphFormat();
+    const FormerArrangement former(made.on(1));
+    const float own = format.spaceWithin();
+    ASSERT_EQ(made.tool().change([&] { return format.setSpaceWithin(1.1F * own), S_OK; }), S_OK);
+    ASSERT_EQ(made.tool().change([&] { return former.keepSizes(made.on(1)), S_OK; }), S_OK);
+    EXPECT_FLOAT_EQ(format.spaceWithin(), own);
+}
+
 TEST(FormerArrangement, aHeadingFromATextBoxKeepsItsSizeInThePlaceOfALook)
 {
     const TestRuntime runtime;
