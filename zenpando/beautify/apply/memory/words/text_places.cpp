@@ -269,8 +269,10 @@ void TextPlaces::widenForOneLine(Shape& shape, const Text& before) const
 void TextPlaces::keepColumn(Shape& shape, const Text& before) const
 {
     constexpr double air = 2; // points
-    if (before.lines.size() < 2 || shape.isPlaceholder() || shape.parentGroup() || shape.rotation() != 0 ||
-        shape.textFrame().orientation() != 1 || m_bodies.contains(shape.id()) ||
+    const Shape* place = shape.placeholderSource();
+    const bool isInOwnPlace = place && shape.frame() == before.frame && shape.frame() != place->frame();
+    if (before.lines.size() < 2 || (shape.isPlaceholder() && !isInOwnPlace) || shape.parentGroup() ||
+        shape.rotation() != 0 || shape.textFrame().orientation() != 1 || m_bodies.contains(shape.id()) ||
         shape.textFrame().textRange().paragraphFormat().alignment() != AlignLeft || harmTo(shape, before) < harmOfStep)
         return;
     double right = 0;

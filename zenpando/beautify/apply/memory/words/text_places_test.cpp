@@ -77,3 +77,25 @@ TEST(TextPlaces, aLabelOnItsOwnCardHasItsRoomWhateverLiesBehindTheCard)
         EXPECT_EQ(text.font().size() == 17, isBehind) << isBehind;
     }
 }
+
+TEST(TextPlaces, aTitleInNarrowerLettersStaysBesideThePictureRatherThanShrinking)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.setFrame({40, 80, 370, 250});
+    TextRange words = title.textFrame().textRange();
+    words.setText("Back to work, step by step");
+    words.paragraphFormat().setAlignment(AlignLeft);
+    words.font().setName("Liberation Sans");
+    words.font().setSize(64);
+    ASSERT_EQ(words.lineCount(), 3);
+    made.picture(plainImage(Qt::darkGreen))
+        .at(float(BEAUTIFYDOCUMENT::shapeWordBounds(title).right()) + 4, 0, 400, 540);
+    const TextPlaces before(made.on(1));
+    words.font().setName("Carlito");
+    made.tool().change([&] { return before.keep(made.on(1)), S_OK; });
+    EXPECT_EQ(words.font().size(), 64);
+    EXPECT_EQ(words.lineCount(), 3);
+}
