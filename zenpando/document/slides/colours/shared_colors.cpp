@@ -196,8 +196,11 @@ std::vector<Color> accentsLike(QRgb color, const drawing::SchemeColorInterpreter
         if (isColored(Color(Color::SchemeColor(accent)).toRgb(theme)))
             accents.emplace_back(Color::SchemeColor(accent));
     constexpr int dull = 96, faraway = 90; // a slate is hardly a blue
+    constexpr int same = 8;                // of 255
     std::ranges::stable_sort(accents, {}, [&](const Color& one) {
         const QRgb accent = one.toRgb(theme);
+        if (differenceBetween(accent, color) <= same)
+            return -1;
         return hueDistance(accent, color) + (chromaOf(accent) < dull ? faraway : 0);
     });
     return accents;

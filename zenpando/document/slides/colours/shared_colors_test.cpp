@@ -3,6 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/visible_shapes.h"
 
+#include "host/document/design.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -226,4 +227,14 @@ TEST(SharedColors, aWarningThatHasStayedRedGivesNoWayToWhatTurnsRed)
     fontOf(*labels[1]).setColor(Color::fromRgb(0xFFC0303A));
     ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
     EXPECT_EQ(fontOf(*labels[2]).color(), warning);
+}
+
+TEST(SharedColors, anAccentIsTheMostLikeItselfHoweverDull)
+{
+    Deck made = deck().slide();
+    drawing::ThemeColorScheme scheme = made.on(1).colorScheme();
+    scheme.setColor(Color::Accent2, Color::fromRgb(0xFF84CBC3));
+    scheme.setColor(Color::Accent5, Color::fromRgb(0xFF7FC9EC));
+    ASSERT_EQ(made.tool().change([&] { return made.on(1).master()->setColorScheme(scheme); }), S_OK);
+    EXPECT_EQ(accentsLike(0xFF84CBC3, made.on(1).themeAgent().interpreter()).front(), Color(Color::Accent2));
 }

@@ -26,15 +26,11 @@ bool isOfTheme(const Fill& fill)
     return fill.kind() == drawing::FillType::Solid && fill.color().isScheme();
 }
 
-// That can be seen on light pages and on dark ones.
 bool isPickedGrey(const Element& series)
 {
-    constexpr double darkest = 0.35, palest = 0.83;
     const Fill fill = series.mainFill().value_or(Fill());
-    if (fill.kind() != drawing::FillType::Solid || fill.color().isScheme())
-        return false;
-    const QColor color = fill.color().toQColor();
-    return !BEAUTIFYDOCUMENT::isColored(color.rgb()) && color.lightnessF() >= darkest && color.lightnessF() <= palest;
+    return fill.kind() == drawing::FillType::Solid && !fill.color().isScheme() &&
+           BEAUTIFYDOCUMENT::isMiddleGrey(fill.color().toRgb());
 }
 
 // A tint that is nearly grey goes with the strong colour of its hue.

@@ -112,27 +112,31 @@ TEST(ChartColors, barsStayApartWhereAccentsLookAlikeAndTheGridStaysBehindThem)
               2);
 }
 
-TEST(ChartColors, theLoudestOfTwoBarsTakesTheOthersAccentRatherThanAShadeNearIt)
+TEST(ChartColors, theLoudestOfTwoBarsTakesTheOthersAccentUnlessAnotherChartHasBoth)
 {
-    const Deck deck = ::deck().slide();
-    _Slide& slide = deck.on(1);
-    QVector<QColor> scheme = sea;
-    const auto apply = [&](const char* first, const char* second) {
-        scheme[drawing::Color::Accent1] = QColor(first);
-        scheme[drawing::Color::Accent2] = QColor(second);
-        return applyThemeColorsToMaster(slide.master(), scheme, BackgroundLight1);
-    };
-    ASSERT_EQ(deck.tool().change([&] { return apply("#fda023", "#aa2b1e"); }), S_OK);
-    Shape& shape = addChart(slide, "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" + series(0) +
-                                       series(1) + axisIds + "</c:barChart>");
-    const auto change = [&] { return apply("#2a7758", "#8fb04a"); };
-    ASSERT_EQ(deck.tool().change([&] { return changeLook({&slide}, SlideMemory::Scheme, change); }), S_OK);
+    for (const bool isAlone : {true, false}) {
+        const Deck deck = ::deck().slide();
+        _Slide& slide = deck.on(1);
+        QVector<QColor> scheme = sea;
+        const auto apply = [&](const char* first, const char* second) {
+            scheme[drawing::Color::Accent1] = QColor(first);
+            scheme[drawing::Color::Accent2] = QColor(second);
+            return applyThemeColorsToMaster(slide.master(), scheme, BackgroundLight1);
+        };
+        ASSERT_EQ(deck.tool().change([&] { return apply("#fda023", "#aa2b1e"); }), S_OK);
+        const QString bars = "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" + series(0) + series(1);
+        Shape& shape = addChart(slide, bars + axisIds + "</c:barChart>");
+        if (!isAlone)
+            addChart(slide, bars + series(2) + axisIds + "</c:barChart>");
+        const auto change = [&] { return apply("#2a7758", "#8fb04a"); };
+        ASSERT_EQ(deck.tool().change([&] { return changeLook({&slide}, SlideMemory::Scheme, change); }), S_OK);
 
-    std::vector<Fill> bars;
-    for (const chart::Element& element : chart::Chart(shape).elements())
-        if (element.type() == ElementType::Series)
-            bars.push_back(*element.fill());
-    EXPECT_EQ(bars, (std::vector{Fill::solid(accent(2)), Fill::solid(accent(1))}));
+        std::vector<int> accents;
+        for (const chart::Element& element : chart::Chart(shape).elements())
+            if (element.type() == ElementType::Series)
+                accents.push_back(element.fill()->color().getScheme() - drawing::Color::Accent1 + 1);
+        EXPECT_EQ(accents, isAlone ? (std::vector{2, 1}) : (std::vector{1, 2}));
+    }
 }
 
 TEST(ChartColors, linesAreSeenAndToldApartInAnyScheme)
@@ -274,6 +278,29 @@ TEST(ChartColors, aBoxAndANoteGoOnHavingTheColourOfTheirSeries)
         EXPECT_EQ(shownOn(slide, box.fill().color()), bars[1]);
         EXPECT_LE(BEAUTIFYDOCUMENT::hueDistance(shownOn(slide, fontOf(note).color()), bars[1]), 5);
     }
+}
+
+TEST(ChartColors, barsAndTheWordsThatMeanThemByTheirHueStayTogether)
+{
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    Shape& shape =
+        addChart(slide, "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" + series(0, filled("FB8C00")) +
+                            series(1, filled("27C7BD")) + axisIds + "</c:barChart>");
+    std::vector<Shape*> notes;
+    for (const auto& [words, color] : {std::pair("March to September", 0xF46524), {"October to February", 0x01579B}}) {
+        notes.push_back(&addCard(deck, {700, 60 + 100 * double(notes.size()), 200, 60}, {}));
+        notes.back()->setFill(Fill());
+        notes.back()->textFrame().textRange().setText(words);
+        fontOf(*notes.back()).setColor(rgb(QRgb(color)));
+    }
+    ASSERT_EQ(recolour(slide, sea, BackgroundLight1), S_OK);
+    size_t number = 0;
+    for (const chart::Element& element : chart::Chart(shape).elements())
+        if (element.type() == ElementType::Series)
+            EXPECT_LE(BEAUTIFYDOCUMENT::hueDistance(shownOn(slide, element.fill()->color()),
+                                                    shownOn(slide, fontOf(*notes.at(number++)).color())),
+                      35);
 }
 
 TEST(ChartColors, palePartsStayAsPaleAsInTheKeyBesideThem)

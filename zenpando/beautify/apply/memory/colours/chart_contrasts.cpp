@@ -366,8 +366,9 @@ bool exchangeTwoColors(Reader& reader, const std::vector<QRgb>& former)
     return true;
 }
 
-// What stood out from all others does so again, in a shade of its new colour.
-bool keepLoudest(Reader& reader, const std::vector<QRgb>& former, QRgb formerGround)
+// What stood out from all others does so again, in a shade of its new colour. Two colours change places only where no
+// other chart has them.
+bool keepLoudest(Reader& reader, const std::vector<QRgb>& former, QRgb formerGround, bool isAlone)
 {
     constexpr float clearly = 1.3f;
     constexpr double step = 0.05, most = 0.8;
@@ -406,7 +407,7 @@ bool keepLoudest(Reader& reader, const std::vector<QRgb>& former, QRgb formerGro
             if (drawing::contrast(shade.toRgb(reader.theme()), reader.ground()) >= enough && isApart(shade, apart))
                 break;
         }
-        if (!isApart(shade, widely) && exchangeTwoColors(reader, former))
+        if (isAlone && !isApart(shade, widely) && exchangeTwoColors(reader, former))
             return true;
         if (isApart(shade, apart))
             recolor(*series[number], shade);
@@ -520,6 +521,30 @@ ChartContrasts::ChartContrasts(_Slide& slide, const std::vector<colored::Thing>&
         m_charts.begin()->fellows = fellowsOf(m_charts.begin()->series, things);
 }
 
+// The series that words mean which are in a hue beside its own: a red orange below orange bars. By their colours; none
+// where two words would mean the same one, or only one is so.
+static std::map<QRgb, size_t> meantByHue(const std::vector<QRgb>& series, const std::vector<colored::Thing>& things)
+{
+    constexpr int nearHue = 35, farther = 3; // degrees, times as far to any other
+    std::map<QRgb, size_t> meant;
+    std::set<QRgb> taken;
+    for (const colored::Thing& thing : things)
+        for (const TextRun& run : thing.words) {
+            const std::optional<QRgb> color = thing.isOfTable() ? std::nullopt : colored::pickedColorOf(run);
+            if (!color || meant.contains(*color))
+                continue;
+            const auto distance = [&](QRgb one) { return isColored(one) ? hueDistance(one, *color) : 360; };
+            const auto nearest = std::ranges::min_element(series, {}, distance);
+            const auto isApart = [&](QRgb other) {
+                return other == *nearest || distance(other) >= std::max(nearHue, farther * distance(*nearest));
+            };
+            if (distance(*nearest) > nearHue || !std::ranges::all_of(series, isApart) || !taken.insert(*nearest).second)
+                return {};
+            meant.emplace(*color, size_t(nearest - series.begin()));
+        }
+    return meant.size() > 1 ? meant : std::map<QRgb, size_t>();
+}
+
 // Things and words in the colour of one series among others. Where there is only one, a figure is taken from it.
 std::vector<ChartContrasts::Fellow> ChartContrasts::fellowsOf(const std::vector<QRgb>& series,
                                                               const std::vector<colored::Thing>& things)
@@ -527,11 +552,14 @@ std::vector<ChartContrasts::Fellow> ChartContrasts::fellowsOf(const std::vector<
     std::vector<Fellow> fellows;
     const auto isOther = [&](QRgb color) { return differenceBetween(color, series.front()) > colored::same; };
     const bool areMany = std::ranges::any_of(series, isOther);
+    const std::map<QRgb, size_t> meant = meantByHue(series, things);
     const auto add = [&](const colored::Thing& thing, QRgb color, const TextRuns& words) {
         const auto same = std::ranges::find_if(
             series, [&](QRgb one) { return isColored(one) && differenceBetween(color, one) <= colored::same; });
         if (same != series.end())
             fellows.push_back({thing.place, size_t(same - series.begin()), words});
+        else if (const auto near = meant.find(color); near != meant.end())
+            fellows.push_back({thing.place, near->second, words});
     };
     for (const colored::Thing& thing : things) {
         if (thing.isOfTable())
@@ -565,7 +593,10 @@ void ChartContrasts::keep(_Slide& slide, const colored::KeptLooks& kept) const
             std::iota(speaking.begin(), speaking.end(), 0);
         }
         bool haveNewColors = SeriesColors(reader, former->series, former->ground, speaking).keepApart();
-        haveNewColors |= keepLoudest(reader, former->series, former->ground);
+        const bool isAlone = std::ranges::none_of(m_charts, [&](const Former& other) {
+            return &other != &*former && std::ranges::find_first_of(other.series, former->series) != other.series.end();
+        });
+        haveNewColors |= keepLoudest(reader, former->series, former->ground, isAlone);
         const auto isInKey = [](const Fellow& fellow) { return fellow.words.empty(); };
         if (std::ranges::count_if(former->fellows, isInKey) < 2) // drawn beside it, and kept with its colours
             haveNewColors |= keepQuiet(reader, former->series, former->ground);
@@ -606,7 +637,11 @@ void ChartContrasts::keepFellows(_Slide& slide) const
                     continue;
                 }
                 TextRuns words = fellow.words;
-                words.front().fill = fillOfWords(series[fellow.series], m_charts.begin()->series[fellow.series], theme);
+                const Fill& now = series[fellow.series];
+                const QRgb former = m_charts.begin()->series[fellow.series];
+                if (now.kind() != drawing::FillType::Solid || differenceBetween(now.color().toRgb(theme), former) >
+                                                                  colored::same) // else they have their own shade
+                    words.front().fill = fillOfWords(now, former, theme);
                 agent.setTextFills(words);
             }
         });
