@@ -1,6 +1,7 @@
 #include "host/drawing/contrast.h"
 #include "zenpando/beautify/apply/layout/calm_panels.h"
 #include "zenpando/beautify/apply/layout/card_air.h"
+#include "zenpando/beautify/apply/layout/item_colors.h"
 #include "zenpando/beautify/apply/layout/laid_slides_test.h"
 #include "zenpando/beautify/apply/layout/own_lists.h"
 #include "zenpando/beautify/apply/layout/text_sizes.h"
@@ -595,6 +596,34 @@ TEST_F(Layouts, havePanelsInAHueOfTheirPageUnlessTheUsersThingsShowAccents)
         ASSERT_EQ(suitPanelsToPage(made.on(1)), S_OK);
         EXPECT_EQ(made.lastShape().fill().color().getScheme(), what == "plain" ? Color::Accent2 : Color::Accent1)
             << what.toStdString();
+    }
+}
+
+TEST_F(Layouts, takeTheColoursThatToldTheUsersCardsApart)
+{
+    using drawing::Color;
+    const std::array colors{Color(Color::Accent1), Color(Color::Accent2), Color(Color::Accent6)};
+    const std::array words{"Can a child swallow it?", "Is the paint safe?", "What if it breaks?"};
+    Deck made = deck().slide();
+    std::vector<Shape*> cards;
+    for (size_t number = 0; number < words.size(); ++number)
+        cards.push_back(&made.shape().at(40 + 300 * float(number), 100, 280, 80).text(words[number]).lastShape());
+    for (size_t number = 0; number < words.size(); ++number)
+        cards[number]->setFill(drawing::Fill::solid(colors[number]));
+    const ItemColors items(made.on(1));
+    std::vector<Shape*> panels;
+    Color veil(Color::Accent1);
+    veil.setTransparency(0.8);
+    for (size_t number = 0; number < words.size(); ++number) {
+        cards[number]->setFill(drawing::Fill(drawing::FillType::None));
+        cards[number]->setFrame({100, 100 + 100 * double(number), 600, 80});
+        panels.push_back(&made.shape().at(80, 100 + 100 * float(number), 700, 80).fill(veil).lastShape());
+        makePlace(made, "i", QString::number(number + 1));
+    }
+    ASSERT_EQ(items.keep(made.on(1)), S_OK);
+    for (size_t number = 0; number < words.size(); ++number) {
+        EXPECT_EQ(panels[number]->fill().color().base(), colors[number]);
+        EXPECT_EQ(panels[number]->fill().color().transparency(), veil.transparency());
     }
 }
 

@@ -14,6 +14,7 @@
 #include "zenpando/beautify/apply/layout/content_room.h"
 #include "zenpando/beautify/apply/layout/content_transfer.h"
 #include "zenpando/beautify/apply/layout/feature_steps.h"
+#include "zenpando/beautify/apply/layout/item_colors.h"
 #include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/layout/overlying_shapes.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
@@ -86,6 +87,7 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
 
     const float formerSize = usualTextSize(slide);
     const int formerShortLines = shortLineCount(slide);
+    const ItemColors colors(slide);
     const QRectF room = choice.keepsRoom ? contentRoom(slide) : QRectF();
     // The art of the deck's covers leaves no room for anything but their title.
     if (choice.keepsRoom && room.isEmpty() && slide.layout() && slide.layout()->code() == LayoutTitle)
@@ -130,6 +132,8 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
         code = giveCardsAir(slide, room);
     if (succeeded(code) && !features && !choice.takesDesign)
         code = suitPanelsToPage(slide);
+    if (succeeded(code) && !features && !choice.takesDesign)
+        code = colors.keep(slide);
     if (succeeded(code) && !features && !choice.takesDesign)
         code = calmPanelsOverArt(slide);
     return failed(code) || !features ? code : fitTexts(slide, *features, category);
