@@ -24,11 +24,6 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
-namespace
-{
-
-const QString edgeTag = QStringLiteral("thinEdge");
-
 drawing::Outline thinEdge(bool isOnDark)
 {
     constexpr int width = 9525;    // EMU
@@ -40,6 +35,11 @@ drawing::Outline thinEdge(bool isOnDark)
     line.setWidth(width);
     return line;
 }
+
+namespace
+{
+
+const QString edgeTag = QStringLiteral("thinEdge");
 
 // Unless somebody has given the picture another line since.
 bool hasThinEdge(Shape& picture)

@@ -9,6 +9,13 @@
 
 class _Slide;
 
+namespace drawing
+{
+class Outline;
+}
+
+drawing::Outline thinEdge(bool isOnDark); // a little apart from the page
+
 class PictureEdges
 {
 public:

@@ -468,6 +468,8 @@ HRESULT SlideMemory::Parts::settleContrasts()
         return code;
     if (const HRESULT code = raised->keep(slide); failed(code))
         return code;
+    if (const HRESULT code = speaking->keepSamples(slide); failed(code))
+        return code;
     speaking->keepLabels(slide);
     theme_color::layPapersBehindObjects(slide);
     if (edges)
@@ -485,6 +487,7 @@ HRESULT SlideMemory::Parts::settleContrasts()
 HRESULT SlideMemory::Parts::settleTexts()
 {
     titleHues->keep(slide);
+    speaking->keepOddWords(slide);
     HRESULT code = growCardsToWords(slide);
     if (succeeded(code))
         code = keepTextsReadable(slide, *texts);

@@ -13,3 +13,18 @@ TEST(ReadableTexts, aSmallVioletNoteDoesntSinkFromGreyIntoNavy)
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_GT(drawing::contrast(seen(note), navy), 1.1f * drawing::contrast(violet, navy));
 }
+
+TEST(ReadableTexts, aRedDoesntBecomeAPinkInTheDarkNorAnOrangeABrownInTheLight)
+{
+    constexpr QRgb white = 0xFFFFFFFF;
+    for (const auto& [color, former, next] : {std::tuple(0xFFB9252E, white, night), {0xFFFB8C29, night, white}}) {
+        Deck made = deck().slide();
+        Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(former)).lastShape();
+        Shape& words = write(made, {20, 200}, Color::fromRgb(color));
+        const TextContrasts before(made.on(1));
+        page.setFill(drawing::Fill::solid(Color::fromRgb(next)));
+        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+        EXPECT_GE(drawing::contrast(seen(words), next), drawing::readableContrast);
+        EXPECT_GE(chromaOf(seen(words)), 0.75 * chromaOf(color));
+    }
+}

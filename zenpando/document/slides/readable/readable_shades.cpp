@@ -6,6 +6,9 @@
 #include "zenpando/document/slides/readable/textreader.h"
 
 #include "host/drawing/contrast.h"
+#include "host/drawing/elements.h"
+
+#include <QColor>
 
 #include <algorithm>
 
@@ -33,6 +36,29 @@ bool isFaintAccent(const Color& color, const drawing::SchemeColorInterpreter& th
     constexpr int leastChroma = 24;
     return color.getScheme() >= Color::Accent1 && color.getScheme() <= Color::Accent6 &&
            chromaOf(color.toRgb(theme)) >= leastChroma;
+}
+
+// A pale red is a pink, which warns of nothing, and a dark orange a brown. Where somebody has picked them they are as
+// pure as they can be, and go no further than they must.
+std::optional<Color> pureShade(const Color& own, bool isLighter, const drawing::SchemeColorInterpreter& theme,
+                               const std::function<bool(QRgb)>& isReadable)
+{
+    constexpr int firstRed = 345, lastRed = 15, lastOrange = 45; // degrees
+    constexpr int leastChroma = 96;                              // of 255
+    constexpr double step = 0.05, most = 0.6;
+    const QColor color(own.toRgb(theme));
+    const int hue = color.hslHue();
+    const bool isMeant = isLighter ? hue >= firstRed || hue <= lastRed : hue > lastRed && hue <= lastOrange;
+    if (own.isScheme() || !isMeant || chromaOf(color.rgb()) < leastChroma)
+        return {};
+    const double saturation = QColor(own.base().toRgb(theme)).hslSaturationF();
+    for (double change = step; change <= most; change += step) {
+        Color shade = shadeOf(own, isLighter ? change : -change);
+        shade.addTransform(drawing::ColorTransform::SaturationModulate, int(drawing::whole / saturation));
+        if (isReadable(shade.toRgb(theme)))
+            return shade;
+    }
+    return {};
 }
 
 } // namespace
@@ -87,6 +113,12 @@ std::optional<Color> readableShade(const Color& own, const std::vector<QRgb>& gr
             least = reached;
         }
     }
+    const auto isReadable = [&](QRgb shade) {
+        return contrastOn(ground, shade) >= std::max(needed, drawing::visibleContrast) && isMeant(shade);
+    };
+    if (nearest && nearest->brightness() != 0)
+        if (const std::optional<Color> pure = pureShade(own, nearest->brightness() > 0, theme, isReadable))
+            return pure;
     return nearest;
 }
 

@@ -1,14 +1,20 @@
 #include "zenpando/beautify/apply/memory/colours/speaking/color_samples.h"
 
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
+#include "zenpando/beautify/apply/memory/picture_edges.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
+#include "zenpando/document/slides/colours/ground_contrasts.h"
+#include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+#include "host/drawing/outline.h"
 
 #include <QColor>
 
@@ -103,6 +109,26 @@ ColorSamples::ColorSamples(const std::vector<Thing>& things, const NamedColors& 
 bool ColorSamples::isOne(const Thing& thing) const
 {
     return std::ranges::find(m_found, &thing) != m_found.end();
+}
+
+HRESULT keepSamples(const colored::KeptLooks& samples, _Slide& slide)
+{
+    if (samples.empty())
+        return S_OK;
+    colored::bringBack(samples, slide);
+    const SlideGrounds page(slide, SlideGrounds::PageAlone);
+    for (const auto& [place, look] : samples) {
+        Shape* shape = place.second == 0 ? slide.shapes().findById(place.first) : nullptr;
+        const std::optional<QColor> behind = shape ? page.behind(shape->frame()) : std::nullopt;
+        if (!behind || !look.fill || shape->line().isVisible() ||
+            drawing::contrast(look.fill->color().toRgb(), behind->rgb()) >= visible::lost)
+            continue;
+        const OwnColors own(*shape);
+        shape->setLine(thinEdge(isDarkColor(*behind)));
+        if (const HRESULT code = own.note(); failed(code))
+            return code;
+    }
+    return S_OK;
 }
 
 bool losesSamples(_Slide& former, _Slide& now)

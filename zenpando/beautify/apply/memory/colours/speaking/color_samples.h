@@ -2,7 +2,9 @@
 // key of a drawing. Each colour stands for something, and whatever else has it belongs to that.
 #pragma once
 
-#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+#include "zenpando/beautify/apply/memory/colours/kept_looks.h"
+
+#include "host/base/result.h"
 
 #include <vector>
 
@@ -19,6 +21,9 @@ public:
 private:
     std::vector<const colored::Thing*> m_found;
 };
+
+// Exactly in these colours, when all else has its own. One that can't be seen on the page any more gets a thin edge.
+HRESULT keepSamples(const colored::KeptLooks& samples, _Slide& slide);
 
 // Covers and ends have places for words and pictures only. What stands alike on other slides belongs to their look.
 bool losesSamples(_Slide& former, _Slide& now);

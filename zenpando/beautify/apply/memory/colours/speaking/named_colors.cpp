@@ -151,6 +151,15 @@ bool areCalled(size_t name, const TextRuns& words)
     });
 }
 
+// And with nothing that goes on from it: "green energy" is no colour.
+bool beginsWithName(size_t name, const QString& words)
+{
+    static const QRegularExpression goingOn(QStringLiteral("^\\h*\\w"), anyCase);
+    const QString text = words.trimmed();
+    const QRegularExpressionMatch match = wordsFor(name).match(text);
+    return match.hasMatch() && match.capturedStart() == 0 && !goingOn.match(text.mid(match.capturedEnd())).hasMatch();
+}
+
 // "River Ash" in blue, beside its bends.
 bool isLandmark(size_t name, const Thing& thing)
 {
@@ -209,16 +218,30 @@ NamedColors::NamedColors(const std::vector<Thing>& things)
     m_words = m_names;
     if (m_names.size() == 1)
         m_names = explained;
+    for (const size_t name : m_words)
+        for (const Thing& thing : things)
+            for (const TextRun& run : thing.words)
+                if (const std::optional<QRgb> color = colored::pickedColorOf(run);
+                    color && isCalled(name, *color) && beginsWithName(name, thing.text.mid(run.start, run.length)))
+                    m_written.insert(*color);
 }
 
 bool NamedColors::has(const Thing& thing) const
 {
+    if (!thing.isOfTable() &&
+        ((thing.fill && isWritten(thing.fill->color)) || (thing.line && isWritten(thing.line->color))))
+        return true;
     return std::ranges::any_of(m_names, [&](size_t name) { return isCalled(name, thing); });
 }
 
 bool NamedColors::mayName(const Thing& thing) const
 {
     return std::ranges::any_of(m_words, [&](size_t name) { return isCalled(name, thing); });
+}
+
+bool NamedColors::isWritten(QRgb color) const
+{
+    return m_written.contains(color);
 }
 
 bool NamedColors::has(QRgb ofWords) const

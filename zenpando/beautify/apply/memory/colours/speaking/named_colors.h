@@ -15,10 +15,12 @@ public:
     bool has(const colored::Thing& thing) const; // by its area or edge
     bool has(QRgb ofWords) const;
     bool mayName(const colored::Thing& thing) const; // or a fruit
+    bool isWritten(QRgb color) const;                // in itself, as "Orange:" at the head of a line
 
 private:
     std::set<size_t> m_names; // by their numbers
     std::set<size_t> m_words; // also what else they may mean
+    std::set<QRgb> m_written;
 };
 
 namespace colored

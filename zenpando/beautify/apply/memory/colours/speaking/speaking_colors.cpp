@@ -4,7 +4,6 @@
 #include "zenpando/beautify/apply/memory/colours/cards/picture_cards.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/checkered_boards.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
-#include "zenpando/beautify/apply/memory/colours/speaking/color_samples.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/opposed_words.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/signal_colors.h"
@@ -190,6 +189,9 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen, LineStrengths lines)
             m_kept.emplace(thing.place, KeptLook{.words = std::move(words), .length = lengthOf(thing.words)});
     }
 
+    for (const Thing& thing : things)
+        if (samples.isOne(thing) && !thing.isOfTable())
+            m_samples.emplace(thing.place, KeptLook{.fill = fixed(*thing.ground)});
     for (const Thing* landmark : drawnLandmarks(things)) // a river's name is as blue, though others share that colour
         m_signals.insert_or_assign(landmark->place, lookOf(*landmark));
     for (const Thing* card : cardsOfPictures(things, seen))
@@ -200,6 +202,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen, LineStrengths lines)
 
     m_calm = CalmColors(things, m_kept, dress);
     m_oddOnes = OddColors(things);
+    m_oddWords = OddWords(things, theme);
     m_loneOnes = LoneHues(things, dress);
     m_answers = AnswerColors(things);
     m_paleSets = PaleSets(things, seen);

@@ -7,6 +7,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/accents_apart.h"
 #include "zenpando/beautify/apply/memory/colours/cards/lone_hues.h"
 #include "zenpando/beautify/apply/memory/colours/cards/odd_colors.h"
+#include "zenpando/beautify/apply/memory/colours/cards/odd_words.h"
 #include "zenpando/beautify/apply/memory/colours/cards/pale_sets.h"
 #include "zenpando/beautify/apply/memory/colours/cards/shade_ramps.h"
 #include "zenpando/beautify/apply/memory/colours/color_relations.h"
@@ -18,6 +19,7 @@
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/answer_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/calm_colors.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/color_samples.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/content_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/labels_beside.h"
 
@@ -39,17 +41,21 @@ public:
     // Samples, levels and warnings: after that, as a pale one on a dark page may have become as dark. Nothing else has
     // begun to warn.
     HRESULT keepSignals(_Slide& slide) const;
-    void keepLabels(_Slide& slide) const; // when what they name has its colours
+    HRESULT keepSamples(_Slide& slide) const { return ::keepSamples(m_samples, slide); } // in no other shade
+    void keepLabels(_Slide& slide) const;                              // when what they name has its colours
+    void keepOddWords(_Slide& slide) const { m_oddWords.keep(slide); } // before it is looked whether all can be read
     HRESULT keepLabelledLines(_Slide& slide) const { return m_labels.drawLines(slide); } // when words have theirs
 
 private:
     bool m_wasDark;
     colored::KeptLooks m_kept;
-    colored::KeptLooks m_signals;                  // without their words
+    colored::KeptLooks m_signals; // without their words
+    colored::KeptLooks m_samples;
     std::vector<std::pair<int, int>> m_darkOnDark; // green and red cards, and panels beside grey ones
     std::vector<colored::KeptLooks> m_paleCards;   // equal ones
     CalmColors m_calm;
     OddColors m_oddOnes;
+    OddWords m_oddWords;
     LoneHues m_loneOnes;
     AnswerColors m_answers;
     PaleSets m_paleSets;

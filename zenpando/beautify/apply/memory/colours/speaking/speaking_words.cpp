@@ -49,18 +49,13 @@ bool isYellow(QRgb color)
     return hue >= first && hue <= last && chromaOf(color) >= strong;
 }
 
-std::optional<QRgb> colorOf(const TextRun& run, const colored::Dress& dress)
-{
-    const std::optional<QRgb> color = colored::pickedColorOf(run);
-    return color && !dress.hasWordsIn(*color) ? color : std::nullopt;
-}
-
 } // namespace
 
 SpeakingWords::SpeakingWords(const std::vector<Thing>& things, const colored::Dress& dress, const NamedColors& named,
                              const std::vector<QRgb>& marks, bool areOnDark)
     : m_things(things)
     , m_dress(dress)
+    , m_named(named)
     , m_marks(marks)
     , m_areOnDark(areOnDark)
 {
@@ -72,14 +67,21 @@ SpeakingWords::SpeakingWords(const std::vector<Thing>& things, const colored::Dr
     for (const Thing& thing : things)
         for (const TextRun& run : thing.words) {
             letters += run.length;
-            const std::optional<QRgb> color = colorOf(run, dress);
+            const std::optional<QRgb> color = colorOf(run);
             if (!color)
                 continue;
             coloured += run.length;
-            if (named.has(*color) || isOwn(thing, *color) || (doesWarn(thing, run, *color) && !dress.has(*color)))
+            if (named.has(*color) || named.isWritten(*color) || isOwn(thing, *color) ||
+                (doesWarn(thing, run, *color) && !dress.has(*color)))
                 m_colors.push_back(*color);
         }
     m_areFew = 2 * coloured < letters;
+}
+
+std::optional<QRgb> SpeakingWords::colorOf(const TextRun& run) const
+{
+    const std::optional<QRgb> color = colored::pickedColorOf(run);
+    return color && (!m_dress.hasWordsIn(*color) || m_named.isWritten(*color)) ? color : std::nullopt;
 }
 
 // Picked by hand, and none in which the deck is dressed.
@@ -159,7 +161,7 @@ TextRuns SpeakingWords::of(const Thing& thing) const
     TextRuns words;
     bool isKey = false;
     for (const TextRun& run : thing.words)
-        if (const std::optional<QRgb> color = colorOf(run, m_dress)) {
+        if (const std::optional<QRgb> color = colorOf(run)) {
             isKey = isKey || (!thing.hasAccents && !words.empty() &&
                               hueDistance(words.front().fill.color().toRgb(), *color) >= colored::otherHue);
             words.push_back(run);

@@ -6,6 +6,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 
+#include <optional>
 #include <vector>
 
 class NamedColors;
@@ -21,6 +22,7 @@ public:
     bool has(QRgb color) const; // whether words say something by it, in any shade
 
 private:
+    std::optional<QRgb> colorOf(const BEAUTIFYDOCUMENT::TextRun& run) const; // none of the deck's headlines
     bool isOwn(const colored::Thing& thing, QRgb color) const;
     bool standsOut(QRgb color) const;
     bool doesWarn(const colored::Thing& thing, const BEAUTIFYDOCUMENT::TextRun& run, QRgb color) const;
@@ -29,6 +31,7 @@ private:
 
     const std::vector<colored::Thing>& m_things;
     const colored::Dress& m_dress;
+    const NamedColors& m_named;
     std::vector<QRgb> m_colors;
     const std::vector<QRgb>& m_marks;
     double m_largest = 0; // of plain letters
