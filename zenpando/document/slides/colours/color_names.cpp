@@ -393,6 +393,17 @@ std::set<std::string> namesOfAreas(const Roots& roots, const StrongNames& names)
     return found;
 }
 
+// The edge of letters goes with their shadow, or with what they are filled with.
+std::set<std::string> namesOfLettersWithEdge(pugi::xml_node edge, const StrongNames& names)
+{
+    std::set<std::string> found;
+    const pugi::xml_node line = edge.parent().parent(), letters = line.parent();
+    if (std::string_view(line.name()) == "a:ln" && std::string_view(letters.name()) == "a:rPr")
+        for (const pugi::xml_node node : package::findNamed(letters, "a:srgbClr"))
+            found.insert(names.nameFor(Color::fromElement(node).base().toRgb(), false));
+    return found;
+}
+
 } // namespace
 
 HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming, const QSet<QRgb>& known,
@@ -407,10 +418,11 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QVector<QColor>& c
         if (isGrey(color) || keepsColor(node) || known.contains(color) || isPartOf(logos, node))
             return;
         const std::string name = isOfGround(node) ? names.nameForGround(color) : names.nameFor(color, isOfText(node));
-        const bool mayBeShade = name.empty() && !isOfText(node) && !node.first_child();
+        const std::set<std::string> beside = isOfText(node) ? namesOfLettersWithEdge(node, names) : ofAreas;
+        const bool mayBeShade = name.empty() && (!isOfText(node) || !beside.empty()) && !node.first_child();
         std::optional<Tint> tint = mayBeShade ? names.tintFor(color) : std::nullopt;
         if (mayBeShade && !tint) {
-            tint = names.shadeFor(color, ofAreas);
+            tint = names.shadeFor(color, beside);
             if (tint)
                 becomeCalm(*tint, color, coming);
         }

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/deck_tones.h"
 
 #include "zenpando/beautify/apply/memory/colours/cards/crossed_bars.h"
+#include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
 #include "zenpando/beautify/apply/memory/colours/slide_tones.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/signal_colors.h"
@@ -79,7 +80,7 @@ bool canWordsTurnOn(_Slide& slide, const Shape& area, QRgb now, QRgb next)
 
 void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, const NamedColors& named)
 {
-    Tones tones, areas, cells, ofPage;
+    Tones tones, areas, cells, ofPage, tints;
     std::vector<Place> greys;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     m_places.add(things);
@@ -132,6 +133,9 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
         };
         if (!thing.isLarge && thing.ground && !isStepOfPanels(thing))
             addPaint(thing.ground, Part::Fill);
+        if (thing.ground && thing.ground->isPicked && colored::isPale(thing.ground->color) &&
+            chromaOf(thing.ground->color) >= leastTint)
+            tints[thing.ground->color].push_back({.shape = shape, .part = Part::Fill, .frame = thing.frame});
         if (!thing.isLarge && thing.ground && !thing.ground->isOfPage && !hasHue(thing.ground->color))
             greys.push_back({.shape = shape, .part = Part::Fill, .frame = thing.frame});
         if (thing.isLarge && thing.ground && !thing.ground->isOfPage && Present::isPlain(thing.ground->fill) &&
@@ -162,6 +166,8 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
             for (const auto& [number, color] : Present::seriesOf(leaf->api()))
                 if (const QRgb seen = color.toRgb(theme) | 0xFF000000; hasHue(seen))
                     tones[seen].push_back({leaf->id(), Part::Series, number});
+    for (Tones* all : {&tones, &areas, &cells}) // whatever they have to be on other slides
+        std::erase_if(*all, [&](const auto& tone) { return named.isWritten(tone.first); });
     const std::optional<Color> title = Present::colorOfTitle(slide);
     const auto isOfWords = [](const Place& place) { return place.part == Part::Words; };
     std::set<QRgb> telling;
@@ -182,9 +188,16 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
         for (const auto& [picked, alike] : tones)
             if (differenceBetween(picked, color) <= colored::same)
                 places.insert(places.end(), alike.begin(), alike.end());
-    if (!tones.empty() || !ofPage.empty())
+    const auto isInOneHue = [&](const auto& tint) {
+        return areOfOneHue(tint.first, tints.begin()->first, colored::otherHue, leastTint);
+    };
+    if (!std::ranges::all_of(tints, isInOneHue))
+        tints.clear();
+    std::erase_if(tints, [](const auto& tint) { return hasHue(tint.first); }); // among the tones
+    if (!tones.empty() || !ofPage.empty() || !tints.empty())
         m_slides.push_back({&slide, std::move(tones), std::move(areas), std::move(cells), std::move(ofPage),
-                            std::move(greys), title ? std::optional(title->toRgb(theme) | 0xFF000000) : std::nullopt,
+                            std::move(tints), std::move(greys),
+                            title ? std::optional(title->toRgb(theme) | 0xFF000000) : std::nullopt,
                             std::move(telling)});
 }
 
@@ -340,6 +353,12 @@ HRESULT DeckTones::followHeadlines(const Known& known, const std::map<QRgb, Colo
                     failed(code))
                     return code;
             }
+    Present tints(*known.slide, known.tints);
+    for (const auto& [head, next] : headlines)
+        for (const auto& [former, places] : known.tints)
+            if (areOfOneHue(head, former, colored::otherHue, leastTint))
+                if (const HRESULT code = tints.leave(former, tints.asLightAs(former, next)); failed(code))
+                    return code;
     return S_OK;
 }
 

@@ -49,6 +49,7 @@ private:
         Tones areas;  // the large ones
         Tones cells;  // of tables, the first in each colour
         Tones ofPage; // the theme's for words and grounds, where these have a hue, with all that looks like them
+        Tones tints;  // pale cards with hardly a hue, where all have the same
         std::vector<Place> greys;  // areas without a hue, which may have got one
         std::optional<QRgb> title; // the colour of its words
         // Red, amber and green ones, but for words in a colour of the deck's art; those that the slide names, and those

@@ -722,3 +722,30 @@ TEST(DeckTones, aBarBehindTheFirstLettersOfATitleTakesNoColourOnWhichTheyAreLost
         EXPECT_EQ(made.shape(3, 1).fill().color(), hasWords ? dark : next);
     }
 }
+
+TEST(DeckTones, paleCardsGoWithTheHeadlinesInTheirHueUnlessOthersHaveAnother)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb blue = 0xFF0000FF, lavender = 0xFFE6E6F5, mint = 0xFFE3F2E6;
+    for (const bool isAlone : {true, false}) {
+        Deck made = deck();
+        std::vector<Font> headlines;
+        for (int i = 0; i < 4; ++i) {
+            made.slide(LayoutBlank).textBox("Four figures " + QString::number(i)).at(20, 10 + 3 * i, 600, 50);
+            headlines.push_back(made.lastShape().textFrame().textRange().font());
+            headlines.back().setSize(38);
+            headlines.back().setColor(Color::fromRgb(blue));
+        }
+        made.shape().at(400, 120, 300, 160).fill(Color::fromRgb(isAlone ? lavender : mint));
+        Shape& card = made.shape().at(40, 120, 300, 160).fill(Color::fromRgb(lavender)).lastShape();
+        ASSERT_EQ(made.tool().change([&] {
+            const RepeatedColors repeated(made.presentation().slides().all());
+            for (Font& headline : headlines)
+                headline.setColor(accent(2));
+            return repeated.keep();
+        }),
+                  S_OK);
+        EXPECT_EQ(card.fill().color().getScheme() == Color::Accent2, isAlone);
+    }
+}

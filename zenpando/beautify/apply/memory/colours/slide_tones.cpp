@@ -18,6 +18,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/charts/chartelements.h"
 #include "host/drawing/contrast.h"
+#include "host/drawing/elements.h"
 
 #include <algorithm>
 #include <functional>
@@ -254,6 +255,25 @@ HRESULT DeckTones::Present::share(QRgb former, const Color& color, const DeckTon
         if (const HRESULT code = one.note(); failed(code))
             return code;
     return turnWords ? keepTextsReadable(m_slide, before) : S_OK;
+}
+
+HRESULT DeckTones::Present::leave(QRgb former, const Color& color)
+{
+    const auto kind = m_kinds.find(former);
+    if (kind == m_kinds.end())
+        return S_FALSE;
+    Color calm = color;
+    if (const int chroma = chromaOf(seen(color)), most = 3 * chromaOf(former) / 2; chroma > most)
+        calm.addTransform(drawing::ColorTransform::SaturationModulate, drawing::whole / chroma * most);
+    for (Thing& thing : kind->second) {
+        if (thing.now != former || !canBecome(thing, seen(calm)))
+            continue;
+        const OwnColors own(*thing.shape);
+        give(thing, calm);
+        if (const HRESULT code = own.note(); failed(code))
+            return code;
+    }
+    return S_OK;
 }
 
 HRESULT DeckTones::Present::followTitle(QRgb former)

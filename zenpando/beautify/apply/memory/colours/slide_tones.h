@@ -58,6 +58,9 @@ public:
     // colour of a chart, or one that this slide needs beside its own things. S_FALSE if some can't have that colour.
     HRESULT share(QRgb former, const drawing::Color& color, const DeckTones& deck, Sharing sharing, bool says);
 
+    // For another colour, wherever it has stayed, and hardly stronger than it was.
+    HRESULT leave(QRgb former, const drawing::Color& color);
+
     // Headings in the colour of the slide's title, which has another one now.
     HRESULT followTitle(QRgb former);
 
