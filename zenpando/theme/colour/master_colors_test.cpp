@@ -4,6 +4,9 @@
 
 #include "host/document/textlevels.h"
 #include "host/drawing/contrast.h"
+#include "host/package/journal.h"
+#include "host/package/nodes.h"
+#include "host/package/package.h"
 
 #include <QPainter>
 
@@ -196,6 +199,31 @@ TEST(MasterColors, whatHasAColourOfTheThemeByHandGoesWithIt)
     const drawing::Color rim = ground.fill().stops().last().color;
     EXPECT_EQ(rim.getScheme(), drawing::Color::Text1) << "the whole ground in one tone";
     EXPECT_NEAR(drawing::relativeLuminance(shownOn(slide, rim)), drawing::relativeLuminance(0x4a1916), 0.01);
+}
+
+TEST(MasterColors, theEdgeOfLettersGoesWithTheirShadow)
+{
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), sea, BackgroundLight1), S_OK);
+    deck.textBox("Thank you").lastShape().textFrame().textRange().font().setColor(rgb(0xb2b2b2));
+    const auto letters = [&] { return package::findNamed(slide.part()->root(), "a:rPr").back(); };
+    const auto add = [&](pugi::xml_node parent, QRgb color) {
+        package::Journal& journal = slide.journal();
+        journal.setAttribute(journal.insert(journal.insert(parent, "a:solidFill"), "a:srgbClr"), "val",
+                             QColor(color).name().mid(1).toStdString());
+    };
+    ASSERT_EQ(deck.tool().change([&] {
+        add(slide.journal().insert(letters(), "a:ln"), sea[4].darker(130).rgb());
+        add(slide.journal().insert(letters(), "a:effectLst"), sea[4].rgb());
+        return S_OK;
+    }),
+              S_OK);
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), wine, BackgroundLight1), S_OK);
+    for (const char* part : {"a:ln", "a:effectLst"})
+        EXPECT_STREQ(letters().child(part).child("a:solidFill").child("a:schemeClr").attribute("val").value(),
+                     "accent1")
+            << part;
 }
 
 TEST(MasterColors, aDarkShadeOfAnAccentIsNoMoreVividInALightOne)
