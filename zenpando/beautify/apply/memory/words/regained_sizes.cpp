@@ -156,8 +156,8 @@ private:
     // A long title in the look's large letters would stand in tight lines.
     HRESULT takeOwnSize(Shape& shape) const
     {
-        constexpr double step = 0.95;
-        const double own = formerSizeOf(shape);
+        constexpr double step = 0.95, smallest = 0.7; // of a quotation, which may find more room with a line more
+        const double own = (hasFullLines(shape) ? smallest : 1) * formerSizeOf(shape);
         double factor = step * shape.drawing().textBody()->shownFontScale(); // at first from the letters that are seen
         for (double size = step * sizeOf(shape); own > 0 && size >= own; size *= step) {
             if (const HRESULT code = identify::layout::scaleShapeFonts(shape, factor); failed(code))
@@ -313,7 +313,7 @@ private:
     {
         constexpr double step = 0.95, smallest = 0.72; // of the letters that are seen
         constexpr int many = 4;
-        if (hasFullLines(title))
+        if (hasFullLines(title) && fits(title))
             return;
         const double seen = title.drawing().textBody()->shownFontScale();
         int fewest = title.textFrame().textRange().lineCount();
