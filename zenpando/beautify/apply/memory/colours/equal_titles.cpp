@@ -6,6 +6,7 @@
 #include "zenpando/beautify/apply/memory/covers/titles_in_boxes.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
+#include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -67,17 +68,35 @@ std::optional<drawing::Color> colorOfAllWords(const Shape& text)
     return isOne ? std::optional(runs.front().fill.color()) : std::nullopt;
 }
 
+// A line that never breaks gets longer in bold letters, or a little smaller.
+static bool keepMargins(Shape& text, const QRectF& former)
+{
+    constexpr double margin = 0.05; // of the page's width
+    constexpr double step = 0.97, smallest = 0.85;
+    const double width = text.page().size().width();
+    const auto runsOut = [&] {
+        const QRectF words = shapeWordBounds(text);
+        return words.left() < std::min(former.left(), margin * width) ||
+               words.right() > std::max(former.right(), (1 - margin) * width);
+    };
+    for (double size = 1; text.textFrame().wordWrap() == TriFalse && runsOut(); size *= step)
+        if (size < smallest || failed(identify::layout::scaleShapeFonts(text, step)))
+            return false;
+    return true;
+}
+
 HRESULT setWeight(Shape& text, bool isBold)
 {
     auto& slide = dynamic_cast<_Slide&>(text.page());
     const auto lines = [&] { return linesWithWords(*text.drawing().textBody()).size(); };
     return slide.presentation().transactionTool().change([&] {
         const size_t before = lines();
+        const QRectF place = shapeWordBounds(text);
         const KeptLines kept(slide);
         if (const HRESULT code = text.textFrame().textRange().font().setBold(isBold); failed(code))
             return code;
         kept.keep(slide);
-        return lines() > before ? E_FAIL : S_OK;
+        return lines() > before || !keepMargins(text, place) ? E_FAIL : S_OK;
     });
 }
 

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/equal_titles.h"
 #include "zenpando/beautify/apply/memory/former_slides.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
@@ -145,4 +146,22 @@ TEST(EqualTitles, holdTogetherBesideWordsThatNameTheirColour)
     EXPECT_EQ(made.tool().change([&] { return keepTitlesAlike(slides); }), S_OK);
 
     EXPECT_EQ(made.shape(4, 1).textFrame().textRange().font().color(), usual);
+}
+
+TEST(EqualTitles, onALineThatNeverBreaksKeepTheirMarginsInBoldLetters)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox("What the old orchard gave us").at(40, 60, 880, 60);
+    Shape& title = made.lastShape();
+    const TextRange words = title.textFrame().textRange();
+    words.paragraphFormat().setAlignment(AlignCenter);
+    title.textFrame().setWordWrap(false);
+    while (BEAUTIFYDOCUMENT::shapeWordBounds(title).left() > 50)
+        words.font().setSize(words.font().size() + 1);
+
+    ASSERT_EQ(setWeight(title, true), S_OK);
+
+    EXPECT_EQ(words.font().bold(), TriTrue);
+    EXPECT_GE(BEAUTIFYDOCUMENT::shapeWordBounds(title).left(), 45);
 }
