@@ -468,6 +468,8 @@ HRESULT SlideMemory::Parts::settleContrasts()
         return code;
     if (const HRESULT code = raised->keep(slide); failed(code))
         return code;
+    if (const HRESULT code = speaking->keepFigures(slide); failed(code))
+        return code;
     if (const HRESULT code = speaking->keepSamples(slide); failed(code))
         return code;
     speaking->keepLabels(slide);

@@ -144,7 +144,9 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen, LineStrengths lines)
     , m_lines(std::move(lines))
 {
     const Theme theme = seen.themeAgent().interpreter();
-    std::vector<Thing> things = withoutGaps(thingsOf(slide, theme), seen);
+    const std::vector<Thing> all = thingsOf(slide, theme);
+    m_figures = InkedFigures(all, seen);
+    std::vector<Thing> things = withoutGaps(all, seen);
     std::erase_if(things, [&](const Thing& thing) {
         const bool isBand = isHeadBand(thing, slide);
         if (isBand && thing.fill && !thing.fill->isPicked) // the same colour of each theme, on all slides

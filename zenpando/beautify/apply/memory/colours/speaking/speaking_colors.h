@@ -14,6 +14,7 @@
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_things.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/gradient_hues.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/hiding_boxes.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/inked_figures.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/line_relations.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/line_strengths.h"
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
@@ -41,6 +42,7 @@ public:
     // Samples, levels and warnings: after that, as a pale one on a dark page may have become as dark. Nothing else has
     // begun to warn.
     HRESULT keepSignals(_Slide& slide) const;
+    HRESULT keepFigures(_Slide& slide) const { return m_figures.keep(slide); } // when all else has been corrected
     HRESULT keepSamples(_Slide& slide) const { return ::keepSamples(m_samples, slide); } // in no other shade
     void keepLabels(_Slide& slide) const;                              // when what they name has its colours
     void keepOddWords(_Slide& slide) const { m_oddWords.keep(slide); } // before it is looked whether all can be read
@@ -62,6 +64,7 @@ private:
     ShadeRamps m_ramps;
     DrawnThings m_drawn;
     HidingBoxes m_hiding;
+    InkedFigures m_figures;
     ContentColors m_content;
     LineStrengths m_lines;
     LabelsBeside m_labels;
