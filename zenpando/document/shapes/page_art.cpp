@@ -90,6 +90,14 @@ bool isLogo(const Shape& shape)
            (share < surely || isDrawnOnPlain(shape.drawing()));
 }
 
+bool isDrawnRule(const Shape& shape)
+{
+    constexpr double slimmest = 9;
+    const auto [shorter, longer] = std::minmax(double(shape.width()), double(shape.height()));
+    return shape.drawing().isPicture() && !shape.isPlaceholder() && longer >= slimmest * shorter &&
+           isDrawnOnPlain(shape.drawing());
+}
+
 SlideBase& pageOfGround(SlideBase& page)
 {
     return page.followMasterBackground() == TriTrue && page.parentPage() ? pageOfGround(*page.parentPage()) : page;

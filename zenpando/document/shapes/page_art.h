@@ -24,6 +24,8 @@ bool isBlockArrow(const Shape& shape); // a form, without words
 
 // A small picture at an edge of its page, which no edge cuts.
 bool isLogo(const Shape& shape);
+// A picture of a line or a stroke of the brush, on a plain ground.
+bool isDrawnRule(const Shape& shape);
 
 // The page itself, its layout or its master.
 SlideBase& pageOfGround(SlideBase& page);

@@ -20,7 +20,8 @@ MasterArt::MasterArt(_Master& master)
         Page& one =
             m_pages.emplace_back(Page{&page, BEAUTIFYDOCUMENT::ShapeContrasts(page), JoinedPictures(page), {}, {}});
         if (std::ranges::any_of(page.shapes().range(), [](const Shape* shape) {
-                return BEAUTIFYDOCUMENT::isLogo(*shape) || BEAUTIFYDOCUMENT::isEmblem(*shape);
+                return BEAUTIFYDOCUMENT::isLogo(*shape) || BEAUTIFYDOCUMENT::isEmblem(*shape) ||
+                       BEAUTIFYDOCUMENT::isDrawnRule(*shape);
             }))
             one.drawings.emplace(page); // which has to paint it
         if (BEAUTIFYDOCUMENT::hasOwnWords(page))

@@ -539,6 +539,21 @@ TEST(MasterColors, logosOnLayoutsTurnLightOnADarkPageAndBack)
         EXPECT_EQ(logos[i]->drawing().picture(), originals[i]);
 }
 
+TEST(MasterColors, aStrokeOfTheBrushHasNoWhiteBoxAroundItOnADarkPage)
+{
+    const Deck deck = ::deck().slide();
+    QImage stroke(800, 24, QImage::Format_RGB32);
+    stroke.fill(Qt::white);
+    QPainter(&stroke).fillRect(20, 8, 760, 8, QColor(0x1F3A7A));
+    Shape& rule =
+        *deck.on(1).layout()->shapes().addPicture(drawing::PictureAtom::fromImage(stroke), {80, 260, 800, 24});
+    rule.setRotation(30);
+    ASSERT_EQ(applyThemeColorsToMaster(deck.on(1).master(), sea, BackgroundDark1), S_OK);
+    const QImage page = drawing::paintSlide(deck.on(1), deck.on(1).size().toSize());
+    EXPECT_EQ(page.pixel(480, 264), page.pixel(480, 200));
+    EXPECT_GT(drawing::contrast(page.pixel(480, 272), page.pixel(480, 200)), 1.5);
+}
+
 TEST(MasterColors, aSignBesideAPlaceForWordsIsSeenOnADarkPage)
 {
     const Deck deck = ::deck().slide(LayoutObject);

@@ -292,7 +292,7 @@ void DrawingContrasts::turnDrawingsBelowOthers(_Slide& slide) const
 
 void DrawingContrasts::keepLogosVisible(SlideBase& page) const
 {
-    keepVisible(page, [](Shape& picture) { return isLogo(picture) || isEmblem(picture); });
+    keepVisible(page, [](Shape& picture) { return isLogo(picture) || isEmblem(picture) || isDrawnRule(picture); });
 }
 
 std::vector<Shape*> DrawingContrasts::keepVisible(SlideBase& page, bool (*isMeant)(Shape& picture)) const
