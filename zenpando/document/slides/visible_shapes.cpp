@@ -257,6 +257,14 @@ void keepVisible(Shape& shape, const ShapeContrasts& all, const ShapeContrasts::
         return;
     }
     keepFaint(shape, before, now, ground, reader);
+    constexpr double large = 0.2; // of the page; a theme's own cards are smaller
+    const bool isLarge = shareOfPage(shape) > large || (reader.isDark(Color(Color::Background1)) && isPanel(shape));
+    const bool mayGlare = isLarge && now.fill >= unseen; // in the page's colour, it would become a pane on it
+    if (before.color && now.color && before.color != now.color && mayGlare && shape.fill().transparency() <= 0)
+        if (const std::optional<Color> quiet = quietColor(shape.fill().color(), *before.color, reader.theme())) {
+            shape.setFill(Fill::solid(*quiet));
+            return;
+        }
     if (now.color && now.color != before.color && shape.fill().transparency() <= 0) {
         const Color present = shape.fill().color();
         const std::optional<Color> color = words.light > 0 ? bearingColor(present, before, words.light, reader)
@@ -271,14 +279,6 @@ void keepVisible(Shape& shape, const ShapeContrasts& all, const ShapeContrasts::
             return;
         }
     }
-    constexpr double large = 0.2; // of the page; a theme's own cards are smaller
-    const bool isLarge = shareOfPage(shape) > large || (reader.isDark(Color(Color::Background1)) && isPanel(shape));
-    const bool mayGlare = isLarge && now.fill >= unseen; // in the page's colour, it would become a pane on it
-    if (before.color && now.color && before.color != now.color && mayGlare && shape.fill().transparency() <= 0)
-        if (const std::optional<Color> quiet = quietColor(shape.fill().color(), *before.color, reader.theme())) {
-            shape.setFill(Fill::solid(*quiet));
-            return;
-        }
     if (before.fill >= seen && !before.isColored && isBlueGrey(shape.fill(), reader)) {
         Color pale(reader.isDark(Color(Color::Background1)) ? Color::Text1 : Color::Background1);
         pale.setBrightness(-0.25);

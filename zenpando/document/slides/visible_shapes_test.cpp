@@ -217,13 +217,20 @@ TEST(VisibleShapes, equalThingsInTwoColoursStayApart)
 TEST(VisibleShapes, bandsOfAPageDontGlareWhereTheyWereDark)
 {
     constexpr QRgb wine = 0xFF4D1434, sky = 0xFF46C2EC;
-    for (const auto& [isOfLayout, width, staysDark] :
-         {std::tuple(false, 900, true), {false, 360, false}, {true, 360, true}}) { // a box of a drawing may shine
+    for (const auto& [isOfLayout, width, title, staysDark] : {std::tuple(false, 900, "", true),
+                                                              {false, 900, "Estimates", true},
+                                                              {false, 360, "", false}, // a box of a drawing may shine
+                                                              {true, 360, "", true}}) {
         Deck made = deck().slide();
         SlideBase& page = isOfLayout ? static_cast<SlideBase&>(*made.on(1).layout()) : made.on(1);
         Shape& band = *page.shapes().addShape("rect", 30, 40, width, 110);
         band.setFill(Fill::solid(Color::fromRgb(wine)));
         band.lineFormat().setVisible(false);
+        if (*title) {
+            TextRange words = made.textBox(title).at(60, 60, 300, 50).lastShape().textFrame().textRange();
+            words.font().setSize(32);
+            words.font().setColor(Color::fromRgb(0xFFFFFFFF));
+        }
         const ShapeContrasts before(page);
         band.setFill(Fill::solid(Color::fromRgb(sky)));
         page.setColorMapping(drawing::SchemeColorMapping::dark());
