@@ -232,9 +232,14 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
                 return ink->seen->shape == group.texts.front()->seen->shape &&
                        !isAnotherColor(formerOf(*ink->seen, before)->ground, meanOf(ink->seen->ground));
             });
+        const auto hasItsColorBack = [former = Color::fromRgb(group.former)](const Ink* ink) {
+            return ink->isNew && ink->color == former;
+        };
         // What is just seen on white and on navy is dim on both.
         const std::optional<Choice> common =
-            grounds == Grounds::Each || areOneText
+            areOneText && std::ranges::any_of(group.texts, hasItsColorBack)
+                ? std::optional(Choice{Color::fromRgb(group.former)})
+            : grounds == Grounds::Each || areOneText
                 ? commonColor(group.texts, before, theme, areOneText ? leastShare : tolerance)
                 : commonColor(group.texts, before, theme, tolerance, drawing::readableContrast);
         // Captions in a table, of which some name their tint by hand: nobody has told them apart.

@@ -111,8 +111,11 @@ std::optional<Color> colorOnSamePhoto(const SeenRun& seen, const TextContrasts::
     if (contrastOn(seen.ground, plain[1].toRgb(theme), fewLetters) > muchClearer * contrast(plain[0]))
         return {};
     const Color& present = seen.run.fill.color();
-    return isLighter(*own, ground) == wasLight && contrast(present) >= asClear * contrast(plain[0]) ? present
-                                                                                                    : plain[0];
+    const Color& chosen =
+        isLighter(*own, ground) == wasLight && contrast(present) >= asClear * contrast(plain[0]) ? present : plain[0];
+    // A theme's dark purple is fainter there than black was.
+    const Color before = Color::fromRgb(*former.color);
+    return contrast(chosen) < std::min(drawing::readableContrast, asClear * contrast(before)) ? before : chosen;
 }
 
 // Yellow words that stood out from a dark ground, on a light one. All of a sentence are as dark.
