@@ -425,6 +425,8 @@ static HRESULT putBack(const std::vector<_Slide*>& former, const std::vector<_Sl
     for (size_t i = 0; i < slides.size() && succeeded(code); ++i) {
         if (areFew && joinLook(*former[i], *slides[i], look)) {
             code = removeLoneMarks(*slides[i]);
+            if (succeeded(code))
+                code = bringSidePanel(*former[i], *slides[i]);
             continue;
         }
         returning.push_back(slides[i]);

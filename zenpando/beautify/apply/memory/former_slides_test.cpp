@@ -484,6 +484,40 @@ TEST(FormerSlides, partTheirDeckByAColourOfTheNewLook)
     }
 }
 
+TEST(FormerSlides, joinALookWithThePanelThatTheirWordsStandOn)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck();
+    for (int number = 1; number <= 4; ++number) {
+        made.slide(LayoutTitleOnly);
+        made.shape(number, 1).textFrame().textRange().setText("Harvest");
+    }
+    made.shape(4, 1).setFrame({40, 100, 400, 100});
+    made.on(4).shapes().addPicture(drawing::PictureAtom::fromImage(colorfulPhoto()), {60, 260, 300, 200});
+    made.textBox("Answers").at(560, 200, 320, 60);
+    _Master& look = made.on(4).design()->duplicate()->master();
+    CustomLayout* plain = look.layoutByName(made.on(4).layout()->name());
+    CustomLayout* panelled = made.on(4).layout()->copyTo(*made.on(4).master(), -1);
+    ASSERT_TRUE(plain && panelled && made.on(4).setLayoutOnly(*panelled) == S_OK);
+    panelled->shapes().addShape("rect", 480, 0, 480, 540)->setFill(drawing::Fill::solid(accent(2)));
+    const std::vector<_Slide*> slides = made.slides().all();
+    ASSERT_EQ(made.tool().change([&]() -> HRESULT {
+        FormerSlides copies(made.presentation());
+        for (_Slide* slide : slides) {
+            copies.add(*slide);
+            slide->setLayoutOnly(*plain);
+        }
+        made.shape(4, 2).remove();
+        for (_Slide* slide : slides)
+            copies.compare(*slide);
+        return copies.bringBackLosers(made.presentation(), look);
+    }),
+              S_OK);
+    EXPECT_EQ(made.on(4).master(), &look);
+    EXPECT_NE(made.painted(4).pixelColor(900, 500), made.painted(4).pixelColor(20, 500));
+}
+
 TEST(FormerSlides, joinALookWithoutArtThatTheirWordsOrPicturesWouldRunAcrossOrThatStandsBesideTheirOwn)
 {
     const TestRuntime runtime;
