@@ -120,9 +120,13 @@ Losses lossesOn(std::span<const Sides> ground, QRgb ink)
     return losses;
 }
 
-// Where an ink runs into the area on one of its sides: a way up a mountain is no edge of that.
+// Where an ink runs into the area on one of its sides: a way up a mountain is no edge of that. The ends of a short arrow
+// touch the boxes that it joins.
 int joinedPlaces(std::span<const Sides> ground, QRgb ink)
 {
+    constexpr size_t ofEnd = 7; // one place of so many
+    const size_t end = ground.size() / ofEnd;
+    ground = ground.subspan(end, ground.size() - 2 * end);
     constexpr float apart = 1.8f, nearly = 1.6f, sameHue = 0.15f;
     const auto joins = [&](QRgb side) {
         return drawing::contrast(ink, side) < nearly && drawing::difference(ink, side) < sameHue;

@@ -248,6 +248,39 @@ TEST(ClearParts, aWayUpAMountainIsNoEdgeOfIt)
         EXPECT_GE(drawing::contrast(way.line().fill()->color().toRgb() | 0xFF000000, beside), 1.6f);
 }
 
+TEST(ClearParts, aShortArrowBetweenBoxesIsNotDimmedByTheirEdges)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb navy = 0xFF0F172E, cyan = 0xFF46C2EC, blue = 0xFF6AA3FF, olive = 0xFFA89600, ink = 0xFF001E50;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    std::vector<Shape*> boxes{slide.shapes().addShape("rect", 100, 200, 100, 100),
+                              slide.shapes().addShape("rect", 222, 200, 100, 100)};
+    Shape& arrow = *slide.shapes().addLine(200, 250, 222, 250);
+    const auto draw = [](Shape& shape, QRgb color) {
+        drawing::Outline line = shape.line();
+        line.setFill(Fill::solid(Color::fromRgb(color)));
+        shape.setLine(line);
+    };
+    const auto paint = [&](QRgb edge, QRgb way) {
+        for (Shape* box : boxes)
+            draw(*box, edge);
+        draw(arrow, way);
+    };
+    for (Shape* box : boxes)
+        box->setFill(Fill::solid(Color::fromRgb(0xFFDAF3FB)));
+    paint(ink, olive);
+    const ClearParts before(slide, colored::thingsOf(slide, slide.themeAgent().interpreter()));
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(navy)));
+    paint(blue, cyan);
+
+    ASSERT_EQ(before.keep(slide), S_OK);
+
+    EXPECT_EQ(arrow.line().fill(), Fill::solid(Color::fromRgb(cyan)));
+}
+
 TEST(ClearParts, aRedPointerIntoWhatHasTurnedRedIsNotHalfBlack)
 {
     const TestRuntime runtime;
