@@ -132,15 +132,16 @@ Color quietened(const Color& own, float former, const Ground& ground, const draw
 Color shadeThatStandsOut(const Color& own, float wanted, const Ground& ground,
                          const drawing::SchemeColorInterpreter& theme)
 {
-    constexpr double step = 0.1, most = 0.6;
+    constexpr double step = 0.1;
     constexpr float black = 0.04f; // of luminance: nobody sees its hue
     const auto contrastOf = [&](const Color& color) { return contrastTo(ground, color.toRgb(theme)); };
     const bool isNearlyBlack = drawing::relativeLuminance(own.toRgb(theme)) < black;
+    const double most = isNearlyBlack ? 1 : 0.6; // greys are as dim as black on a strong colour, and white is clear
     const double away = isLight(ground) ? -1 : 1;
     Color shade = own; // the clearest on the way
-    for (double change = step; change <= most && contrastOf(shade) < wanted; change += step) {
+    for (double change = step; change < most + step / 2 && contrastOf(shade) < wanted; change += step) {
         Color next = own;
-        next.setBrightness(own.brightness() + away * change);
+        next.setBrightness(std::clamp(own.brightness() + away * change, -1.0, 1.0));
         if (!isNearlyBlack && !colored::keepsHue(next.toRgb(theme), own.toRgb(theme)))
             break;
         if (contrastOf(next) > contrastOf(shade))

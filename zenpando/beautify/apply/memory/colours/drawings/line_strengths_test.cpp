@@ -244,6 +244,25 @@ TEST(LineStrengths, aDarkPointerThatKeepsItsColourIsAsClearOnADarkPageOfAnySize)
     }
 }
 
+TEST(LineStrengths, theBlackMarksOfARulerAreAsClearOnAStrongColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb yellow = 0xFFFFE14D, magenta = 0xFFB0336B;
+    Deck made = deck().slide();
+    Shape& ruler = made.shape().at(100, 200, 600, 80).fill(Color::fromRgb(yellow)).lastShape();
+    std::vector<Shape*> marks;
+    for (int number = 0; number < 6; ++number)
+        marks.push_back(&addLine(made, {150 + 80.0 * number, 200, 0, 30}, 0xFF000000));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors,
+                          [&] { return ruler.setFill(Fill::solid(Color::fromRgb(magenta))); });
+    }),
+              S_OK);
+    for (const Shape* mark : marks)
+        EXPECT_GE(drawing::contrast(mark->line().fill()->color().toRgb() | 0xFF000000, magenta), 4.5f);
+}
+
 TEST(LineStrengths, aFaintGridStaysFaintOnADarkPage)
 {
     const TestRuntime runtime;
