@@ -220,6 +220,17 @@ bool keepPanelCalm(Shape& shape, const Look& before, const Look& now, const std:
     return true;
 }
 
+// Over photos, in the very colour of the page, so that nobody sees where it ends beside them.
+bool keepVeilOfPage(Shape& shape, const Look& before, const std::optional<QRgb>& formerPage, const ShapeReader& reader)
+{
+    const Fill fill = shape.fill();
+    if (fill.kind() != FillType::Solid || fill.transparency() <= 0 || !before.color || before.color != formerPage ||
+        reader.page().kind() != FillType::Solid)
+        return false;
+    shape.setFill(recolored(fill, reader.page().color()));
+    return true;
+}
+
 void keepVisible(Shape& shape, const ShapeContrasts& all, const ShapeContrasts::Words& words, const Ground& ground,
                  const ShapeReader& reader)
 {
@@ -233,9 +244,9 @@ void keepVisible(Shape& shape, const ShapeContrasts& all, const ShapeContrasts::
         shape.setFill(recolored(shape.fill(), Color(Color::Background1)));
         return;
     }
-    if (keepPointer(shape, before, now, ground, reader) || keepPatch(shape, before, now, reader) ||
-        keepSheet(shape, before, now, reader) || keepCard(shape, before, now, ground, reader) ||
-        keepPanelQuiet(shape, before, now, ground, reader) ||
+    if (keepVeilOfPage(shape, before, all.page(), reader) || keepPointer(shape, before, now, ground, reader) ||
+        keepPatch(shape, before, now, reader) || keepSheet(shape, before, now, reader) ||
+        keepCard(shape, before, now, ground, reader) || keepPanelQuiet(shape, before, now, ground, reader) ||
         keepPanelCalm(shape, before, now, all.page(), ground, reader) ||
         keepLight(shape, before, now, ground, reader) || keepMark(shape, before, ground, reader))
         return;

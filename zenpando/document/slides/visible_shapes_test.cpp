@@ -146,6 +146,27 @@ TEST(VisibleShapes, aVeilOfTheDesignGoesWithItsGround)
     }
 }
 
+TEST(VisibleShapes, aVeilOverPhotosGoesWithThePageInWhoseColourItWas)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    const auto paint = [&](QRgb page) {
+        slide.setFollowMasterBackground(false);
+        slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(page)));
+    };
+    paint(0xFF000000);
+    made.picture(plainImage(QColor(0x90, 0x80, 0x60))).at(100, 100, 300, 300);
+    Color dark = Color::fromRgb(0xFF000000);
+    dark.setTransparency(0.1f);
+    Shape& veil = made.shape().at(80, 80, 500, 400).fill(dark).lastShape();
+    const ShapeContrasts before(slide);
+    constexpr QRgb green = 0xFF23483D;
+    paint(green);
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+    EXPECT_EQ(veil.fill().color().toRgb() | 0xFF000000, green);
+    EXPECT_NEAR(veil.fill().transparency(), 0.1, 1e-3);
+}
+
 TEST(VisibleShapes, aPaleGradientStaysAFaintOneWhereItsPageTurnsDark)
 {
     Deck made = deck().slide();
