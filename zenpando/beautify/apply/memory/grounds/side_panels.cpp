@@ -12,6 +12,7 @@
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/colour/art_pictures.h"
 #include "zenpando/theme/colour/engine/pictures/panel_art.h"
+#include "zenpando/theme/colour/engine/pictures/picture_grounds.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/placeholder.h"
@@ -197,9 +198,19 @@ bool areAsBefore(const Shape& words, _Slide& former, QRgb panel)
 
 struct ComingPanel {
     QRectF place;
-    std::vector<Shape*> words; // on it, that have other colours by now
-    std::vector<Shape*> logos; // across its edge, that have room beside it
+    QRgb color;
+    std::vector<Shape*> words;  // on it, that have other colours by now
+    std::vector<Shape*> logos;  // across its edge, that have room beside it
+    std::vector<Shape*> covers; // in its colour, of what is drawn on it. By now they have that of the page.
 };
+
+bool isCoverOn(QRgb panel, const Shape& shape, _Slide& former)
+{
+    const Shape* before = former.shapes().findById(shape.id());
+    const drawing::Fill fill = before ? before->fill() : drawing::Fill();
+    return fill.kind() == drawing::FillType::Solid && fill.transparency() <= 0 &&
+           differenceBetween(fill.color().toRgb(former.themeAgent().interpreter()), panel) <= theme_color::noise;
+}
 
 // As far from its edge as it is from the page's.
 QRectF placeBeside(const QRectF& panel, const Shape& logo)
@@ -257,7 +268,7 @@ std::optional<ComingPanel> comingPanel(_Slide& former, _Slide& now)
     const double scale = before.width() / now.size().width();
     const QRgb color =
         mostFrequent(before.copy(QRectF(panel->topLeft() * scale, panel->size() * scale).toRect())).color;
-    ComingPanel coming{*panel, {}, {}};
+    ComingPanel coming{*panel, color, {}, {}, {}};
     for (drawing::AbstractShape* leaf : collectSlideShapes(now.shapes(), Collect::Leaves)) {
         const QRectF frame = leaf->api().frame();
         if (leaf->isPicture() && leaf->api().tags().contains(theme_color::keptLogoTag) && isShown(leaf->api()) &&
@@ -266,6 +277,8 @@ std::optional<ComingPanel> comingPanel(_Slide& former, _Slide& now)
                 return {};
             coming.logos.push_back(&leaf->api());
         }
+        if (panel->contains(frame) && isShown(leaf->api()) && isCoverOn(color, leaf->api(), former))
+            coming.covers.push_back(&leaf->api());
         const QRectF place = leaf->hasText() && isShown(leaf->api()) ? shapeWordBounds(leaf->api()) : QRectF();
         if (!place.intersects(*panel))
             continue;
@@ -388,6 +401,9 @@ HRESULT bringSidePanel(_Slide& former, _Slide& now)
     HRESULT code = lightGroundOf(artOf(now, seenWidth)) ? S_OK : copy->tags().add(theme_color::keptLogoTag, panelMark);
     if (!failed(code))
         code = color ? copy->setFill(drawing::Fill::solid(color->now)) : theme_color::colorArtPicture(*copy);
+    for (Shape* cover : panel->covers)
+        if (!failed(code))
+            code = cover->setFill(drawing::Fill::solid(color ? color->now : drawing::Color::fromRgb(panel->color)));
     if (!failed(code))
         code = hideCopiesOfMarksOn(panel->place, former, now);
     return failed(code) || panel->words.empty() ? code : keepNewTextsReadable(now, ShapeRange(panel->words));

@@ -221,3 +221,22 @@ TEST(SidePanels, aLogoThatHasComeAcrossTheEdgeOfABandStandsBesideIt)
 
     EXPECT_NEAR(logo.left(), 250, 6);
 }
+
+TEST(SidePanels, aBoxThatHidesWhatIsDrawnOnABandTakesItsColour)
+{
+    const TestRuntime runtime;
+    testApplication();
+    BesideBand beside;
+    auto& [made, slide, band, copies] = beside;
+    const drawing::Fill ofBand = band.fill();
+    Shape& box = made.shape().at(20, 400, 100, 40).fill(drawing::Color(drawing::Color::Background1)).lastShape();
+    ASSERT_EQ(beside.former().replaceWith(slide), S_OK);
+    beside.former().shapes().findById(box.id())->setFill(ofBand);
+    band.remove();
+    slide.setColorMapping(drawing::SchemeColorMapping::dark());
+
+    ASSERT_EQ(bringSidePanel(beside.former(), slide), S_OK);
+
+    const QImage seen = made.painted(1);
+    EXPECT_EQ(seen.pixel(seen.width() * 70 / 960, seen.height() * 420 / 540), seen.pixel(20, 20));
+}
