@@ -73,6 +73,7 @@ RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
         m_marks.emplace_back(slide, things);
         m_headed.emplace_back(slide, things);
         m_tinted.emplace_back(slide, things);
+        m_forms.add(*slide, things);
         m_art.push_back({slide, theme_color::JoinedPictures(*slide), DrawnLikeArt(things)});
         m_onArt.emplace_back(slide, *slide);
         const NamedColors named(things);
@@ -118,6 +119,8 @@ HRESULT RepeatedColors::keep() const
     for (const auto& [slide, boxes] : m_tinted)
         if (!failed(code) && !slide->isFree())
             code = boxes.keep(*slide);
+    if (!failed(code))
+        code = m_forms.keep();
     for (const auto& [slide, pictures, drawn] : m_art) {
         if (!failed(code) && !slide->isFree())
             code = pictures.keep(*slide);

@@ -9,6 +9,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/tinted_boxes.h"
 #include "zenpando/beautify/apply/memory/colours/deck_tones.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_like_art.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/pictured_forms.h"
 #include "zenpando/beautify/apply/memory/colours/words_on_art.h"
 #include "zenpando/theme/colour/joined_pictures.h"
 
@@ -53,6 +54,7 @@ private:
         DrawnLikeArt drawn;
     };
     std::vector<Art> m_art;
+    PicturedForms m_forms;
     std::vector<std::pair<_Slide*, WordsOnArt>> m_onArt;
     DeckTones m_tones;
 };

@@ -1,0 +1,33 @@
+// Pictures of one plain form in one colour, such as a quarter of a disc: they are drawn like the shapes in that colour
+// beside them, and go with these.
+#pragma once
+
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
+
+#include "host/base/result.h"
+
+#include <QRgb>
+
+#include <optional>
+#include <vector>
+
+class _Slide;
+
+class PicturedForms
+{
+public:
+    void add(_Slide& slide, const std::vector<colored::Thing>& things); // as it is seen before a change
+    HRESULT keep() const; // when all shapes have their colours, inside the caller's step
+
+private:
+    struct Form {
+        _Slide* slide;
+        int picture; // by the ids of their shapes
+        QRgb color;
+        std::vector<int> likes;
+    };
+    // As on most slides, where a form stands alone on others. None where it does so on most.
+    std::optional<QRgb> colorInDeck(QRgb former) const;
+
+    std::vector<Form> m_forms;
+};
