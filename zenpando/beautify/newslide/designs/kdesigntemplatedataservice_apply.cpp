@@ -93,6 +93,8 @@ HRESULT applyAndFit(_Presentation& presentation, Source source, const std::funct
             std::ranges::find_if(slides, [&](_Slide* slide) { return slide->design() != former[slide]; });
         if (succeeded(code) && dressed != slides.end())
             code = completeHeadingFaces({(*dressed)->master()}, presentation);
+        if (succeeded(code))
+            code = dropLightGroundsInTheDark(slides);
         const UpdateThemeColorParams params;
         for (_Slide* slide : slides)
             if (succeeded(code) && slide->design() != former[slide]) {

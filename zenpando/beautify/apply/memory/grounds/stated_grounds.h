@@ -4,8 +4,14 @@
 
 #include "host/base/result.h"
 
+#include <vector>
+
 class _Slide;
 
 // Before a design comes, with which it would stay alone. Inside the caller's step; S_FALSE where the slide states
 // something else, or nothing.
 HRESULT dropStatedGround(_Slide& slide);
+
+// Light pictures that several slides have for grounds of their own are the look of their deck, not of a slide. Once
+// others have taken a dark design, it would have two. Inside the caller's step.
+HRESULT dropLightGroundsInTheDark(const std::vector<_Slide*>& slides);
