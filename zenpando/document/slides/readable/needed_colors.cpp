@@ -367,13 +367,14 @@ std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts
 bool staysLight(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
                 const drawing::SchemeColorInterpreter& theme)
 {
-    constexpr float share = 0.8f;
+    constexpr float share = 0.8f, hardlyFainter = 0.9f;
+    const float enough = std::min(drawing::visibleContrast, hardlyFainter * former.contrast);
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
     const QRgb ground = meanOf(seen.ground);
     return own && former.color && (isForPlainTexts(seen.run.fill.color()) || !isColored(*own)) &&
            *own == seen.run.fill.color().base().toRgb(theme) && !isAnotherColor(former.ground, ground) &&
            isLighter(*former.color, former.ground) && isLighter(*own, ground) &&
-           present >= std::max(drawing::visibleContrast, share * former.contrast);
+           present >= std::max(enough, share * former.contrast);
 }
 
 // A grey that has come onto a dark ground looks fainter there than its contrast says.

@@ -28,3 +28,15 @@ TEST(ReadableTexts, aRedDoesntBecomeAPinkInTheDarkNorAnOrangeABrownInTheLight)
         EXPECT_GE(chromaOf(seen(words)), 0.75 * chromaOf(color));
     }
 }
+
+TEST(ReadableTexts, whiteWordsStayWhiteOnAGreyThatTakesATinge)
+{
+    constexpr QRgb white = 0xFFFFFFFF;
+    Deck made = deck().slide();
+    Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFFA0A0A0)).lastShape();
+    const Shape& words = write(made, {20, 200}, Color::fromRgb(white));
+    const TextContrasts before(made.on(1));
+    page.setFill(drawing::Fill::solid(Color::fromRgb(0xFF9EA7A3)));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(seen(words), white);
+}
