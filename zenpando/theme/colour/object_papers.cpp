@@ -252,6 +252,16 @@ Shape* addPaper(const Paper& needed, const char* form, const drawing::Fill& fill
 
 } // namespace
 
+bool isPictureInAccents(const Shape& shape)
+{
+    const auto isAccent = [](const drawing::Color& color) {
+        return color.getScheme() >= drawing::Color::Accent1 && color.getScheme() <= drawing::Color::Accent6;
+    };
+    return std::ranges::any_of(shape.drawing().picture().blip().effects(), [&](const drawing::BlipEffect& effect) {
+        return effect.kind == drawing::BlipEffect::Kind::Duotone && (isAccent(effect.from) || isAccent(effect.to));
+    });
+}
+
 DrawingContrasts::DrawingContrasts(SlideBase& shown, const QHash<QByteArray, QRgb>& groundsOfMarks)
 {
     for (auto mark = groundsOfMarks.begin(); mark != groundsOfMarks.end(); ++mark) {
@@ -292,7 +302,11 @@ void DrawingContrasts::turnDrawingsBelowOthers(_Slide& slide) const
 
 void DrawingContrasts::keepLogosVisible(SlideBase& page) const
 {
-    keepVisible(page, [](Shape& picture) { return isLogo(picture) || isEmblem(picture) || isDrawnRule(picture); });
+    keepVisible(page, [](Shape& picture) {
+        const bool isOfSlide = picture.page().kind() == PageKind::Slide;
+        return isLogo(picture) || isEmblem(picture) || isDrawnRule(picture) ||
+               (isOfSlide && isPictureInAccents(picture) && isNoArt(picture));
+    });
 }
 
 std::vector<Shape*> DrawingContrasts::keepVisible(SlideBase& page, bool (*isMeant)(Shape& picture)) const

@@ -15,6 +15,9 @@ class _Slide;
 namespace theme_color
 {
 
+// By its effects, such as an icon: it changes with the theme, and may come close to its ground.
+bool isPictureInAccents(const Shape& shape);
+
 // Pictures and formulas on a see-through ground, see keepDrawingVisible. Made before a change.
 class DrawingContrasts
 {

@@ -296,7 +296,9 @@ void SlideMemory::add(int touches)
     if (touches & Colors) {
         m_parts->rememberLook(before);
     } else if (touches & Scheme &&
-               std::ranges::any_of(before.shapes().range(), [](Shape* one) { return isLogo(*one); })) {
+               std::ranges::any_of(collectSlideShapes(before.shapes(), Collect::Leaves), [](const auto* leaf) {
+                   return isLogo(leaf->api()) || theme_color::isPictureInAccents(leaf->api());
+               })) {
         m_parts->drawings.emplace(before); // which has to paint it
     }
     if (touches & (Colors | Scheme)) {

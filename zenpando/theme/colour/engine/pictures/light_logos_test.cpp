@@ -158,6 +158,35 @@ TEST(LightLogos, whitePaperGoesWithTheWhitePage)
     }
 }
 
+TEST(LightLogos, anIconInAnAccentIsSeenWhereThatComesCloseToThePage)
+{
+    constexpr QRgb green = 0xFF204838;
+    QImage icon(100, 100, QImage::Format_ARGB32);
+    icon.fill(Qt::transparent);
+    QPainter(&icon).fillRect(20, 20, 60, 60, Qt::black);
+    Deck made = deck().slide().picture(icon).at(400, 240, 100, 100);
+    _Slide& slide = made.on(1);
+    const auto change = [&](QRgb ground, QRgb accent) {
+        slide.background().item(1)->setFill(drawing::Fill::solid(rgb(ground)));
+        drawing::ThemeColorScheme scheme = slide.master()->colorScheme();
+        scheme.setColor(drawing::Color::Accent1, rgb(accent));
+        return slide.master()->setColorScheme(scheme);
+    };
+    slide.setFollowMasterBackground(false);
+    ASSERT_EQ(change(night, 0xFF40A0E0), S_OK);
+    drawing::Fill picture = made.lastShape().drawing().picture();
+    drawing::BlipEffect tones{drawing::BlipEffect::Kind::Duotone};
+    tones.from = drawing::Color(drawing::Color::Accent1);
+    tones.to = rgb(white);
+    picture.mutableBlip().setEffects({tones});
+    made.lastShape().drawing().setPicture(picture);
+
+    ASSERT_EQ(changeLook({&slide}, SlideMemory::Scheme, [&] { return change(green, 0xFF18553A); }), S_OK);
+
+    const QRgb seen = drawing::paintSlide(slide, slide.size().toSize()).pixel(450, 290);
+    EXPECT_GE(drawing::contrast(seen, green), drawing::visibleContrast);
+}
+
 TEST(LightLogos, aLargeOneOfAFormerCoverIsALogoStill)
 {
     constexpr QRgb red = 0xFFB8323C;
