@@ -215,6 +215,30 @@ TEST(DeckTones, headingsStayWithTheirTitleWhateverOtherSlidesShowInTheirColour)
     EXPECT_EQ(heading.color().getScheme(), Color::Accent2);
 }
 
+TEST(DeckTones, aHeadingLeavesItsTitleWhereThatTakesTheHueOfTheOneBesideIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color slate = Color::fromRgb(0xFF456882), orange = Color::fromRgb(0xFFE07030);
+    for (const Color& besideIt : {orange, slate}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        Font good = made.textBox("This holds").at(60, 200, 200, 40).lastShape().textFrame().textRange().font();
+        Font bad = made.textBox("This breaks").at(500, 200, 200, 40).lastShape().textFrame().textRange().font();
+        TextRange title = made.shape(1, 1).textFrame().textRange();
+        title.setText("Which one is good?");
+        for (Font font : {title.font(), good})
+            font.setColor(slate);
+        bad.setColor(besideIt);
+        ASSERT_EQ(made.tool().change([&] {
+            const RepeatedColors repeated(made.presentation().slides().all());
+            title.font().setColor(accent(2));
+            return repeated.keep();
+        }),
+                  S_OK);
+        EXPECT_EQ(good.color().getScheme() == Color::Accent2, besideIt == slate);
+    }
+}
+
 TEST(DeckTones, barsOfAllSlidesDontGoWithStepsThatStayCalmBesideAWarning)
 {
     const TestRuntime runtime;

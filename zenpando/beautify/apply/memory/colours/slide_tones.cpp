@@ -276,6 +276,16 @@ HRESULT DeckTones::Present::leave(QRgb former, const Color& color)
     return S_OK;
 }
 
+bool DeckTones::Present::isToldFromFellows(const Thing& words, QRgb former, const Color& color) const
+{
+    return std::ranges::any_of(m_kinds, [&](const auto& kind) {
+        return !areOfOneHue(kind.first, former) && std::ranges::any_of(kind.second, [&](const Thing& other) {
+            return other.place.part == Part::Words && isColored(other.now) && areOfOneHue(other.now, seen(color)) &&
+                   sizeOf(other) == sizeOf(words);
+        });
+    });
+}
+
 HRESULT DeckTones::Present::followTitle(QRgb former)
 {
     const std::optional<Color> title = colorOfTitle(m_slide);
@@ -292,7 +302,8 @@ HRESULT DeckTones::Present::followTitle(QRgb former)
             const bool hasStayed = !thing.color.isScheme() && areOfOneHue(thing.now, former);
             const bool hasLeftTitle = isInAccent && color == former && thing.color.isScheme() &&
                                       isOfWordsAlone(color) && !areOfOneHue(thing.now, seen(*title));
-            if (thing.place.part != Part::Words || (!hasStayed && !hasLeftTitle))
+            if (thing.place.part != Part::Words || (!hasStayed && !hasLeftTitle) ||
+                isToldFromFellows(thing, former, *title))
                 continue;
             const OwnColors own(*thing.shape);
             write(thing, *title);
@@ -455,6 +466,12 @@ TextRuns DeckTones::Present::runsOf(const Thing& words) const
     return runs;
 }
 
+double DeckTones::Present::sizeOf(const Thing& thing) const
+{
+    const TextRuns runs = thing.place.part == Part::Words ? runsOf(thing) : TextRuns();
+    return runs.empty() ? 0 : runs.front().size;
+}
+
 void DeckTones::Present::setColor(Thing& words, TextRuns runs, const Color& color)
 {
     for (TextRun& run : runs)
@@ -478,10 +495,6 @@ bool DeckTones::Present::isReadIn(const Thing& words, const Color& color)
 
 void DeckTones::Present::shareShades(const std::vector<Thing*>& things)
 {
-    const auto sizeOf = [&](const Thing& one) {
-        const TextRuns runs = one.place.part == Part::Words ? runsOf(one) : TextRuns();
-        return runs.empty() ? 0 : runs.front().size;
-    };
     for (Thing* one : things)
         for (const Thing* other : things) {
             if (one->color == other->color || sizeOf(*one) <= 0 || sizeOf(*one) != sizeOf(*other))

@@ -95,6 +95,10 @@ private:
     void give(Thing& thing, const drawing::Color& color);
 
     BEAUTIFYDOCUMENT::TextRuns runsOf(const Thing& words) const;
+    double sizeOf(const Thing& thing) const; // 0 for all but words
+
+    // Others as large were in another hue, and have this one now: good and bad would look alike.
+    bool isToldFromFellows(const Thing& words, QRgb former, const drawing::Color& color) const;
 
     void setColor(Thing& words, BEAUTIFYDOCUMENT::TextRuns runs, const drawing::Color& color);
 
