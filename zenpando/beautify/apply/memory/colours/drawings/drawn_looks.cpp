@@ -365,8 +365,9 @@ bool DrawnLooks::hasSunk(const Part& part) const
     if (!part.look->fill || !part.card || part.look->contrast < visible || isOfFills(*part.card))
         return false;
     const QRgb own = part.look->fill->color;
-    return contrastOnGround({*part.card}, own) < lost ||
-           (drawing::contrast(*part.card, own) < dim && drawing::difference(*part.card, own) < nearHue);
+    return !isSeenByHue({*part.card}, own) &&
+           (contrastOnGround({*part.card}, own) < lost ||
+            (drawing::contrast(*part.card, own) < dim && drawing::difference(*part.card, own) < nearHue));
 }
 
 // What was in one colour stays so, as a key and the place on the plan that it explains. A dark strip on a card that has

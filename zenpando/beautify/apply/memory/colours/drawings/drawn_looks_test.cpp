@@ -50,3 +50,24 @@ TEST(DrawnLooks, aLemonStarFromADarkPageShinesOnAWhiteOne)
         EXPECT_NEAR(QColor(now).hslHue(), 47, 5) << "neither olive nor orange";
     }
 }
+
+TEST(DrawnLooks, aYellowDiscStaysYellowOnACardThatTurnsPale)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb yellow = 0xFFFFC925;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF3C4353)));
+    const std::vector<Shape*> shapes =
+        draw(made, {{{40, 20, 880, 480}, 0xFFFFFFFF, "rect"}, {{317, 175, 102, 102}, yellow, "ellipse"}});
+    const std::vector<colored::Thing> things = colored::thingsOf(slide, slide.themeAgent().interpreter());
+    const DrawnLooks before({&things[1]}, {}, SlideGrounds(slide, SlideGrounds::PageAlone));
+    ASSERT_EQ(made.tool().change([&] {
+        shapes.front()->setFill(Fill::solid(Color::fromRgb(0xFFF2F2F2)));
+        return before.keep(slide);
+    }),
+              S_OK);
+    EXPECT_EQ(shapes.back()->fill().color().toRgb() | 0xFF000000, yellow);
+}
