@@ -1,6 +1,7 @@
 // A pale box in the hue of its red edge, as the first step of a flow chart in red. An edge that warns takes other ways
 // than what is pale, and so does one in an accent of the theme, as the box above it: where they have come apart, the
-// box takes the tint that goes with its edge.
+// box takes the tint that goes with its edge. A note in the colour of the one step that is marked among others goes
+// with that step.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
@@ -24,5 +25,9 @@ public:
     HRESULT keep(_Slide& slide) const;                               // when all edges have their colours
 
 private:
-    std::map<int, colored::Paint> m_grounds; // by shape
+    struct Box {
+        colored::Paint ground;
+        int step = 0; // marked in the colour of its edge
+    };
+    std::map<int, Box> m_boxes; // by shape
 };

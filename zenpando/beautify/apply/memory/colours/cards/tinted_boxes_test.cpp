@@ -27,6 +27,35 @@ TEST(TintedBoxes, goWithTheirRedEdges)
     }
 }
 
+TEST(TintedBoxes, goWithTheMarkedStepInTheColourOfTheirEdges)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color yellow = Color::fromRgb(0xFFFFCA25), cream = Color::fromRgb(0xFFFFF2CC);
+    const auto tintOf = [](Color color) {
+        color.setBrightness(0.8);
+        return color;
+    };
+    for (const auto& [nextStep, nextArea] : {std::pair(yellow, cream), {accent(2), tintOf(accent(2))}}) {
+        Deck made = deck().slide();
+        Shape& step = made.shape().text("Transfer").at(500, 100, 100, 50).fill(yellow).lastShape();
+        for (const double left : {200.0, 350.0})
+            made.shape().at(left, 100, 100, 50).fill(Color::fromRgb(0xFF3C4353));
+        Shape& note = made.shape().text("Check the papers").at(100, 200, 300, 80).fill(cream).lastShape();
+        setLine(note, yellow);
+        const TintedBoxes boxes(colored::thingsOf(made.on(1), made.on(1).themeAgent().interpreter()));
+        ASSERT_EQ(made.tool().change([&, &next = nextStep] {
+            step.setFill(Fill::solid(next));
+            setLine(note, accent(1));
+            note.setFill(Fill::solid(tintOf(accent(1))));
+            return boxes.keep(made.on(1));
+        }),
+                  S_OK);
+        EXPECT_EQ(note.line().fill(), Fill::solid(nextStep));
+        EXPECT_EQ(note.fill(), Fill::solid(nextArea));
+    }
+}
+
 TEST(TintedBoxes, pickedForTheAccentAroundThemGoWithItInAnotherTheme)
 {
     const TestRuntime runtime;
