@@ -102,26 +102,31 @@ TEST(EqualTitles, holdTogetherWithThoseInPlainBoxes)
     }
 }
 
-TEST(EqualTitles, areNoParagraphsAboveOthers)
+TEST(EqualTitles, areNoParagraphsAboveOthersAndHeadNoPartsOfASlide)
 {
     const TestRuntime runtime;
     testApplication();
     const QString sentence = QStringLiteral("The harvest was late, as it had rained for most of August. ");
     Deck before = deck(), made = deck();
     std::vector<SlideInLook> slides;
-    for (int i = 1; i <= 4; ++i) {
+    for (int i = 1; i <= 5; ++i) {
         for (Deck* one : {&before, &made}) {
-            one->slide(LayoutBlank).textBox(i == 4 ? sentence.repeated(4) : "Harvest").at(60, 30, 500, 50);
+            one->slide(LayoutBlank)
+                .textBox(i == 4 ? sentence.repeated(4) : "Harvest")
+                .at(60, i == 5 ? 70 : 30, 500, 50);
             one->shape(i, 1).textFrame().textRange().font().setBold(one == &made && i < 4);
             if (i == 4)
                 one->textBox(sentence.repeated(6)).at(60, 200, 500, 200);
+            if (i == 5)
+                one->textBox("What we do").at(60, 20, 500, 40);
         }
         slides.push_back({&before.on(i), &made.on(i), true});
     }
 
     made.tool().change([&] { return keepTitlesAlike(slides); });
 
-    EXPECT_EQ(made.shape(4, 1).textFrame().textRange().font().bold(), TriFalse);
+    for (const int i : {4, 5})
+        EXPECT_EQ(made.shape(i, 1).textFrame().textRange().font().bold(), TriFalse) << i;
 }
 
 // "Blue" means the cap on the slide, not the heading that is as blue as all others.

@@ -52,17 +52,21 @@ const drawing::AbstractShape* headlineShapeOf(_Slide& slide)
     const drawing::AbstractShape* headline = nullptr;
     double largest = 0;
     bool isLargerThanAll = false;
+    bool headsPart = false; // of the slide: something as large stands above it
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         for (const TextRun& run : leaf->hasText() ? textRunsOf(leaf->api()) : TextRuns()) {
             if (run.isVisible && run.size > largest) {
                 largest = run.size;
                 headline = leaf;
                 isLargerThanAll = true;
+                headsPart = false;
             }
+            headsPart = headsPart || (run.isVisible && run.size == largest &&
+                                      leaf->api().frame().bottom() <= headline->api().frame().top());
             isLargerThanAll = isLargerThanAll && (leaf == headline || !run.isVisible || run.size < largest);
         }
     constexpr int mostLines = 2; // else it is the first of several paragraphs
-    if (headline && !isLargerThanAll && headline->api().textFrame().textRange().lineCount() > mostLines)
+    if (headsPart || (headline && !isLargerThanAll && headline->api().textFrame().textRange().lineCount() > mostLines))
         return nullptr;
     return headline && headline->api().frame().top() < lowest * slide.size().height() ? headline : nullptr;
 }
