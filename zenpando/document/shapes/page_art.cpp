@@ -93,7 +93,7 @@ bool isLogo(const Shape& shape)
 bool isDrawnRule(const Shape& shape)
 {
     constexpr double slimmest = 9;
-    const auto [shorter, longer] = std::minmax(double(shape.width()), double(shape.height()));
+    const auto [shorter, longer] = std::minmax({double(shape.width()), double(shape.height())});
     return shape.drawing().isPicture() && !shape.isPlaceholder() && longer >= slimmest * shorter &&
            isDrawnOnPlain(shape.drawing());
 }

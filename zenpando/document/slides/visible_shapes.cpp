@@ -220,12 +220,23 @@ bool keepPanelCalm(Shape& shape, const Look& before, const Look& now, const std:
     return true;
 }
 
+bool liesOnPicture(const Shape& shape)
+{
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(shape.page().shapes(), Collect::Leaves)) {
+        if (leaf == &shape.drawing())
+            break;
+        if (leaf->isPicture() && leaf->api().frame().intersects(shape.frame()))
+            return true;
+    }
+    return false;
+}
+
 // Over photos, in the very colour of the page, so that nobody sees where it ends beside them.
 bool keepVeilOfPage(Shape& shape, const Look& before, const std::optional<QRgb>& formerPage, const ShapeReader& reader)
 {
     const Fill fill = shape.fill();
     if (fill.kind() != FillType::Solid || fill.transparency() <= 0 || !before.color || before.color != formerPage ||
-        reader.page().kind() != FillType::Solid)
+        reader.page().kind() != FillType::Solid || !liesOnPicture(shape))
         return false;
     shape.setFill(recolored(fill, reader.page().color()));
     return true;

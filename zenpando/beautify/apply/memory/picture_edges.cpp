@@ -24,7 +24,9 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
-drawing::Outline thinEdge(bool isOnDark)
+static const QString edgeTag = QStringLiteral("thinEdge");
+
+static drawing::Outline thinEdge(bool isOnDark)
 {
     constexpr int width = 9525;    // EMU
     constexpr double apart = 0.25; // from the page
@@ -36,10 +38,14 @@ drawing::Outline thinEdge(bool isOnDark)
     return line;
 }
 
+void giveThinEdge(Shape& shape, bool isOnDark)
+{
+    shape.setLine(thinEdge(isOnDark));
+    shape.tags().add(edgeTag, QStringLiteral("1"));
+}
+
 namespace
 {
-
-const QString edgeTag = QStringLiteral("thinEdge");
 
 // Unless somebody has given the picture another line since.
 bool hasThinEdge(Shape& picture)
@@ -289,8 +295,7 @@ void PictureEdges::keep(_Slide& slide) const
         if (!isOneOfThem || std::ranges::any_of(all, isCrossed))
             continue;
         const QRgb ground = drawing::Color(drawing::Color::Background1).toRgb(slide.themeAgent().interpreter());
-        picture->setLine(thinEdge(qGray(ground) < 128));
-        picture->tags().add(edgeTag, QStringLiteral("1"));
+        giveThinEdge(*picture, qGray(ground) < 128);
     }
 }
 

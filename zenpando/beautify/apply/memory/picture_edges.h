@@ -7,14 +7,11 @@
 
 #include <array>
 
+class Shape;
 class _Slide;
 
-namespace drawing
-{
-class Outline;
-}
-
-drawing::Outline thinEdge(bool isOnDark); // a little apart from the page
+// A little apart from the page. The next change of the look takes it away again.
+void giveThinEdge(Shape& shape, bool isOnDark);
 
 class PictureEdges
 {
@@ -22,7 +19,7 @@ public:
     explicit PictureEdges(_Slide& slide);
     void keep(_Slide& slide) const;
 
-    // The lines that pictures got in an earlier change, for a ground that is to go now.
+    // The lines that pictures and samples got in an earlier change, for a ground that is to go now.
     static void takeAway(_Slide& slide);
 
     struct SeenEdge { // shares

@@ -353,11 +353,12 @@ static HRESULT hideOthersInTheWay(_Slide& slide, const ShapeRange& art)
                 leaving.push_back(one.shape);
     const auto changes = [&](const Ornament& one) { return leaves(one) || changed.contains(one.shape); };
     const TextContrasts before(slide); // words on them have colours that suit them
-    std::vector<QRectF> places;
+    std::vector<QRectF> places, ofSlide;
     for (const Ornament& one : all)
         if (changes(one))
-            places.push_back(one.frame);
+            (&one.shape->page() == &slide ? ofSlide : places).push_back(one.frame);
     places = seenBesidePanels(places, slide);
+    places.insert(places.end(), ofSlide.begin(), ofSlide.end());
     for (const Ornament& one : all) {
         if (&one.shape->page() != &slide || !changes(one))
             continue;

@@ -42,18 +42,23 @@ bool areInTouch(const Thing& one, const Thing& other)
     return one.frame.adjusted(-1, -1, 1, 1).intersects(other.frame.adjusted(0, 0, 1, 1));
 }
 
-// Icons have few parts, and drawings in colours have their own ways.
-bool isFigure(const Things& heap)
+// Icons have few parts.
+bool haveLightAndDark(const Things& parts)
 {
     constexpr size_t fewestParts = 16;
     constexpr ptrdiff_t fewestOfInk = 3;
     const auto countAreas = [&](Ink ink) {
-        return std::ranges::count_if(heap, [&](const Thing* part) { return inkOf(part->ground) == ink; });
+        return std::ranges::count_if(parts, [&](const Thing* part) { return inkOf(part->ground) == ink; });
     };
+    return parts.size() >= fewestParts && countAreas(Ink::Light) >= fewestOfInk && countAreas(Ink::Dark) >= fewestOfInk;
+}
+
+// Drawings in colours have their own ways.
+bool isFigure(const Things& heap)
+{
     const auto inked = std::ranges::count_if(
         heap, [](const Thing* part) { return inkOf(part->ground ? part->ground : part->stroke) != Ink::None; });
-    return heap.size() >= fewestParts && 2 * inked > std::ssize(heap) && countAreas(Ink::Light) >= fewestOfInk &&
-           countAreas(Ink::Dark) >= fewestOfInk;
+    return 2 * inked > std::ssize(heap) && haveLightAndDark(heap);
 }
 
 constexpr float unseen = 1.2f, seen = 1.4f; // contrasts
@@ -81,6 +86,8 @@ InkedFigures::InkedFigures(const std::vector<Thing>& things, _Slide& seen)
         if (thing.isFreeform && thing.text.trimmed().isEmpty() &&
             thing.frame.width() * thing.frame.height() < largest * page.width() * page.height())
             parts.push_back(&thing);
+    if (!haveLightAndDark(parts)) // before each is compared with each
+        return;
     std::optional<SlideGrounds> grounds;
     for (const Things& heap : colored::heapsOf(parts, areInTouch)) {
         if (!isFigure(heap))

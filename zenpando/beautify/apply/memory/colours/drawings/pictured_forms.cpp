@@ -112,10 +112,14 @@ void PicturedForms::add(_Slide& slide, const std::vector<colored::Thing>& things
 {
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         const PictureAtomPtr picture = plainPictureOf(*leaf);
-        if (!picture || !leaf->picture().blip().effects().isEmpty() || !isShown(leaf->api()))
+        if (!picture || !leaf->picture().blip().effects().isEmpty() || !isShown(leaf->api()) || isLogo(leaf->api()))
             continue;
-        const std::optional<QRgb> color = colorOfForm(picture);
-        if (!color || !colorOfForm(originalOf(picture)))
+        const auto [known, isNew] = m_colors.try_emplace(picture);
+        if (isNew)
+            if (const PictureAtomPtr own = originalOf(picture); own == picture || colorOfForm(own))
+                known->second = colorOfForm(picture);
+        const std::optional<QRgb> color = known->second;
+        if (!color)
             continue;
         Form& form = m_forms.emplace_back(Form{&slide, leaf->id(), *color, {}});
         for (const colored::Thing& thing : things)
@@ -141,8 +145,11 @@ std::optional<QRgb> PicturedForms::colorInDeck(QRgb former) const
 
 HRESULT PicturedForms::keep() const
 {
+    std::map<QRgb, std::optional<QRgb>> found;
     for (const Form& form : m_forms) {
-        const std::optional<QRgb> inDeck = form.slide->isFree() ? std::nullopt : colorInDeck(form.color);
+        if (!found.contains(form.color))
+            found.emplace(form.color, colorInDeck(form.color));
+        const std::optional<QRgb> inDeck = form.slide->isFree() ? std::nullopt : found[form.color];
         Shape* shape = inDeck ? form.slide->shapes().findById(form.picture) : nullptr;
         const PictureAtomPtr present = shape ? plainPictureOf(shape->drawing()) : nullptr;
         if (!present)

@@ -5,9 +5,11 @@
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 
 #include "host/base/result.h"
+#include "host/drawing/pictureatom.h"
 
 #include <QRgb>
 
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -30,4 +32,5 @@ private:
     std::optional<QRgb> colorInDeck(QRgb former) const;
 
     std::vector<Form> m_forms;
+    std::map<drawing::PictureAtomPtr, std::optional<QRgb>> m_colors; // none of other pictures
 };

@@ -6,7 +6,6 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/slides/colours/ground_contrasts.h"
-#include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
@@ -14,7 +13,6 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
-#include "host/drawing/outline.h"
 
 #include <QColor>
 
@@ -116,17 +114,16 @@ HRESULT keepSamples(const colored::KeptLooks& samples, _Slide& slide)
     if (samples.empty())
         return S_OK;
     colored::bringBack(samples, slide);
-    const SlideGrounds page(slide, SlideGrounds::PageAlone);
-    for (const auto& [place, look] : samples) {
-        Shape* shape = place.second == 0 ? slide.shapes().findById(place.first) : nullptr;
-        const std::optional<QColor> behind = shape ? page.behind(shape->frame()) : std::nullopt;
-        if (!behind || !look.fill || shape->line().isVisible() ||
-            drawing::contrast(look.fill->color().toRgb(), behind->rgb()) >= visible::lost)
-            continue;
-        const OwnColors own(*shape);
-        shape->setLine(thinEdge(isDarkColor(*behind)));
-        if (const HRESULT code = own.note(); failed(code))
-            return code;
+    SlideGrounds below(slide, SlideGrounds::PageAlone);
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        const auto sample = samples.find({leaf->id(), 0});
+        const std::optional<QColor> behind =
+            sample != samples.end() && sample->second.fill ? below.behind(shape.frame()) : std::nullopt;
+        if (behind && !shape.line().isVisible() &&
+            drawing::contrast(sample->second.fill->color().toRgb(), behind->rgb()) < visible::lost)
+            giveThinEdge(shape, isDarkColor(*behind));
+        below.add(shape);
     }
     return S_OK;
 }
