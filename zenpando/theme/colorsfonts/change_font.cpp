@@ -44,13 +44,13 @@ bool isLikeWordsBeside(const TextRange& whole, const TextRange& word, Font::Scri
     const auto faceOf = [&](const TextRange& run) {
         return script == Font::EastAsian ? run.font().eastAsianName() : run.font().name();
     };
-    const QString own = faceOf(word);
+    const QString own = word.font().themeReference(script) == Font::MajorFont ? faceOf(word) : QString();
     bool isAlike = false;
-    for (int number = 1; number <= whole.runCount() && !isAlike; ++number)
+    for (int number = 1; !own.isEmpty() && number <= whole.runCount() && !isAlike; ++number)
         if (const TextRange other = whole.run(number); other.font().themeReference(script) == Font::OwnFace)
             if (const QString face = faceOf(other); !face.isEmpty())
                 isAlike = own.startsWith(face) || face.startsWith(own);
-    return isAlike && word.font().themeReference(script) == Font::MajorFont;
+    return isAlike;
 }
 
 // Each run is judged by itself, for each script.

@@ -212,7 +212,7 @@ TEST_F(ChangeFont, eachWordIsJudgedByItsOwnFace)
 TEST_F(ChangeFont, aWordInTheFaceForTitlesGoesWithTheLineThatItLookedLike)
 {
     for (const bool follows : {true, false}) {
-        Deck made = deck().slide().textBox("Two people. Never alone.");
+        Deck made = deck().slide().textBox("Six horses. Often tired.");
         const TextRange whole = made.lastShape().textFrame().textRange();
         whole.characters(12, 12).font().setName("+mj-lt");
         const QString heading = whole.characters(12, 12).font().name();

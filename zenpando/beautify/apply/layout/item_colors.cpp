@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/layout/item_colors.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/colours/showing_colors.h"
@@ -50,13 +51,6 @@ std::vector<Shape*> partsOfTemplate(_Slide& slide)
     return std::ranges::all_of(parts, isInFirstOne) ? parts : std::vector<Shape*>();
 }
 
-double distanceBetween(const QRectF& one, const QRectF& other)
-{
-    const double across = std::max({0.0, one.left() - other.right(), other.left() - one.right()});
-    const double down = std::max({0.0, one.top() - other.bottom(), other.top() - one.bottom()});
-    return std::hypot(across, down);
-}
-
 } // namespace
 
 ItemColors::ItemColors(_Slide& slide)
@@ -92,8 +86,8 @@ HRESULT ItemColors::keep(_Slide& slide) const
     if (items.size() != m_colors.size() || parts.size() % items.size() != 0)
         return S_OK;
     for (Shape* part : parts) {
-        const auto item = std::ranges::min_element(
-            items, {}, [&](const auto& one) { return distanceBetween(part->frame(), one.first); });
+        const auto item =
+            std::ranges::min_element(items, {}, [&](const auto& one) { return gapBetween(part->frame(), one.first); });
         const Color former = part->fill().color();
         Color color = item->second;
         for (const drawing::ColorTransform& own : former.transforms())

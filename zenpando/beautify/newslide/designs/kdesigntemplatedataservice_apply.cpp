@@ -88,16 +88,15 @@ HRESULT applyAndFit(_Presentation& presentation, Source source, const std::funct
         for (_Slide* slide : presentation.slides().all())
             dropStatedGround(*slide);
         HRESULT code = changeWithPrompts(presentation.slides().all(), apply);
-        const std::vector<_Slide*> slides = presentation.slides().all();
-        const auto dressed =
-            std::ranges::find_if(slides, [&](_Slide* slide) { return slide->design() != former[slide]; });
-        if (succeeded(code) && dressed != slides.end())
-            code = completeHeadingFaces({(*dressed)->master()}, presentation);
+        std::vector<_Slide*> dressed = presentation.slides().all();
+        std::erase_if(dressed, [&](_Slide* slide) { return slide->design() == former[slide]; });
+        if (succeeded(code) && !dressed.empty())
+            code = completeHeadingFaces({dressed.front()->master()}, presentation);
         if (succeeded(code))
-            code = dropLightGroundsInTheDark(slides);
+            code = dropLightGroundsInTheDark(dressed);
         const UpdateThemeColorParams params;
-        for (_Slide* slide : slides)
-            if (succeeded(code) && slide->design() != former[slide]) {
+        for (_Slide* slide : dressed)
+            if (succeeded(code)) {
                 theme_template::showHiddenOrnaments(*slide);
                 theme_color::ChangeThemeColor().updateThemeColor(slide, true, &params);
                 theme_template::refitTexts(*slide);

@@ -87,11 +87,11 @@ TEST(CoverLines, comeUpToALargeNumberByALineOfTheirOwn)
 {
     Deck made = deck().slide(LayoutTitle);
     Shape &number = made.shape(1, 1), &below = made.shape(1, 2);
-    number.textFrame().textRange().setText("7 of 10");
+    number.textFrame().textRange().setText("6 of 20");
     number.textFrame().textRange().font().setSize(110);
     number.textFrame().setAnchor(AnchorTop);
     number.setFrame({100, 100, 760, 180});
-    below.textFrame().textRange().setText("jobs are never advertised");
+    below.textFrame().textRange().setText("cats are never registered");
     below.textFrame().textRange().font().setSize(20);
     below.setFrame({100, 290, 760, 60});
     ASSERT_EQ(made.tool().change([&] { return closeGapOfShortTitle(made.on(1)), S_OK; }), S_OK);

@@ -27,8 +27,11 @@ static bool isMonth(const QString& word)
 {
     static const QSet<QString> months = [] {
         QSet<QString> names;
-        for (int language = QLocale::C; language <= QLocale::LastLanguage; ++language) {
-            const QLocale locale(static_cast<QLocale::Language>(language));
+        // In others the name of a month may be a usual word of these.
+        for (const QLocale::Language language :
+             {QLocale::English, QLocale::German, QLocale::French, QLocale::Spanish, QLocale::Italian,
+              QLocale::Portuguese, QLocale::Dutch, QLocale::Russian, QLocale::Polish, QLocale::Swedish}) {
+            const QLocale locale(language);
             for (int month = 1; month <= 12; ++month)
                 names << locale.monthName(month).toLower() << locale.standaloneMonthName(month).toLower();
         }

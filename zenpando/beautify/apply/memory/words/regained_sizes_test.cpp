@@ -106,7 +106,7 @@ TEST(RegainedSizes, aLongLineAboveANameAndADateMayBreakToBeAsLargeAsItWas)
 {
     const TestRuntime runtime;
     testApplication();
-    const QString subject = "Look after your trees: an evening for all who have some", name = "Tom Hadley | March";
+    const QString subject = "Look after your trees: an evening for all who have some", name = "Tim Barlow | April";
     Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(54, 160, 378, 100);
     made.shape(1, 1).textFrame().textRange().font().setSize(60);
     made.textBox(subject + '\r' + name).at(54, 300, 378, 54);
@@ -390,7 +390,7 @@ TEST(RegainedSizes, aQuotationTakesALineMoreRatherThanSmallLetters)
     const TestRuntime runtime;
     testApplication();
     const QString words =
-        "The length of a film should be directly related to the endurance of its audience in the rain";
+        "The length of a walk should be directly matched to the endurance of its children in the rain";
     Deck made = deck().slide(LayoutTitleOnly);
     made.picture(plainImage(Qt::darkGreen)).at(450, 0, 510, 540);
     Shape& title = made.shape(1, 1);

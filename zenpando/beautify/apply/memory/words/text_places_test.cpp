@@ -86,7 +86,7 @@ TEST(TextPlaces, aTitleInNarrowerLettersStaysBesideThePictureRatherThanShrinking
     Shape& title = made.shape(1, 1);
     title.setFrame({40, 80, 370, 250});
     TextRange words = title.textFrame().textRange();
-    words.setText("Back to work, step by step");
+    words.setText("Down to town, walk by walk");
     words.paragraphFormat().setAlignment(AlignLeft);
     words.font().setName("Liberation Sans");
     words.font().setSize(64);

@@ -51,7 +51,7 @@ bool areBesideSeparator(const QString& letters, const text::TextSpan& blanks)
 {
     const auto isSeparator = [&](int at) {
         const auto isBlank = [&](int other) { return other >= 0 && other < letters.size() && letters[other] == ' '; };
-        return !letters[at].isLetterOrNumber() && isBlank(at - 1) && isBlank(at + 1);
+        return isBlank(at - 1) && isBlank(at + 1) && letters[at] != '\r' && !letters[at].isLetterOrNumber();
     };
     return isSeparator(blanks.start - 1) || isSeparator(blanks.start + blanks.length);
 }

@@ -48,7 +48,8 @@ TEST(TypedBlanks, setALineOffFromTheOneAboveUnlessOthersGoOn)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const QString& first : {QStringLiteral("Good"), QStringLiteral("Good and long and more than one line")}) {
+    for (const QString& first :
+         {QStringLiteral("Good"), QStringLiteral("Good "), QStringLiteral("Good and long and more than one line")}) {
         Deck made = deck().slide(LayoutBlank).textBox(first + "\r  bye").at(20, 20, 300, 80);
         TextRange text = made.lastShape().textFrame().textRange();
         text.font().setSize(40);
@@ -61,6 +62,6 @@ TEST(TypedBlanks, setALineOffFromTheOneAboveUnlessOthersGoOn)
         const float narrower = place();
         ASSERT_LT(narrower, before - 5);
         ASSERT_EQ(made.tool().change([&] { return memory.keepPlaces(made.on(1)), S_OK; }), S_OK);
-        EXPECT_NEAR(place(), first.size() > 4 ? narrower : before, 1);
+        EXPECT_NEAR(place(), first.size() > 5 ? narrower : before, 1);
     }
 }
