@@ -387,6 +387,15 @@ void PageMargins::widen(_Slide& slide)
     };
     if (std::ranges::any_of(items, isNoMargin))
         return;
+    const auto isCaption = [&](const Item& title) { // with its picture it has the middle of the page
+        return title.isTitle && std::abs(title.start - m_former->from) < nearlyInLine &&
+               std::ranges::any_of(items, [&](const Item& other) {
+                   return isRigid(other) && !other.isText && other.seen.bottom() < title.seen.center().y() &&
+                          other.seen.left() < title.seen.right() && other.seen.right() > title.seen.left();
+               });
+    };
+    if (fromMiddle(*m_former) < offMiddle * slide.size().width() && std::ranges::any_of(items, isCaption))
+        return;
     if (std::ranges::none_of(items, &Item::isElastic))
         return void(moveTogether(slide, items, look->from));
     double left = slide.size().width(), right = left; // what keeps its form goes all by the same way

@@ -228,6 +228,19 @@ TEST(PageMargins, wordsStayBelowThePictureThatTheyStoodBelow)
     }
 }
 
+TEST(PageMargins, aTitleThatIsACaptionKeepsTheMiddleOfThePageWithItsPicture)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(180, 380, 600, 40), photoPlace(180, 40, 600, 320);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
+    made.shape(1, 1).setFrame(titlePlace.adjusted(0, 1, 0, 0));
+    const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(180, 40, 600, 320).lastShape();
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-120, 0, 120, 0), made.on(1)), S_OK);
+    EXPECT_EQ(photo.frame(), photoPlace);
+    EXPECT_NEAR(made.shape(1, 1).left(), titlePlace.left(), 0.1);
+}
+
 TEST(PageMargins, wordsBelowAPictureStayInLineWithItUnderACentredTitle)
 {
     const TestRuntime runtime;
