@@ -73,6 +73,7 @@ RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
         m_marks.emplace_back(slide, things);
         m_headed.emplace_back(slide, things);
         m_tinted.emplace_back(slide, things);
+        m_signs.emplace_back(slide, things);
         m_forms.add(*slide, things);
         m_art.push_back({slide, theme_color::JoinedPictures(*slide), DrawnLikeArt(things)});
         m_onArt.emplace_back(slide, *slide);
@@ -119,6 +120,9 @@ HRESULT RepeatedColors::keep() const
     for (const auto& [slide, boxes] : m_tinted)
         if (!failed(code) && !slide->isFree())
             code = boxes.keep(*slide);
+    for (const auto& [slide, signs] : m_signs)
+        if (!failed(code) && !slide->isFree())
+            code = signs.keep(*slide);
     if (!failed(code))
         code = m_forms.keep();
     for (const auto& [slide, pictures, drawn] : m_art) {

@@ -7,6 +7,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/headed_cards.h"
 #include "zenpando/beautify/apply/memory/colours/cards/lone_marks.h"
 #include "zenpando/beautify/apply/memory/colours/cards/tinted_boxes.h"
+#include "zenpando/beautify/apply/memory/colours/cards/white_signs.h"
 #include "zenpando/beautify/apply/memory/colours/deck_tones.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_like_art.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/pictured_forms.h"
@@ -48,6 +49,7 @@ private:
     std::vector<std::pair<_Slide*, LoneMarks>> m_marks;
     std::vector<std::pair<_Slide*, HeadedCards>> m_headed;
     std::vector<std::pair<_Slide*, TintedBoxes>> m_tinted;
+    std::vector<std::pair<_Slide*, WhiteSigns>> m_signs;
     struct Art {
         _Slide* slide;
         theme_color::JoinedPictures pictures;
