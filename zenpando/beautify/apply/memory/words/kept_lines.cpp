@@ -105,7 +105,8 @@ int wholeParagraphCount(const text::TextBody& body)
 namespace
 {
 
-// By paragraph: its number, by how much its letters were moved, and the space between them since. Twips.
+// By paragraph: its number, by how much its letters were moved, and the space between them since. Twips. A single
+// number is the alignment that a justified title has got.
 const QString closerTag = QStringLiteral("closerLetters");
 
 // A line that begins with what belongs to the one above counts twice.
@@ -125,6 +126,22 @@ std::vector<double> widthsOfParagraphs(const text::TextBody& body) // of their w
         widest = std::max(widest, body.layout().rectangle(line.start, line.length).width());
     }
     return widths;
+}
+
+// The widest between the words of a title, in sizes of its letters. Other texts may need their straight edges.
+double widestBlank(const drawing::AbstractShape& leaf)
+{
+    if (!leaf.api().isTitle())
+        return 0;
+    const text::TextBody& body = *leaf.textBody();
+    const QString letters = body.text();
+    double widest = 0;
+    for (const text::TextSpan& line : linesWithWords(body))
+        for (int at = line.start; at < line.start + line.length; ++at)
+            if (letters[at].isSpace())
+                widest = std::max(widest, body.layout().rectangle(at, 1).width() /
+                                              (body.runProperties(at).size() * body.shownFontScale()));
+    return widest;
 }
 
 int spacingAt(const text::TextBody& body, const text::TextSpan& span)
@@ -174,13 +191,15 @@ KeptLines::KeptLines(_Slide& slide)
 {
     const std::vector<QRectF> arrows = arrowsOn(slide);
     for (const drawing::AbstractShape* leaf : shownTexts(slide))
-        m_texts.insert(leaf->id(), {leaf->textBody()->text(), linesOfParagraphs(*leaf->textBody()),
-                                    widthsOfParagraphs(*leaf->textBody()), spacesToArrows(*leaf, arrows)});
+        m_texts.insert(leaf->id(),
+                       {leaf->textBody()->text(), linesOfParagraphs(*leaf->textBody()),
+                        widthsOfParagraphs(*leaf->textBody()), widestBlank(*leaf), spacesToArrows(*leaf, arrows)});
 }
 
 void KeptLines::keep(_Slide& slide) const
 {
     constexpr double nearly = 1.02;
+    constexpr double wide = 0.8, wider = 1.5; // of blanks
     const bool isOnPicture = seen_pages::groundPictureOf(slide) != nullptr;
     const std::vector<QRectF> arrows = arrowsOn(slide);
     for (drawing::AbstractShape* leaf : shownTexts(slide)) {
@@ -206,6 +225,11 @@ void KeptLines::keep(_Slide& slide) const
             if (way != 0)
                 notes << QStringLiteral("%1/%2/%3").arg(number).arg(way).arg(spacingAt(body, body.paragraph(number)));
         }
+        ParagraphFormat format = leaf->api().textFrame().textRange().paragraphFormat();
+        if (format.alignment() == AlignJustify && widestBlank(*leaf) > std::max(wide, wider * former->blank)) {
+            format.setAlignment(body.paragraphProperties(0).get(text::RightToLeft) ? AlignRight : AlignLeft);
+            notes << QString::number(format.alignment());
+        }
         if (!notes.isEmpty())
             leaf->api().tags().add(closerTag, notes.join(u' '));
     }
@@ -219,10 +243,15 @@ void KeptLines::giveBack(_Slide& slide)
         if (notes.isEmpty())
             continue;
         tags.remove(closerTag);
+        if (!leaf->hasText())
+            continue;
         for (const QString& note : notes) {
             const QStringList parts = note.split(u'/');
             const int number = parts.value(0).toInt();
-            if (parts.size() != 3 || !leaf->hasText() || number < 0 || number >= leaf->textBody()->paragraphCount())
+            if (ParagraphFormat format = leaf->api().textFrame().textRange().paragraphFormat();
+                parts.size() == 1 && format.alignment() == number)
+                format.setAlignment(AlignJustify);
+            if (parts.size() != 3 || number < 0 || number >= leaf->textBody()->paragraphCount())
                 continue;
             text::TextBody& body = *leaf->textBody();
             if (spacingAt(body, body.paragraph(number)) == parts[2].toInt()) // nobody has changed it since

@@ -19,7 +19,8 @@ public:
     explicit KeptLines(_Slide& slide);
 
     // Where that is enough, their letters move closer together, by as little as it takes. On a picture they also move
-    // apart: a panel may be painted there, out of which a wider line would stick.
+    // apart: a panel may be painted there, out of which a wider line would stick. A justified title whose words would
+    // stand far apart is no longer justified.
     void keep(_Slide& slide) const;
 
     // What its user gave the texts that were changed so, for other letters that are to come now.
@@ -30,6 +31,7 @@ private:
         QString letters;
         std::vector<int> lines;     // of each paragraph
         std::vector<double> widths; // of the widest of them
+        double blank;               // the widest between the words of a title
         std::vector<double> toArrows;
     };
     QHash<int, Text> m_texts;

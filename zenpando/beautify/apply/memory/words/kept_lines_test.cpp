@@ -32,6 +32,31 @@ TEST(KeptLines, noMarkFallsOntoALineOfItsOwnInSlightlyWiderLetters)
     EXPECT_EQ(text.lineCount(), 3) << "its own letters, for the next look";
 }
 
+TEST(KeptLines, theWordsOfAJustifiedTitleDontMoveFarApart)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    TextRange text = title.textFrame().textRange();
+    text.setText("What comes back on");
+    text.font().setName("Carlito");
+    text.font().setSize(36);
+    title.textFrame().setAutoSize(FitNone);
+    title.setFrame({60, 80, 800, 120});
+    title.setWidth(text.boundWidth() + title.textFrame().marginLeft() + title.textFrame().marginRight() + 1);
+    text.setText("What comes back on the tray");
+    text.paragraphFormat().setAlignment(AlignJustify);
+
+    const KeptLines before(made.on(1));
+    text.font().setName("DejaVu Sans");
+    ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(text.paragraphFormat().alignment(), AlignLeft);
+
+    ASSERT_EQ(made.tool().change([&] { return KeptLines::giveBack(made.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(text.paragraphFormat().alignment(), AlignJustify) << "for the next look";
+}
+
 TEST(KeptLines, aNumberKeepsItsUnitAndAWordItsLetters)
 {
     const TestRuntime runtime;
