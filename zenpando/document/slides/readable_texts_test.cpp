@@ -125,16 +125,23 @@ TEST(ReadableTexts, wordsOnAPhotoStayAsLightAsTheyWere)
 
 TEST(ReadableTexts, blackWordsOnAPhotoDontTakeTheFainterInkOfATheme)
 {
-    Deck made = deck().slide();
-    made.picture(plainImage(QColor(0x63, 0x75, 0x90), 960, 200)).at(0, 0, 960, 200);
-    Shape& words = write(made, {20, 20}, Color(Color::Text1));
-    const TextContrasts before(made.on(1));
-    drawing::ThemeColorScheme colors = made.on(1).colorScheme();
-    for (const auto& [ink, stays] : {std::pair(0xFF0A0A14, true), {0xFF38223C, false}}) {
-        colors.setColor(Color::Dark1, Color::fromRgb(ink));
-        ASSERT_EQ(made.on(1).setColorScheme(colors), S_OK);
-        ASSERT_EQ(made.tool().change([&] { return keepTextsReadable(made.on(1), before); }), S_OK);
-        EXPECT_EQ(seen(words), stays ? ink : 0xFF000000);
+    const QColor wall(0x63, 0x75, 0x90), oldPaper(0xB3, 0xAA, 0x7D);
+    for (const auto& [photo, isPage] : {std::pair(wall, false), {oldPaper, false}, {oldPaper, true}}) {
+        Deck made = deck().slide();
+        if (isPage)
+            made.on(1).background().item(1)->setFill(
+                drawing::Fill::picture(drawing::PictureAtom::fromImage(plainImage(photo))));
+        else
+            made.picture(plainImage(photo, 960, 200)).at(0, 0, 960, 200);
+        Shape& words = write(made, {20, 20}, Color(Color::Text1));
+        const TextContrasts before(made.on(1));
+        drawing::ThemeColorScheme colors = made.on(1).colorScheme();
+        for (const auto& [ink, stays] : {std::pair(0xFF0A0A14, true), {0xFF38223C, false}}) {
+            colors.setColor(Color::Dark1, Color::fromRgb(ink));
+            ASSERT_EQ(made.on(1).setColorScheme(colors), S_OK);
+            ASSERT_EQ(made.tool().change([&] { return keepTextsReadable(made.on(1), before); }), S_OK);
+            EXPECT_EQ(seen(words), stays ? ink : 0xFF000000) << photo.name().toStdString() << isPage;
+        }
     }
 }
 

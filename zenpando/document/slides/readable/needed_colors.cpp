@@ -3,6 +3,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/fill_colors.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
@@ -91,6 +92,13 @@ bool takesLightAndDark(QRgb ground)
     });
 }
 
+// A theme's dark purple is fainter on a photo than black was.
+bool isFainterOnPhoto(float present, float former)
+{
+    constexpr float asClear = 0.8f, clear = 7;
+    return present < std::min(clear, asClear * former);
+}
+
 // On a photo neither light nor dark words are clear everywhere, and somebody has chosen between them for it.
 std::optional<Color> colorOnSamePhoto(const SeenRun& seen, const TextContrasts::Stretch& former,
                                       const drawing::SchemeColorInterpreter& theme)
@@ -113,9 +121,29 @@ std::optional<Color> colorOnSamePhoto(const SeenRun& seen, const TextContrasts::
     const Color& present = seen.run.fill.color();
     const Color& chosen =
         isLighter(*own, ground) == wasLight && contrast(present) >= asClear * contrast(plain[0]) ? present : plain[0];
-    // A theme's dark purple is fainter there than black was.
     const Color before = Color::fromRgb(*former.color);
-    return contrast(chosen) < std::min(drawing::readableContrast, asClear * contrast(before)) ? before : chosen;
+    return isFainterOnPhoto(contrast(chosen), contrast(before)) ? before : chosen;
+}
+
+bool isPagePicture(SlideBase& page)
+{
+    const drawing::Fill ground = pageOfGround(page).background().item(1)->fill();
+    return ground.hasBlip() && ground.isStretched();
+}
+
+// Old paper takes only dark words, which have its own writing beside them.
+std::optional<Color> blackOnSamePhoto(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
+                                      const drawing::SchemeColorInterpreter& theme)
+{
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    const QRgb ground = meanOf(seen.ground);
+    const Color& ink = seen.run.fill.color();
+    if (!own || !former.color || isColored(*former.color) || !isForPlainTexts(ink) || *own != ink.base().toRgb(theme) ||
+        isLighter(*own, ground) || isLighter(*former.color, ground) || isAnotherColor(former.ground, ground) ||
+        !isFainterOnPhoto(present, contrastOn(seen.ground, *former.color)))
+        return {};
+    return isOnPicture(seen) || isPagePicture(seen.shape->page()) ? std::optional(Color::fromRgb(*former.color))
+                                                                  : std::nullopt;
 }
 
 // Yellow words that stood out from a dark ground, on a light one. All of a sentence are as dark.
@@ -442,6 +470,8 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
         return *color == seen.run.fill.color() ? std::nullopt : color;
     if (const auto color = stretch ? colorOnSamePhoto(seen, *stretch, reader.theme()) : std::nullopt)
         return *color == seen.run.fill.color() ? std::nullopt : color;
+    if (const auto color = stretch ? blackOnSamePhoto(seen, *stretch, present, reader.theme()) : std::nullopt)
+        return color;
     if (const auto color = stretch ? lightOnSameGrey(seen, *stretch, reader.theme()) : std::nullopt)
         return color;
     if (const auto color = stretch ? colorAsBefore(seen, *stretch, present, reader.theme()) : std::nullopt)
