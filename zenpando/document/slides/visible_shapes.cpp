@@ -222,12 +222,13 @@ bool keepPanelCalm(Shape& shape, const Look& before, const Look& now, const std:
 
 bool liesOnPicture(const Shape& shape)
 {
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(shape.page().shapes(), Collect::Leaves)) {
-        if (leaf == &shape.drawing())
-            break;
-        if (leaf->isPicture() && leaf->api().frame().intersects(shape.frame()))
-            return true;
-    }
+    for (SlideBase* page = &shape.page(); page; page = page->parentPage())
+        for (const drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves)) {
+            if (leaf == &shape.drawing())
+                break;
+            if ((leaf->isPicture() || leaf->api().fill().hasBlip()) && leaf->api().frame().intersects(shape.frame()))
+                return true;
+        }
     return false;
 }
 

@@ -131,7 +131,7 @@ bool isPagePicture(SlideBase& page)
     return ground.hasBlip() && ground.isStretched();
 }
 
-// Old paper takes only dark words, which have its own writing beside them.
+// A photo in middle tones takes only dark words, and its own lines run through them.
 std::optional<Color> blackOnSamePhoto(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
                                       const drawing::SchemeColorInterpreter& theme)
 {

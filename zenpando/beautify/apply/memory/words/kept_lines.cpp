@@ -227,11 +227,12 @@ void KeptLines::keep(_Slide& slide) const
         }
         ParagraphFormat format = leaf->api().textFrame().textRange().paragraphFormat();
         if (format.alignment() == AlignJustify && widestBlank(*leaf) > std::max(wide, wider * former->blank)) {
-            format.setAlignment(body.paragraphProperties(0).get(text::RightToLeft) ? AlignRight : AlignLeft);
+            format.setAlignment(body.paragraphProperties(0).get(text::RightToLeft) > 0 ? AlignRight : AlignLeft);
             notes << QString::number(format.alignment());
         }
         if (!notes.isEmpty())
-            leaf->api().tags().add(closerTag, notes.join(u' '));
+            leaf->api().tags().add(closerTag,
+                                   (leaf->api().tags().value(closerTag) + u' ' + notes.join(u' ')).trimmed());
     }
 }
 
@@ -239,13 +240,14 @@ void KeptLines::giveBack(_Slide& slide)
 {
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Tags& tags = leaf->api().tags();
-        const QStringList notes = tags.value(closerTag).split(u' ', Qt::SkipEmptyParts);
+        QStringList notes = tags.value(closerTag).split(u' ', Qt::SkipEmptyParts);
         if (notes.isEmpty())
             continue;
+        std::ranges::reverse(notes); // the last change first
         tags.remove(closerTag);
         if (!leaf->hasText())
             continue;
-        for (const QString& note : notes) {
+        for (const QString& note : std::as_const(notes)) {
             const QStringList parts = note.split(u'/');
             const int number = parts.value(0).toInt();
             if (ParagraphFormat format = leaf->api().textFrame().textRange().paragraphFormat();

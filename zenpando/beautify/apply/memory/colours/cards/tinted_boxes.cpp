@@ -41,12 +41,15 @@ TintedBoxes::TintedBoxes(const std::vector<Thing>& things)
                    return other->fill->color == likes.front()->fill->color && other->fill->color != step.fill->color;
                });
     };
+    colored::Things steps;
+    for (const Thing& thing : things)
+        if (!thing.isOfTable() && thing.fill && thing.fill->isPicked && isMarkedAmongLikes(thing))
+            steps.push_back(&thing);
     const auto stepOf = [&](const Thing& note) {
-        const auto step = std::ranges::find_if(things, [&](const Thing& other) {
-            return !other.isOfTable() && other.fill && other.fill->isPicked && note.stroke->isPicked &&
-                   other.fill->color == note.stroke->color && isMarkedAmongLikes(other);
+        const auto step = std::ranges::find_if(steps, [&](const Thing* other) {
+            return other != &note && note.stroke->isPicked && other->fill->color == note.stroke->color;
         });
-        return step == things.end() ? 0 : step->place.first;
+        return step == steps.end() ? 0 : (*step)->place.first;
     };
     for (const Thing& thing : things) {
         if (thing.isOfTable() || !thing.fill || !thing.stroke || !colored::isPale(thing.fill->color) ||
@@ -85,6 +88,7 @@ HRESULT TintedBoxes::keep(_Slide& slide) const
         if (edge->fill.color().isScheme() && !edge->isOfPage) {
             drawing::Color tint = edge->fill.color().base();
             tint.setBrightness(pale);
+            tint.setTransparency(box->fill().transparency());
             box->setFill(Fill::solid(tint));
         } else if (hueDistance(known.ground.color, edge->color) < colored::otherHue) {
             box->setFill(colored::fixed(known.ground));

@@ -1,10 +1,12 @@
 #include "zenpando/beautify/apply/memory/colours/cards/white_signs.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
 
 #include <algorithm>
@@ -24,7 +26,7 @@ WhiteSigns::WhiteSigns(const std::vector<Thing>& things)
 {
     for (auto sign = things.begin(); sign != things.end(); ++sign) {
         const auto bears = [&](const Thing& other) {
-            return !other.isOfTable() && !isWhite(other) && sign->frame.contains(other.frame.center());
+            return !other.isOfTable() && sign->frame.contains(other.frame.center()) && !isWhite(other);
         };
         if (!isWhite(*sign) || std::any_of(sign + 1, things.end(), bears))
             continue;
@@ -35,6 +37,14 @@ WhiteSigns::WhiteSigns(const std::vector<Thing>& things)
             m_signs.push_back({sign->place.first, below->place.first, sign->ground->color,
                                drawing::contrast(sign->ground->color, below->ground->color)});
     }
+}
+
+// As the plate below a logo.
+static bool bearsPicture(const Shape& sign)
+{
+    return std::ranges::any_of(collectSlideShapes(sign.page().shapes(), Collect::Leaves), [&](const auto* leaf) {
+        return leaf->isPicture() && sign.frame().contains(leaf->api().frame().center());
+    });
 }
 
 HRESULT WhiteSigns::keep(_Slide& slide) const
@@ -53,8 +63,12 @@ HRESULT WhiteSigns::keep(_Slide& slide) const
             continue;
         const bool isSeen = drawing::contrast(sign.color, *disc) >= std::min(sign.contrast, seen);
         Shape& shape = *slide.shapes().findById(sign.shape);
+        if (bearsPicture(shape))
+            continue;
         const OwnColors own(shape);
-        shape.setFill(drawing::Fill::solid(isSeen ? Color::fromRgb(sign.color) : dark));
+        Color next = isSeen ? Color::fromRgb(sign.color) : dark;
+        next.setTransparency(shape.fill().transparency());
+        shape.setFill(drawing::Fill::solid(next));
         if (const HRESULT code = own.note(); failed(code))
             return code;
     }
