@@ -258,10 +258,10 @@ static double regainedGap(std::optional<double> former, double present, bool isT
     return former && !isTitle ? std::max(present, apart) : present;
 }
 
-// A look has its own gap below the title, unless it tears off what stood close there.
+// The widest gap that looks themselves have below a title is three lines. One that is wider tears off what stood close.
 static double gapBelowTitle(std::optional<double> former, double present)
 {
-    constexpr double close = 1, far = 3, wanted = 1.5;
+    constexpr double close = 1, far = 3.2, wanted = 1.5;
     return former && *former < close && present > far ? wanted : present;
 }
 
