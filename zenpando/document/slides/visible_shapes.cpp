@@ -7,6 +7,7 @@
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/quiet_colors.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/colours/showing_colors.h"
 #include "zenpando/document/slides/colours/staying_colors.h"
 #include "zenpando/document/slides/colours/visible_lines.h"
@@ -110,10 +111,12 @@ bool keepLight(Shape& shape, const Look& before, const Look& now, const Ground& 
     if (before.isColored || std::max(before.fill, before.line) < clear || before.isLighter == now.isLighter ||
         present == 0 || shareOfPage(shape) > largest)
         return false;
+    // On another colour all that is alike has one ink, as clear as it gets.
+    const bool isOnGrey = !ground.empty() && isMiddleGrey(ground[ground.size() / 2]);
+    const float needed = std::max(isOnGrey ? std::min(present, asClear * former) : present, seen);
     for (const auto plain : {Color::Text1, Color::Background1})
-        if (const Color color(plain);
-            reader.isLighterThan(ground, color) == before.isLighter &&
-            contrastOn(ground, color.toRgb(reader.theme())) > std::max(std::min(present, asClear * former), seen)) {
+        if (const Color color(plain); reader.isLighterThan(ground, color) == before.isLighter &&
+                                      contrastOn(ground, color.toRgb(reader.theme())) > needed) {
             if (isFilled)
                 shape.setFill(recolored(shape.fill(), color));
             else

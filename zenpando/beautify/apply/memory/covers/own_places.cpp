@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/covers/own_places.h"
 
+#include "zenpando/beautify/apply/memory/colours/colored_things.h"
 #include "zenpando/beautify/apply/memory/colours/look_colors.h"
 #include "zenpando/beautify/apply/memory/covers/regained_gaps.h"
 #include "zenpando/beautify/apply/memory/grounds/displaced_pictures.h"
@@ -29,6 +30,7 @@ struct Line {
     double size; // of its letters, as they were
     bool isTitle;
     bool hasMadeRoom; // in a text of the user's own, beside the places of the look
+    bool isFigure;    // such as the number of a chapter
 };
 
 // Those of which others say the same can't be told from each other.
@@ -51,8 +53,8 @@ std::vector<Line> linesOn(_Slide& former, _Slide& now)
     std::vector<Line> lines;
     for (const ShownParagraph& one : uniqueParagraphs(former))
         if (const auto is = present.constFind(one.words); is != present.constEnd())
-            lines.push_back(
-                {one.place(), is->first, one.range.characters(0, 1).font().size(), one.shape->isTitle(), is->second});
+            lines.push_back({one.place(), is->first, one.range.characters(0, 1).font().size(), one.shape->isTitle(),
+                             is->second, colored::isFigure(one.words)});
     std::ranges::sort(lines, {}, [](const Line& line) { return line.was.top(); });
     return lines;
 }
@@ -114,7 +116,7 @@ bool sinksHeading(const std::vector<Line>& lines)
     const auto followsSmallPrint = [&](const Line& heading, const Line& small) {
         const double aside =
             std::max(heading.was.left(), small.was.left()) - std::min(heading.was.right(), small.was.right());
-        return heading.size > clearly * small.size && aside > apart * heading.size &&
+        return !small.isFigure && heading.size > clearly * small.size && aside > apart * heading.size &&
                heading.was.top() < small.was.bottom() + small.size && heading.is.top() > small.is.center().y() &&
                heading.is.left() < small.is.right() && heading.is.right() > small.is.left();
     };

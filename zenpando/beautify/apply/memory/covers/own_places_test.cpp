@@ -61,16 +61,15 @@ TEST(OwnPlaces, areLeftWhereASecondHeadingFollowsTheSmallPrintBesideIt)
 {
     const TestRuntime runtime;
     testApplication();
-    for (const float size : {36.F, 18.F}) {
-        Deck made =
-            deck().slide().textBox("Come by").at(500, 60, 300, 60).textBox("Pear Street 12").at(500, 120, 300, 30);
+    for (const auto& [small, size] : {std::pair("Pear Street 12", 36.F), {"Pear Street 12", 18.F}, {"02", 36.F}}) {
+        Deck made = deck().slide().textBox("Come by").at(500, 60, 300, 60).textBox(small).at(500, 120, 300, 30);
         made.textBox("Thank you").at(60, 130, 300, 60);
         for (const auto& [number, letters] : {std::pair(1, 36.F), {2, 18.F}, {3, size}})
             made.shape(1, number).textFrame().textRange().font().setSize(letters);
         ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
         made.on(1).master()->tags().remove(TagKey::templateIndex);
         made.shape(2, 3).setFrame({500, 180, 300, 60});
-        EXPECT_EQ(leavesOwnPlaces(made.on(1), made.on(2)), size > 18);
+        EXPECT_EQ(leavesOwnPlaces(made.on(1), made.on(2)), size > 18 && QString(small) != "02") << small;
     }
 }
 
