@@ -254,6 +254,7 @@ void SlideMemory::Parts::rememberColors(_Slide& before)
     CellGrounds::giveBack(slide);
     StyledTables::giveBack(slide);
     speaking.emplace(slide, before, std::move(lines));
+    SoftPhotos::giveBack(slide);
 }
 
 void SlideMemory::add(int touches)

@@ -13,6 +13,9 @@ public:
 
     HRESULT keepPageLight(_Slide& slide) const; // after it, inside the caller's step
 
+    // Once the slide has been seen and before its next change: it goes with its design again.
+    static HRESULT giveBack(_Slide& slide);
+
 private:
     bool m_areOnWhite;
 };
