@@ -199,7 +199,8 @@ static bool standsOnTop(const Shape& headline, _Slide& slide)
 {
     return headline.isTitle() ||
            std::ranges::none_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [&](const auto* leaf) {
-               return leaf->api().frame().top() < headline.frame().top() && !textRunsOf(leaf->api()).empty();
+               return leaf->api().frame().top() < headline.frame().top() &&
+                      std::ranges::any_of(textRunsOf(leaf->api()), isRead);
            });
 }
 

@@ -148,6 +148,11 @@ TEST(RepeatedColors, headlinesHaveOneColourAlsoWhereSomethingOnTheirSlideHasItAn
             headlines.back().setColor(Color::fromRgb(former));
         }
         made.shape().at(100, 200, 40, 40).text("1").fill(Color::fromRgb(red));
+        Font behind = made.textBox("ROSTER").at(40, 40, 800, 80).lastShape().textFrame().textRange().font();
+        Color pale = Color::fromRgb(former);
+        pale.setTransparency(0.9);
+        behind.setSize(96);
+        behind.setColor(pale);
         ASSERT_EQ(made.tool().change([&] {
             const RepeatedColors repeated(made.presentation().slides().all());
             for (size_t i = 0; i < 3; ++i)
@@ -156,6 +161,7 @@ TEST(RepeatedColors, headlinesHaveOneColourAlsoWhereSomethingOnTheirSlideHasItAn
         }),
                   S_OK);
         EXPECT_EQ(headlines.back().color(), Color::fromRgb(wine)) << former;
+        EXPECT_EQ(behind.color(), pale) << former;
     }
 }
 

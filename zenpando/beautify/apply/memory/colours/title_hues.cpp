@@ -44,6 +44,12 @@ QString wordsOf(const drawing::AbstractShape& shape)
 
 } // namespace
 
+bool isRead(const TextRun& run)
+{
+    constexpr double faint = 0.5;
+    return run.isVisible && run.fill.transparency() < faint;
+}
+
 const drawing::AbstractShape* headlineShapeOf(_Slide& slide)
 {
     constexpr double lowest = 0.25; // of the page
@@ -55,15 +61,17 @@ const drawing::AbstractShape* headlineShapeOf(_Slide& slide)
     bool headsPart = false; // of the slide: something as large stands above it
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         for (const TextRun& run : leaf->hasText() ? textRunsOf(leaf->api()) : TextRuns()) {
-            if (run.isVisible && run.size > largest) {
+            if (!isRead(run))
+                continue;
+            if (run.size > largest) {
                 largest = run.size;
                 headline = leaf;
                 isLargerThanAll = true;
                 headsPart = false;
             }
-            headsPart = headsPart || (run.isVisible && run.size == largest &&
-                                      leaf->api().frame().bottom() <= headline->api().frame().top());
-            isLargerThanAll = isLargerThanAll && (leaf == headline || !run.isVisible || run.size < largest);
+            headsPart =
+                headsPart || (run.size == largest && leaf->api().frame().bottom() <= headline->api().frame().top());
+            isLargerThanAll = isLargerThanAll && (leaf == headline || run.size < largest);
         }
     constexpr int mostLines = 2; // else it is the first of several paragraphs
     if (headsPart || (headline && !isLargerThanAll && headline->api().textFrame().textRange().lineCount() > mostLines))

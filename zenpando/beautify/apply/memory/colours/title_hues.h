@@ -11,11 +11,17 @@
 #include <vector>
 
 class _Slide;
+namespace BEAUTIFYDOCUMENT
+{
+struct TextRun;
+}
 namespace drawing
 {
 class AbstractShape;
 }
 
+// Not so a large pale word behind a headline.
+bool isRead(const BEAUTIFYDOCUMENT::TextRun& run);
 // The title, or what stands in its place in the largest letters.
 const drawing::AbstractShape* headlineShapeOf(_Slide& slide);
 
