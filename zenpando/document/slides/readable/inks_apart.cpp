@@ -27,20 +27,22 @@ namespace BEAUTIFYDOCUMENT::readable
 namespace
 {
 
+float neededInColor(const SeenRun& seen, QRgb color)
+{
+    return seen.run.isLarge && !isTintOf(middleOf(seen.ground), color) ? drawing::visibleContrast
+                                                                       : drawing::readableContrast;
+}
+
 // What sets a word apart from plain ones in the theme's colours, and can be read as they can: light or dark like them.
 std::optional<Color> emphasisFor(
     const SeenRun& seen, QRgb plain, QRgb former, const drawing::SchemeColorInterpreter& theme,
     const std::function<bool(QRgb)>& isFree = [](QRgb) { return true; })
 {
     constexpr int clearlyApart = 64;
-    const QRgb middle = middleOf(seen.ground);
-    const float ground = drawing::relativeLuminance(middle);
-    const auto neededIn = [&](QRgb color) {
-        return seen.run.isLarge && !isTintOf(middle, color) ? drawing::visibleContrast : drawing::readableContrast;
-    };
+    const float ground = drawing::relativeLuminance(middleOf(seen.ground));
     const auto isFitting = [&](QRgb color) {
         return differenceBetween(color, plain) > clearlyApart && isFree(color) &&
-               contrastOn(seen.ground, color) >= neededIn(color) &&
+               contrastOn(seen.ground, color) >= neededInColor(seen, color) &&
                (drawing::relativeLuminance(color) > ground) == (drawing::relativeLuminance(plain) > ground);
     };
     constexpr std::array between{-0.35, -0.4}; // for a gold that is too light, or nearly black in the usual ones
@@ -360,8 +362,15 @@ void keepFirstSeen(std::vector<Ink>& inks, const TextContrasts& before, const dr
     if (plain == kinds.end() || isColored(plain->first))
         return;
     const QRgb around = plain->second.inks.back()->color.toRgb(theme);
+    // A dull violet among figures in strong colours is one of them.
+    const auto isOneOfStrong = [&](QRgb color, double size) {
+        return isColored(color) && std::ranges::any_of(kinds, [&](const auto& other) {
+                   return chromaOf(other.first) >= strong && (other.first == color || other.second.size == size);
+               });
+    };
+    std::set<QRgb> taken;
     for (const auto& [former, kind] : kinds) {
-        if (chromaOf(former) < strong || kind.isOfHeadlines || kind.letters >= plain->second.letters)
+        if (!isOneOfStrong(former, kind.size) || kind.isOfHeadlines || kind.letters >= plain->second.letters)
             continue;
         const Ink& first = *kind.inks.front();
         const QRgb present = first.color.toRgb(theme);
@@ -372,7 +381,9 @@ void keepFirstSeen(std::vector<Ink>& inks, const TextContrasts& before, const dr
         if (chromaOf(present) >= dull * chromaOf(former) &&
             (isToldBySize || apart >= dull * differenceBetween(former, plain->first)))
             continue;
-        const std::optional<Color> color = emphasisFor(*first.seen, around, former, theme);
+        const std::optional<Color> color = emphasisFor(*first.seen, around, former, theme, [&](QRgb one) {
+            return std::ranges::none_of(taken, [&](QRgb other) { return !isAnotherColor(one, other); });
+        });
         if (!color)
             continue;
         const QRgb next = color->toRgb(theme);
@@ -382,8 +393,10 @@ void keepFirstSeen(std::vector<Ink>& inks, const TextContrasts& before, const dr
         if (!isBetter || losesHue)
             continue;
         const bool canAllBeRead = std::ranges::all_of(kind.inks, [&](const Ink* ink) {
-            return contrastOn(ink->seen->ground, next) >= neededContrast(*ink->seen, theme);
+            return contrastOn(ink->seen->ground, next) >= neededInColor(*ink->seen, next);
         });
+        if (canAllBeRead)
+            taken.insert(next);
         for (Ink* ink : canAllBeRead ? kind.inks : std::vector<Ink*>()) {
             ink->isNew = true;
             ink->color = *color;

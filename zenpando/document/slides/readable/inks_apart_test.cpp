@@ -1,5 +1,7 @@
 #include "zenpando/document/slides/readable/written_texts_test.h"
 
+#include <set>
+
 TEST(ReadableTexts, partsOfATitleStayAsFarApartAndAsClearAsTheyWere)
 {
     constexpr QRgb white = 0xFFFFFFFF, hardlyBlue = 0xFFCCECFF, orange = 0xFFFB8C00, grey = 0xFF353535;
@@ -25,4 +27,32 @@ TEST(ReadableTexts, partsOfATitleStayAsFarApartAndAsClearAsTheyWere)
         if (former == hardlyBlue)
             EXPECT_EQ(now, white);
     }
+}
+
+TEST(ReadableTexts, figuresInSeveralColorsStayToldApart)
+{
+    Deck made = deck().slide(LayoutBlank);
+    drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+    for (const auto& [accent, color] : {std::pair(Color::Accent1, 0xFF1F5FA8),
+                                        {Color::Accent2, 0xFFEF6F61},
+                                        {Color::Accent3, 0xFF2A9D9B},
+                                        {Color::Accent4, 0xFFE9A93B},
+                                        {Color::Accent5, 0xFF73869E},
+                                        {Color::Accent6, 0xFF5868B8}})
+        scheme.setColor(accent, Color::fromRgb(color));
+    ASSERT_EQ(made.on(1).master()->setColorScheme(scheme), S_OK);
+    std::vector<Shape*> figures;
+    for (const QRgb color : {0xFF4F81BD, 0xFFC0504D, 0xFF9BBB59, 0xFF8064A2}) {
+        const double top = 120 + 90 * double(figures.size());
+        figures.push_back(&write(made, {60, top}, Color::fromRgb(color)));
+        fontOf(*figures.back()).setSize(60);
+        write(made, {400, top}, Color(Color::Text1)).textFrame().textRange().setText("what has been counted this year");
+    }
+    const TextContrasts before(made.on(1));
+    for (const Shape* figure : figures)
+        fontOf(*figure).setColor(Color(Color::Text1));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    std::set<QRgb> colors{Color(Color::Text1).toRgb(made.on(1).themeAgent().interpreter())};
+    for (const Shape* figure : figures)
+        EXPECT_TRUE(colors.insert(seen(*figure)).second) << QColor(seen(*figure)).name().toStdString();
 }
