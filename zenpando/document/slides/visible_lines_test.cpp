@@ -221,14 +221,17 @@ TEST(VisibleShapes, blackLinesThatMeetAndBlackCardsStandOutOnADarkPage)
     page.setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
     const Color black = Color::fromRgb(0xFF222222);
     std::vector<Shape*> wheel; // its spokes cross in the middle
-    for (const QLineF& spoke : {QLineF(100, 100, 112, 112), QLineF(112, 100, 100, 112), QLineF(106, 98, 106, 114),
-                                QLineF(98, 106, 114, 106), QLineF(104, 106, 108, 106)}) {
+    for (const QLineF& spoke :
+         {QLineF(100, 100, 112, 112), QLineF(112, 100, 100, 112), QLineF(106, 98, 106, 114), QLineF(98, 106, 114, 106),
+          QLineF(104, 106, 108, 106), QLineF(200, 103, 207, 103), QLineF(203.5, 99.5, 203.5, 106.5)}) {
         wheel.push_back(
             slide.shapes().addLine(float(spoke.x1()), float(spoke.y1()), float(spoke.x2()), float(spoke.y2())));
         drawing::Outline line = wheel.back()->line();
         line.setFill(Fill::solid(black));
         line.setWidth(3 * 12700);
         wheel.back()->setLine(line);
+        if (spoke.dx() == 0 || spoke.dy() == 0)
+            wheel.back()->setFill(Fill::solid(black)); // which a line doesn't show
     }
     Shape& card = made.shape().at(300, 100, 200, 150).fill(black).text("20 a month").lastShape();
     drawing::Outline none;

@@ -104,7 +104,10 @@ bool hasThinLine(const Shape& shape)
 
 bool isThinLine(const Shape& shape) // a thicker one may bear others
 {
-    return isPlainDrawing(shape) && !shape.fill() && shape.line().isVisible() && hasThinLine(shape);
+    constexpr double unitsPerPoint = 12700;
+    const bool isFlat =
+        unitsPerPoint * std::min(shape.width(), shape.height()) <= shape.line().width(); // hides its fill
+    return isPlainDrawing(shape) && (!shape.fill() || isFlat) && shape.line().isVisible() && hasThinLine(shape);
 }
 
 bool isOpenLine(const Shape& shape)
