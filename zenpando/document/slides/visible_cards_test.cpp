@@ -162,14 +162,19 @@ TEST(VisibleShapes, likeCardsGoOnBearingWhiteWords)
 
 TEST(VisibleShapes, paleCardsStayPaleUnderDarkWords)
 {
-    Deck made = deck().slide();
-    Shape& card = made.shape().at(20, 20, 200, 200).text("Plan").fill(Color::fromRgb(0xFFF2B005)).lastShape();
-    card.textFrame().textRange().font().setColor(Color(Color::Text1));
-    const ShapeContrasts before(made.on(1));
-    card.setFill(Fill::solid(accent(1)));
-    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
-    EXPECT_EQ(card.fill().color().getScheme(), Color::Accent1);
-    EXPECT_GE(drawing::contrast(card.fill().color().toRgb(made.on(1).themeAgent().interpreter()), 0xFF000000), 6.5);
+    for (const bool haveWordsTurned : {false, true}) {
+        Deck made = deck().slide();
+        Shape& card = made.shape().at(20, 20, 200, 200).text("Plan").lastShape();
+        card.setFill(Fill::solid(Color::fromRgb(haveWordsTurned ? 0xFFC3D69B : 0xFFF2B005)));
+        Font words = card.textFrame().textRange().font();
+        words.setColor(Color(Color::Text1));
+        const ShapeContrasts before(made.on(1));
+        card.setFill(Fill::solid(accent(1)));
+        words.setColor(Color(haveWordsTurned ? Color::Background1 : Color::Text1));
+        ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+        EXPECT_EQ(card.fill().color().getScheme(), Color::Accent1);
+        EXPECT_GE(drawing::contrast(card.fill().color().toRgb(made.on(1).themeAgent().interpreter()), 0xFF000000), 6.5);
+    }
 }
 
 // On a blue that is neither, whatever the colour that a change has given the words meanwhile.

@@ -474,9 +474,12 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before)
         if (const auto card = before.cardOfDarkWords(leaf->api().id()))
             if (const TextRuns runs = textRunsOf(leaf->api()); !runs.empty() && !reader.areNearly(0xFF000000, runs))
                 turned.insert(*card, runs.front().fill.color().toRgb(reader.theme()) | 0xFF000000);
+    const bool isLightAsBefore =
+        before.page() && !isDarkColor(*before.page()) && !reader.isDark(Color(Color::Background1));
+    const auto isPale = [](QRgb card) { return drawing::contrast(card, 0xFFFFFFFF) < clear; };
     const auto staysTurned = [&](QRgb former, const std::optional<QRgb>& color) { // else they will be dark again
         const auto words = turned.constFind(former);
-        return words != turned.constEnd() &&
+        return words != turned.constEnd() && !(isLightAsBefore && isPale(former)) &&
                (isColored(*words) || !color || drawing::contrast(*color, *words) >= drawing::readableContrast);
     };
     const QSet<int> ofLogos = partsOfDrawnLogos(slide);
