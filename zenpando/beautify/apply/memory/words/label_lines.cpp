@@ -62,6 +62,13 @@ bool isSingleWord(const QString& line)
     return hasSigns ? line.size() < fewestSigns : std::ranges::none_of(line, [](QChar one) { return one.isSpace(); });
 }
 
+// As in "49 years", or "20 minutes".
+bool isNumberBeforeWord(const QString& before, const QString& after)
+{
+    const QString words = before.trimmed();
+    return !words.isEmpty() && words.back().isDigit() && !after.isEmpty() && after.front().isLower();
+}
+
 void setMargins(Shape& label, double left, double right)
 {
     TextFrame frame = label.textFrame();
@@ -109,12 +116,20 @@ LabelLines::Label LabelLines::labelOf(const Shape& shape, const std::vector<QRec
     return label;
 }
 
+bool LabelLines::tearsUnit(const Label& now, const Label& before)
+{
+    return std::ranges::any_of(now.starts, [&](int start) {
+        return std::ranges::find(before.starts, start) == before.starts.end() &&
+               belongTogether(now.letters.left(start), now.letters.mid(start));
+    });
+}
+
 bool LabelLines::isWorse(const Label& now, const Label& before)
 {
     const auto isNew = [&](int start) { return std::ranges::find(before.starts, start) == before.starts.end(); };
     const auto tearsWord = [&](int start) {
         return isNew(start) && (beginsWithinWord(now.letters, start) ||
-                                belongTogether(now.letters.left(start), now.letters.mid(start)));
+                                isNumberBeforeWord(now.letters.left(start), now.letters.mid(start)));
     };
     const auto tearsBrackets = [&](int start) {
         const int brackets = bracketsAround(now.letters, start);
@@ -123,7 +138,8 @@ bool LabelLines::isWorse(const Label& now, const Label& before)
                });
     };
     const bool meetsOther = (now.meetsPicture && !before.meetsPicture) || runsIntoArrow(now.toArrow, before.toArrow);
-    return std::ranges::any_of(now.lastWords, isNew) || (now.fillsCard && !before.fillsCard) ||
+    return tearsUnit(now, before) || std::ranges::any_of(now.lastWords, isNew) ||
+           (now.fillsCard && !before.fillsCard) ||
            (before.isShort() && (meetsOther || std::ranges::any_of(now.starts, tearsWord) ||
                                  std::ranges::any_of(now.starts, tearsBrackets)));
 }
@@ -135,7 +151,9 @@ void LabelLines::endEarlier(Shape& label, const Label& now, const Label& before,
     const int alignment = label.textFrame().textRange().paragraphFormat().alignment();
     const double share = alignment == AlignCenter ? 0.5 : alignment == AlignRight ? 1 : 0; // of what its left loses
     const double left = label.textFrame().marginLeft(), right = label.textFrame().marginRight();
-    const double narrowest = before.isShort() ? most : mostOfLongText;
+    const bool isTorn = tearsUnit(now, before);
+    const double narrowest = before.isShort() || isTorn ? most : mostOfLongText;
+    const size_t mostLines = (isTorn ? before : now).starts.size();
     label.presentation().transactionTool().change([&] {
         // Else they would grow in more lines.
         identify::layout::scaleShapeFonts(label, label.drawing().textBody()->shownFontScale());
@@ -144,7 +162,7 @@ void LabelLines::endEarlier(Shape& label, const Label& now, const Label& before,
             setMargins(label, left + share * less, right + (1 - share) * less);
             const Label tried = labelOf(label, arrows);
             const bool hasItsLines =
-                before.isShort() ? tried.starts == before.starts : tried.starts.size() <= now.starts.size();
+                before.isShort() ? tried.starts == before.starts : tried.starts.size() <= mostLines;
             if (hasItsLines && !isWorse(tried, before))
                 return label.tags().add(marginsTag, QStringLiteral("%1 %2 %3").arg(left).arg(right).arg(less));
         }

@@ -32,6 +32,7 @@ private:
         bool fillsCard; // from edge to edge
         bool isShort() const { return starts.size() <= 3; }
     };
+    static bool tearsUnit(const Label& now, const Label& before);
     static bool isWorse(const Label& now, const Label& before);
     static Label labelOf(const Shape& shape, const std::vector<QRectF>& arrows);
     static void endEarlier(Shape& label, const Label& now, const Label& before, const std::vector<QRectF>& arrows);

@@ -1,9 +1,13 @@
+#include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/beautify/apply/memory/words/label_lines.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
+#include "host/text/textbody.h"
+#include "host/text/textlayout.h"
 
 #include <gtest/gtest.h>
 
@@ -68,6 +72,28 @@ TEST(LabelLines, aNumberStaysWithItsUnitOnTheSecondLineOfALabel)
     ASSERT_EQ(text.line(2).text(), QStringLiteral("天"));
     ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
     EXPECT_EQ(text.line(2).text(), QStringLiteral("45 天"));
+}
+
+TEST(LabelLines, aNumberStaysWithItsUnitInALongText)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox("The treasury pays the landlord 80 % at once, and the farmer the other 20 %");
+    Shape& box = made.lastShape();
+    box.setFrame({100, 40, 130, 200});
+    const text::TextBody& body = *box.drawing().textBody();
+    Font letters = box.textFrame().textRange().font();
+    float size = 20;
+    for (letters.setSize(size); hasTornLine(body) || body.layout().lineCount() < 5;)
+        letters.setSize(++size);
+    const LabelLines before(made.on(1));
+    const int lines = body.layout().lineCount();
+    while (!hasTornLine(body) && size > 6)
+        letters.setSize(size -= 0.5f);
+    ASSERT_TRUE(hasTornLine(body));
+    ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+    EXPECT_FALSE(hasTornLine(body));
+    EXPECT_LE(body.layout().lineCount(), lines);
 }
 
 TEST(LabelLines, takeNoPartOfANumberOrOfBracketsAndRunIntoNoArrow)
