@@ -24,6 +24,17 @@ TEST(SlideKinds, aPictureThatOnlyOneLayoutHasIsContent)
     EXPECT_FALSE(BEAUTIFYDOCUMENT::showsOnlyItsLayout(slide)) << "it is the paper of the whole deck";
 }
 
+TEST(SlideKinds, anEmptySlideOnThePaperOfOthersWaitsForItsWords)
+{
+    const Deck made = deck().slide(LayoutObject).slide(LayoutObject);
+    _Slide& slide = made.on(1);
+    slide.master()->tags().remove(TagKey::templateIndex);
+    ASSERT_TRUE(slide.layout()->shapes().addPicture(pngOf(plainImage(Qt::darkGreen)), 0, 0, 600, 200));
+    EXPECT_TRUE(BEAUTIFYDOCUMENT::showsOnlyItsLayout(slide));
+    made.shape(2, 1).textFrame().textRange().setText("Our garden");
+    EXPECT_FALSE(BEAUTIFYDOCUMENT::showsOnlyItsLayout(slide));
+}
+
 TEST(SlideKinds, aTitleOverAFileToOpenIsNoSection)
 {
     const QString section = QStringLiteral("sectionTitle");
