@@ -148,9 +148,11 @@ bool PageMargins::isElastic(const Item& item, const std::vector<Item>& items) co
     const bool isInLine =
         isText && !hasCentredWords && (item.isTitle || shape.width() > some * m_former->length()) &&
         std::abs(item.start - m_former->from) < (isLeftTitle ? nearPlace * m_former->length() : inLine);
+    const bool isLabel =
+        hasCentredWords && shape.width() < some * m_former->length(); // below a sign, as one of several
     if (item.role == Fixed || shape.rotation() != 0 ||
         !(isText || isBar || shape.table() || shape.hasChart() == TriTrue) ||
-        !((isText && item.role == InPlace) || isInLine || fillsWidth))
+        !((isText && item.role == InPlace && !isLabel) || isInLine || fillsWidth))
         return false;
     return item.isTitle || std::ranges::none_of(items, [&](const Item& other) {
                return other.shape != &shape && other.seen.intersects(item.seen);

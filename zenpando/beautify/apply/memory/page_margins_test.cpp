@@ -650,32 +650,37 @@ TEST(PageMargins, aTitleAtTheRightStaysFlushWithTheWordsBelowIt)
     EXPECT_NEAR(shapeWordBounds(made.shape(1, 1)).right(), shapeWordBounds(made.shape(1, 2)).right(), 2);
 }
 
-TEST(PageMargins, labelsInTheirPlacesStayBelowTheMiddleOfTheirPictures)
+TEST(PageMargins, labelsInTheirPlacesStayBelowTheirPictures)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deckWithTitleAt({110, 30, 516, 60}, LayoutComparison);
-    for (const int list : {5, 3})
-        made.shape(1, list).remove();
-    made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
-    std::vector<std::pair<const Shape*, const Shape*>> pairs;
-    for (const float left : {157.f, 370.f, 583.f}) {
-        const Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(left, 110, 120, 120).lastShape();
-        if (left < 160)
-            continue;
-        Shape& label = made.shape(1, 2 + int(pairs.size()));
-        label.textFrame().textRange().setText("Pears");
-        ParagraphFormat format = label.textFrame().textRange().paragraphFormat();
-        format.setBulletKind(BulletNone);
-        format.setFirstLineIndent(0);
-        format.setLeftIndent(0);
-        format.setAlignment(AlignCenter);
-        label.setFrame({left - 32, 250, 184, 36});
-        label.textFrame().textRange().font().setSize(16);
-        pairs.emplace_back(&photo, &label);
+    for (const float indent : {0.f, 22.f}) { // by which they stand aside
+        Deck made = deckWithTitleAt({110, 30, 516, 60}, LayoutComparison);
+        for (const int list : {5, 3})
+            made.shape(1, list).remove();
+        made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        std::vector<std::pair<const Shape*, const Shape*>> pairs;
+        for (const float left : {157.f, 370.f, 583.f}) {
+            Shape& photo = made.picture(plainImage(Qt::darkGreen)).at(left, 110, 120, 120).lastShape();
+            if (indent > 0)
+                photo.setFrame({left + 38, 110, 44, 44});
+            if (left < 160)
+                continue;
+            Shape& label = made.shape(1, 2 + int(pairs.size()));
+            label.textFrame().textRange().setText("Pears");
+            ParagraphFormat format = label.textFrame().textRange().paragraphFormat();
+            format.setBulletKind(BulletNone);
+            format.setFirstLineIndent(0);
+            format.setLeftIndent(indent);
+            format.setAlignment(AlignCenter);
+            const float beyond = indent > 0 ? 14 : 32;
+            label.setFrame({left - beyond, 250, 120 + 2 * beyond, 36});
+            label.textFrame().textRange().font().setSize(16);
+            pairs.emplace_back(&photo, &label);
+        }
+        ASSERT_EQ(takeLookWithTitleAt({50, 30, 860, 60}, made.on(1)), S_OK);
+        EXPECT_GT(pairs.back().first->left(), 600);
+        for (const auto& [photo, label] : pairs)
+            EXPECT_NEAR(shapeWordBounds(*label).center().x() - photo->frame().center().x(), indent / 2, 2);
     }
-    ASSERT_EQ(takeLookWithTitleAt({50, 30, 860, 60}, made.on(1)), S_OK);
-    EXPECT_GT(pairs.back().first->left(), 600);
-    for (const auto& [photo, label] : pairs)
-        EXPECT_NEAR(photo->frame().center().x(), shapeWordBounds(*label).center().x(), 2);
 }
