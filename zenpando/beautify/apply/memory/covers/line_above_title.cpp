@@ -40,6 +40,17 @@ std::vector<Shape*> textsSeenOn(_Slide& slide)
     return texts;
 }
 
+// Such as a firm's name on a button.
+bool isOnOwnBox(const Shape& line)
+{
+    return line.fill() || line.line().isVisible();
+}
+
+QRectF placeOf(const Shape& line)
+{
+    return isOnOwnBox(line) ? line.frame() : shapeWordBounds(line);
+}
+
 bool isInLineAbove(const Shape& text, const Shape& title)
 {
     constexpr double same = 0.01; // of the page's width
@@ -50,8 +61,25 @@ bool isInLineAbove(const Shape& text, const Shape& title)
             std::abs(line.left() - heading.left()) < nearly);
 }
 
+HRESULT standAboveWithBox(const Shape& title, Shape& box, double gap)
+{
+    const int alignment = title.textFrame().textRange().paragraphFormat().alignment();
+    const QRectF heading = shapeWordBounds(title);
+    QRectF frame = box.frame();
+    frame.moveBottom(heading.top() - gap);
+    if (alignment == AlignCenter)
+        frame.moveLeft(heading.center().x() - frame.width() / 2);
+    else if (alignment == AlignRight)
+        frame.moveRight(heading.right());
+    else
+        frame.moveLeft(heading.left());
+    return box.setFrame(frame);
+}
+
 HRESULT standAbove(const Shape& title, Shape& line, double gap)
 {
+    if (isOnOwnBox(line))
+        return standAboveWithBox(title, line, gap);
     const TextFrame ofTitle = title.textFrame();
     TextFrame own = line.textFrame();
     own.setMargins(ofTitle.marginLeft(), own.marginTop(), ofTitle.marginRight(), own.marginBottom());
@@ -66,12 +94,12 @@ HRESULT standAbove(const Shape& title, Shape& line, double gap)
 bool isFree(const Shape& line)
 {
     constexpr double rim = 0.04, gap = 3; // of the page's height, points
-    const QRectF words = shapeWordBounds(line), area = words.adjusted(-gap, -gap, gap, gap);
-    std::vector<QRectF> others = artBeside(line.page(), words);
+    const QRectF place = placeOf(line), area = place.adjusted(-gap, -gap, gap, gap);
+    std::vector<QRectF> others = artBeside(line.page(), place);
     for (const drawing::AbstractShape* leaf : collectSlideShapes(line.page().shapes(), Collect::Leaves))
         if (&leaf->api() != &line && isShown(leaf->api()))
             others.push_back(leaf->hasText() ? shapeWordBounds(leaf->api()) : seenFrame(leaf->api()));
-    return words.top() >= rim * line.page().size().height() && std::ranges::none_of(others, [&](const QRectF& other) {
+    return place.top() >= rim * line.page().size().height() && std::ranges::none_of(others, [&](const QRectF& other) {
                return other.intersects(area) && !other.contains(area);
            });
 }
@@ -108,8 +136,8 @@ void regainLineAboveTitle(_Slide& former, _Slide& now)
         if (!own || own == before || line->isPlaceholder() || own->textFrame().textRange().lineCount() != 1 ||
             !isInLineAbove(*own, *before) || isInLineAbove(*line, *title))
             continue;
-        const double height = shapeWordBounds(*line).height();
-        const double gap = shapeWordBounds(*before).top() - shapeWordBounds(*own).bottom();
+        const double height = placeOf(*line).height();
+        const double gap = shapeWordBounds(*before).top() - placeOf(*own).bottom();
         for (const double wanted : {std::clamp(gap, closest * height, widest * height), closest * height})
             if (succeeded(now.presentation().transactionTool().change([&] {
                     HRESULT code = makeRoomAbove(cover, height + wanted);

@@ -43,3 +43,27 @@ TEST(LineAboveTitle, goesAlongWithTheTitleOfACover)
         EXPECT_GT(words.top(), 0) << top;
     }
 }
+
+TEST(LineAboveTitle, aNameOnItsOwnBoxStaysAsItIsThere)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto cover = [](const QRectF& title, int alignment, float top) {
+        Deck made = deck().slide(LayoutTitleOnly).shape().at(320, top, 320, 60).fill(accent(1)).text("Spoke");
+        made.lastShape().textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+        made.shape(1, 1).textFrame().textRange().setText("Keep rolling");
+        made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(alignment);
+        made.shape(1, 1).setFrame(title);
+        return made;
+    };
+    const Deck before = cover({80, 200, 800, 100}, AlignCenter, 60), now = cover({60, 200, 500, 100}, AlignLeft, 480);
+    const Shape& box = now.shape(1, 2);
+    const drawing::Color ink = box.textFrame().textRange().font().color();
+    ASSERT_EQ(now.tool().change([&] { return regainLineAboveTitle(before.on(1), now.on(1)), S_OK; }), S_OK);
+    const QRectF title = shapeWordBounds(now.shape(1, 1));
+    EXPECT_NEAR(box.left(), title.left(), 1);
+    EXPECT_LT(box.frame().bottom(), title.top());
+    EXPECT_EQ(box.frame().size(), QSizeF(320, 60));
+    EXPECT_EQ(box.textFrame().textRange().paragraphFormat().alignment(), AlignCenter);
+    EXPECT_EQ(box.textFrame().textRange().font().color(), ink);
+}
