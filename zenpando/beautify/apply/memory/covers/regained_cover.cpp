@@ -19,14 +19,18 @@
 #include "zenpando/beautify/apply/memory/covers/sunk_art.h"
 #include "zenpando/beautify/apply/memory/covers/title_at_foot.h"
 #include "zenpando/beautify/apply/memory/covers/title_breaks.h"
+#include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 #include "zenpando/beautify/apply/memory/logos/logo_by_title.h"
 #include "zenpando/beautify/apply/memory/words/regained_sizes.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+
+#include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -34,6 +38,16 @@ static int linesOfTitle(_Slide& slide)
 {
     const Shape* title = titlePlaceholderOf(slide.shapes());
     return title && title->drawing().hasText() ? int(linesWithWords(*title->drawing().textBody()).size()) : 0;
+}
+
+// Those of the former layout, which stand on the slide itself now.
+static void takeMarksToQuotes(_Slide& former, _Slide& now)
+{
+    if (std::ranges::any_of(now.shapes().range(), [](Shape* shape) {
+            return shape->tags().contains(theme_color::keptLogoTag) && shape->drawing().hasText() &&
+                   areQuotationMarks(shape->textFrame().textRange().text());
+        }))
+        KeptLogos(former).keepMarksAtQuotes(now);
 }
 
 HRESULT regainCover(_Slide& former, _Slide& now)
@@ -73,6 +87,7 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     alignFreedPictures(former, now);
     takeRoomBesideDrawings(former, now);
     signs.bringBack();
+    takeMarksToQuotes(former, now);
     code = bringSignBoards(former, now);
     return failed(code) ? code : moveCrossedSketches(former, now);
 }

@@ -309,6 +309,11 @@ TEST(KeptLogos, quotationMarksOfALayoutGoWithTheQuote)
     slide.layout()->shapes().addTextBox(700, 150, 40, 60)->textFrame().textRange().setText("\u201D");
     Shape& quote = *slide.shapes().addTextBox(110, 100, 580, 90);
     quote.textFrame().textRange().setText("The harvest was late, and better than any before it");
+    slide.shapes()
+        .addTextBox(110, 440, 760, 60)
+        ->textFrame()
+        .textRange()
+        .setText("Thank you! Come to the orchard on Saturday\rorchard@valley.example, behind the mill");
 
     ASSERT_EQ(made.tool().change([&] {
         return changeLook({&slide}, SlideMemory::Colors, [&] {
@@ -318,9 +323,9 @@ TEST(KeptLogos, quotationMarksOfALayoutGoWithTheQuote)
     }),
               S_OK);
 
-    ASSERT_EQ(slide.shapes().count(), 3);
+    ASSERT_EQ(slide.shapes().count(), 4);
     const QRectF words = BEAUTIFYDOCUMENT::shapeWordBounds(quote);
-    for (const int number : {2, 3}) {
+    for (const int number : {3, 4}) {
         const QRectF mark = BEAUTIFYDOCUMENT::shapeWordBounds(*slide.shapes().item(number));
         EXPECT_FALSE(mark.intersects(words));
         EXPECT_TRUE(mark.intersects(words.adjusted(-20, -20, 20, 20))) << number;

@@ -10,6 +10,7 @@
 #include "host/drawing/abstractshape.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -32,13 +33,25 @@ bool areQuotationMarks(const QString& words)
 
 QuoteAtMark quoteAt(const QRectF& mark, _Slide& slide)
 {
-    const std::vector<QuoteAtMark> texts = textsOn(slide);
-    const auto largest = std::ranges::max_element(
-        texts, {}, [](const QuoteAtMark& text) { return text.place.width() * text.place.height(); });
-    if (largest == texts.end())
+    constexpr double large = 0.4; // of the one that takes most room
+    std::vector<QuoteAtMark> texts = textsOn(slide);
+    if (texts.empty())
         return {};
-    QuoteAtMark quote = *largest;
-    quote.ends = mark.center().x() > quote.place.center().x();
+    const auto roomOf = [](const QuoteAtMark& text) { return text.place.width() * text.place.height(); };
+    const double most = roomOf(*std::ranges::max_element(texts, {}, roomOf));
+    const auto endsAt = [&](const QuoteAtMark& text) { return mark.center().x() > text.place.center().x(); };
+    std::erase_if(texts, [&](const QuoteAtMark& text) { // a quote doesn't begin below the mark that ends it
+        const bool isBeyond = endsAt(text) ? text.place.top() > mark.bottom() : text.place.bottom() < mark.top();
+        return isBeyond || roomOf(text) < large * most;
+    });
+    if (texts.empty())
+        return {};
+    QuoteAtMark quote = *std::ranges::min_element(texts, {}, [&](const QuoteAtMark& text) {
+        const double across = std::max({text.place.left() - mark.right(), mark.left() - text.place.right(), 0.0});
+        const double down = std::max({text.place.top() - mark.bottom(), mark.top() - text.place.bottom(), 0.0});
+        return std::hypot(across, down);
+    });
+    quote.ends = endsAt(quote);
     return quote;
 }
 

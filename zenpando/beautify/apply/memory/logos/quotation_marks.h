@@ -15,7 +15,7 @@ struct QuoteAtMark {
     bool ends = false; // at the mark
 };
 
-QuoteAtMark quoteAt(const QRectF& mark, _Slide& slide); // the text that takes most room
+QuoteAtMark quoteAt(const QRectF& mark, _Slide& slide); // of the texts that take much room, the nearest
 
 // The mark goes the way of its quote, whose lines may also have become fewer, or else right beside it. Empty where
 // there is no room for it.
