@@ -137,10 +137,15 @@ struct Looks {
     QSet<Look> ofTitles; // in large letters
 };
 
+Look lookOf(const TextRange& words)
+{
+    const Font font = words.font();
+    return QStringLiteral("%1 %2 %3").arg(font.name()).arg(font.size()).arg(int(font.bold()));
+}
+
 Look lookOf(const Shape& shape)
 {
-    const Font font = shape.textFrame().textRange().characters(0, 1).font();
-    return QStringLiteral("%1 %2 %3").arg(font.name()).arg(font.size()).arg(int(font.bold()));
+    return lookOf(shape.textFrame().textRange().characters(0, 1));
 }
 
 bool isTitleOfSlide(const Shape& shape, const QString& type)
@@ -202,7 +207,8 @@ HRESULT changeShape(const ChangeFontFlags& flags, Shape& shape, const FontComman
     const bool hasText = shape.hasTextFrame() == TriTrue;
     if (!isHeading && !isTextType(type))
         return S_OK;
-    const bool isLikeTitle = hasText && looks.ofTitles.contains(lookOf(shape));
+    // All of it: a list may only begin with bold words.
+    const bool isLikeTitle = hasText && looks.ofTitles.contains(lookOf(shape.textFrame().textRange()));
     if (isLikeTitle ||
         (isHeading && (isTitleOfSlide(shape, type) || !hasText || !looks.ofPlainTexts.contains(lookOf(shape))))) {
         ChangeFontFlags ofTitles = flags;

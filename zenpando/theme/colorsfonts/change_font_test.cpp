@@ -121,6 +121,19 @@ TEST_F(ChangeFont, aHeadingLikeTheLargeTitleGetsItsFace)
         }
 }
 
+TEST_F(ChangeFont, aListIsNoHeadingWhereItBeginsWithWordsLikeTheTitle)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    made.shape(1, 1).textFrame().textRange().setText("Gardens");
+    made.shape(1, 1).textFrame().textRange().font().setSize(48);
+    made.shape(1, 1).textFrame().textRange().font().setBold(true);
+    Shape& list = made.textBox("Rivers: where they begin").lastShape();
+    list.textFrame().textRange().font().setSize(48);
+    list.textFrame().textRange().characters(0, 7).font().setBold(true);
+    ASSERT_EQ(changeShapesFont({}, &made.on(1), pair, nullptr), S_OK);
+    EXPECT_EQ(facesOf(list).last(), "Text");
+}
+
 TEST_F(ChangeFont, aLongDashStaysOneStroke)
 {
     Deck made = deck().slide().textBox(QString::fromUtf8("问题—— 平台"));
