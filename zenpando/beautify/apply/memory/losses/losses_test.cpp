@@ -60,6 +60,24 @@ TEST(FormerSlides, dontMissAHeadingBesideWhichTheirNumberHasGrown)
     EXPECT_FALSE(losesHeading(made.on(1), made.on(2)));
 }
 
+TEST(FormerSlides, missAHeadingOfSeveralLinesBelowAName)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const auto add = [](Deck& made, double name, double first, double second) {
+        made.slide(LayoutBlank).textBox("The Orchard Club").at(60, 20, 800, 60);
+        made.lastShape().textFrame().textRange().font().setSize(float(name));
+        made.textBox("Apples for everyone:\rtwenty years on Hollow Hill").at(60, 200, 800, 120);
+        const TextRange heading = made.lastShape().textFrame().textRange();
+        heading.paragraph(1).font().setSize(float(first));
+        heading.paragraph(2).font().setSize(float(second));
+    };
+    Deck made = deck();
+    add(made, 20, 40, 34);
+    add(made, 36, 16, 16);
+    EXPECT_TRUE(losesHeading(made.on(1), made.on(2)));
+}
+
 TEST(FormerSlides, missTheLargeHeadingOfAnAgendaButNoneAmongOtherWords)
 {
     const TestRuntime runtime;

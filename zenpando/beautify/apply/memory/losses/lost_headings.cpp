@@ -20,6 +20,7 @@ namespace
 {
 
 struct Words {
+    const Shape* shape;
     QString text;
     double size; // of the first letter, as it is seen
     bool isTitle;
@@ -30,7 +31,7 @@ std::vector<Words> paragraphsOf(_Slide& slide)
     std::vector<Words> all;
     for (const auto& [shape, range, words] : shownParagraphs(slide))
         if (!isCounter(words) && (words.size() > 1 || words.front().isLetter()))
-            all.push_back({words, range.characters(0, 1).font().size(),
+            all.push_back({shape, words, range.characters(0, 1).font().size(),
                            shape->isTitle() || isTitleUnitType(shape->tags().value(TagKey::unitType))});
     return all;
 }
@@ -74,8 +75,8 @@ bool losesHeading(_Slide& former, _Slide& now)
     if (letters <= fewLetters && !(isText && hasTitle) && areSmall && sizeKept(before, after) < leastSize)
         return true;
     const auto heading = std::ranges::max_element(before, {}, &Words::size);
-    const auto isRival = [&](const Words& words) {
-        return words.text != heading->text && words.size * clearly > heading->size;
+    const auto isRival = [&](const Words& words) { // one of several lines may be hardly larger than the others
+        return words.shape != heading->shape && words.text != heading->text && words.size * clearly > heading->size;
     };
     if (heading == before.end() || std::ranges::any_of(before, isRival))
         return false;
