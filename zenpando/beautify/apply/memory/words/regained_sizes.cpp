@@ -64,6 +64,7 @@ public:
     {
         constexpr int fewLetters = 280;
         constexpr double step = 0.92, least = 1.08, enough = 0.8, nearly = 0.85; // of the former size
+        constexpr double tooSmall = 1.25;                                        // what it lacks
         int letters = 0;
         for (const Shape* text : m_texts)
             letters += text->textFrame().textRange().text().simplified().size();
@@ -73,8 +74,8 @@ public:
         const auto change = [this](auto&& work) {
             return succeeded(m_slide.presentation().transactionTool().change(work));
         };
-        const auto growFrom = [&](Shape& shape, double factor, Lines lines) {
-            while (factor >= least && !change([&] { return grow(shape, factor, lines); }))
+        const auto growFrom = [&](Shape& shape, double factor, Lines lines, Below below = Below::KeepsGap) {
+            while (factor >= least && !change([&] { return grow(shape, factor, lines, below); }))
                 factor *= step;
         };
         change([this] { return m_words.leaveArtBelow(); });
@@ -83,6 +84,8 @@ public:
                 change([&] { return takeOwnSize(*shape); });
             keepWordsWhole(*shape);
             growFrom(*shape, lackOf(*shape), Lines::AsMany);
+            if (lackOf(*shape) > tooSmall)
+                growFrom(*shape, lackOf(*shape), Lines::AsMany, Below::LendsGap);
             const bool stoodOnMore = shape->isTitle() && shape->textFrame().textRange().lineCount() < m_linesOfTitle;
             const bool isWorthLine =
                 (!shape->isTitle() || hasFullLines(*shape)) && sizeOf(*shape) < nearly * formerSizeOf(*shape);
@@ -107,6 +110,7 @@ public:
 
 private:
     enum class Lines { AsMany, More };
+    enum class Below { KeepsGap, LendsGap };     // such as an address at the foot of the page
     static constexpr double shortestRest = 0.35; // of the longest line
 
     void noteSizes(Shape& shape) const
@@ -412,8 +416,9 @@ private:
         return S_OK;
     }
 
-    HRESULT grow(Shape& shape, double factor, Lines allowed) const
+    HRESULT grow(Shape& shape, double factor, Lines allowed, Below below = Below::KeepsGap) const
     {
+        constexpr double air = 0.8; // of the size of its letters
         const std::vector<Shape*>& all = m_words.texts();
         const std::vector<PlacedWords> before = m_words.places();
         const int lines = shape.textFrame().textRange().lineCount(), broken = brokenWordCount(shape);
@@ -433,8 +438,10 @@ private:
             return E_FAIL;
         const double down = shapeWordBounds(shape).bottom() - words.bottom();
         for (size_t i = 0; i < all.size() && down > 0; ++i)
-            if (all[i] != &shape && before[i].top() >= words.bottom() - 1)
-                all[i]->setTop(all[i]->top() + float(down));
+            if (const double gap = before[i].top() - words.bottom(); all[i] != &shape && gap >= -1) {
+                const double lent = below == Below::LendsGap ? std::max(0.0, gap - air * sizeOf(shape)) : 0;
+                all[i]->setTop(all[i]->top() + float(std::max(0.0, down - lent)));
+            }
         return makeRoomAbove(shape, words, before) && !failed(m_words.leaveArtBelow()) && m_words.isClear(before)
                    ? S_OK
                    : E_FAIL;

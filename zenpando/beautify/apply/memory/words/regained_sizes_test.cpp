@@ -120,6 +120,23 @@ TEST(RegainedSizes, aLongLineAboveANameAndADateMayBreakToBeAsLargeAsItWas)
     EXPECT_EQ(lines.paragraph(2).lineCount(), 1);
 }
 
+TEST(RegainedSizes, namesGrowAboveAnAddressAtTheFootOfThePage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(60, 200, 500, 80);
+    made.shape(1, 1).textFrame().textRange().font().setSize(60);
+    made.textBox("Ann Lee\rTim Barlow").at(60, 320, 400, 50);
+    const TextRange names = made.shape(1, 2).textFrame().textRange();
+    names.font().setSize(16);
+    made.textBox("ann.lee@the-old-orchard.example").at(60, 490, 500, 30);
+    const float foot = made.shape(1, 3).top();
+    const TextSizes former{{"Harvest", 60}, {"Ann Lee", 32}, {"Tim Barlow", 32}};
+    ASSERT_EQ(made.tool().change([&] { return regainSizes(former, made.on(1)), S_OK; }), S_OK);
+    EXPECT_GT(names.font().size(), 28);
+    EXPECT_EQ(made.shape(1, 3).top(), foot);
+}
+
 TEST(RegainedSizes, aNameAndADateAreNotBothBrokenForLargerLetters)
 {
     const TestRuntime runtime;
