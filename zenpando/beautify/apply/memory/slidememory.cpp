@@ -67,6 +67,7 @@
 #include "zenpando/document/slides/colours/effect_colours.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
+#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/alike_logos.h"
 #include "zenpando/theme/colour/engine/pictures/light_cards.h"
@@ -168,6 +169,7 @@ struct SlideMemory::Parts {
     std::optional<ArrowsFromBoxes> arrows;
     std::optional<PageFrame> frame;
     std::optional<ShapeContrasts> shapes;
+    std::optional<QColor> page; // on an average, as it was painted
     std::optional<theme_color::DrawingContrasts> drawings;
     std::optional<TextContrasts> texts;
     std::optional<TitleHues> titleHues;
@@ -194,6 +196,11 @@ SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
 
 SlideMemory::SlideMemory(SlideMemory&&) noexcept = default;
 SlideMemory::~SlideMemory() = default;
+
+static std::optional<QColor> paintedPageOf(_Slide& slide)
+{
+    return SlideGrounds(slide, SlideGrounds::PageAlone).behind({QPointF(), slide.size()});
+}
 
 void SlideMemory::Parts::rememberLetters(_Slide& before)
 {
@@ -232,6 +239,7 @@ void SlideMemory::Parts::rememberColors(_Slide& before)
     art.emplace(before);
     covered.emplace(before);
     shapes.emplace(before);
+    page = shapes->page() ? QColor(*shapes->page()) : paintedPageOf(before);
     texts.emplace(before);
     titleHues.emplace(before);
     returning.emplace(before);
@@ -484,7 +492,8 @@ HRESULT SlideMemory::Parts::settleContrasts()
         footers->keepInSight(slide);
     if (touches & Colors && isPageDark(slide))
         moveWordsOntoAreas(slide);
-    if (const std::optional<QRgb> page = shapes->page(); page && !isDarkColor(*page) && isPageDark(slide))
+    if (page && !isDarkColor(*page) && isPageDark(slide) &&
+        (shapes->page() || isDarkColor(paintedPageOf(slide).value_or(Qt::white))))
         darkenCrossedBars(slide);
     return S_OK;
 }

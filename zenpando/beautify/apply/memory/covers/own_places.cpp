@@ -108,6 +108,23 @@ bool leavesLine(const std::vector<Line>& lines, double width)
     return false;
 }
 
+// "Teacher:" right before a name, in a text of its own, stands above it now.
+bool partsLabels(const std::vector<Line>& lines)
+{
+    constexpr double near = 1; // in sizes of letters
+    const auto areLevel = [](const QRectF& one, const QRectF& other) {
+        return one.top() < other.center().y() && one.bottom() > other.center().y();
+    };
+    const auto isBeside = [&](const Line& label, const Line& name) {
+        return !label.isTitle && !label.isFigure && !name.isTitle && areLevel(label.was, name.was) &&
+               std::abs(name.was.left() - label.was.right()) < near * label.size;
+    };
+    return std::ranges::any_of(lines, [&](const Line& label) {
+        return std::ranges::any_of(
+            lines, [&](const Line& name) { return isBeside(label, name) && !areLevel(label.is, name.is); });
+    });
+}
+
 // A second heading with a place of its own, such as "Thank you" to the left of an address, would follow the small
 // print.
 bool sinksHeading(const std::vector<Line>& lines)
@@ -185,8 +202,8 @@ bool leavesOwnPlaces(_Slide& former, _Slide& now)
         return false;
     if (turnsRow(lines) || sinksHeading(lines) || leavesDrawing(lines, former, now))
         return true;
-    if (isCoverOrEnd &&
-        (changesOrder(lines, page.height()) || leavesLine(lines, page.width()) || areGroupsJoined(former, now)))
+    if (isCoverOrEnd && (changesOrder(lines, page.height()) || leavesLine(lines, page.width()) || partsLabels(lines) ||
+                         areGroupsJoined(former, now)))
         return true;
     const PicturePlaces before = placesOfPictures(former), present = placesOfPictures(now);
     LikeShapes likes;

@@ -57,6 +57,20 @@ TEST(OwnPlaces, areLeftWhereANumberComesAfterItsHeading)
     }
 }
 
+TEST(OwnPlaces, areLeftWhereALabelStandsAboveTheNameThatItStoodBefore)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const float down : {0.f, 30.f}) {
+        Deck made = deck().slide().textBox("Teacher:").at(100, 200, 100, 30);
+        made.textBox("Ann Lee\rTim Barlow").at(180, 200, 200, 60);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        made.on(1).master()->tags().remove(TagKey::templateIndex);
+        made.shape(2, 2).setTop(200 + down);
+        EXPECT_EQ(leavesOwnPlaces(made.on(1), made.on(2)), down > 0);
+    }
+}
+
 TEST(OwnPlaces, areLeftWhereASecondHeadingFollowsTheSmallPrintBesideIt)
 {
     const TestRuntime runtime;

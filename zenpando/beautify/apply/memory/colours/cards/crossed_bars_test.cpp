@@ -15,12 +15,17 @@ TEST(CrossedBars, turnDarkWithTheirPageUnlessAllTheWordsLieOnThem)
     const TestRuntime runtime;
     testApplication();
     constexpr QRgb night = 0xFF0F1830;
-    for (const auto& [form, frame, isCrossed] : {std::tuple("rect", QRectF(100, 180, 400, 30), true),
-                                                 {"rect", QRectF(100, 219, 400, 20), true}, // their feet
-                                                 {"rect", QRectF(100, 180, 400, 80), false},
-                                                 {"rect", QRectF(0, 100, 200, 300), true}, // the words run out of it
-                                                 {"wave", QRectF(-100, 206, 1400, 100), true}}) { // or stand in it
+    for (const auto& [form, frame, isCrossed, paper] :
+         {std::tuple("rect", QRectF(100, 180, 400, 30), true, false),
+          {"rect", QRectF(100, 180, 400, 30), true, true},  // a picture
+          {"rect", QRectF(100, 219, 400, 20), true, false}, // their feet
+          {"rect", QRectF(100, 180, 400, 80), false, false},
+          {"rect", QRectF(0, 100, 200, 300), true, false},        // the words run out of it
+          {"wave", QRectF(-100, 206, 1400, 100), true, false}}) { // or stand in it
         Deck made = deck().slide();
+        if (paper)
+            made.on(1).background().item(1)->setFill(
+                Fill::picture(drawing::PictureAtom::fromImage(plainImage(Qt::white))));
         Shape& bar = *made.on(1).shapes().addShape(form, frame.x(), frame.y(), frame.width(), frame.height());
         bar.setFill(Fill::solid(Color::fromRgb(0xFFEFDCC5)));
         Shape& words = made.textBox("What the thesis is about").at(120, 190, 360, 40).lastShape();
