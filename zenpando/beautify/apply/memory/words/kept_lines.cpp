@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/logos/seen_pages.h"
 #include "zenpando/beautify/apply/memory/words/arrows_beside.h"
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
+#include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -105,9 +106,10 @@ int wholeParagraphCount(const text::TextBody& body)
 namespace
 {
 
-// By paragraph: its number, by how much its letters were moved, and the space between them since. Twips. A single
-// number is the alignment that a justified title has got.
+// By paragraph: its number, by how much its letters were moved, and the space between them since. Twips. Or the
+// alignment that a justified title has got. Behind them what its text's place had given it, and gives it again.
 const QString closerTag = QStringLiteral("closerLetters");
+const QString ofPlace = QStringLiteral("/place");
 
 // A line that begins with what belongs to the one above counts twice.
 std::vector<int> linesOfParagraphs(const text::TextBody& body)
@@ -144,6 +146,36 @@ double widestBlank(const drawing::AbstractShape& leaf)
     return widest;
 }
 
+std::vector<text::TextSpan> runsOf(const text::TextBody& body, int paragraph)
+{
+    std::vector<text::TextSpan> runs;
+    for (int number = 0; number < body.runCount(); ++number)
+        if (const text::TextSpan run = body.run(number); body.paragraphAt(run.start) == paragraph)
+            runs.push_back(run);
+    return runs;
+}
+
+void dropOwn(text::TextBody& body, const text::TextSpan& span, text::PropertySet look, quint32 id)
+{
+    look.clear(id);
+    body.apply(look, span.start, span.length, clearMissingValues);
+}
+
+bool hasOwnSpacing(const text::TextBody& body, int paragraph)
+{
+    return std::ranges::any_of(runsOf(body, paragraph), [&](const text::TextSpan& run) {
+        return body.runProperties(run.start).isOwn(text::RunSpacing);
+    });
+}
+
+bool hasOwnAlignment(const text::TextBody& body)
+{
+    for (int number = 0; number < body.paragraphCount(); ++number)
+        if (body.paragraphProperties(body.paragraph(number).start).isOwn(text::ParagraphAlignment))
+            return true;
+    return false;
+}
+
 int spacingAt(const text::TextBody& body, const text::TextSpan& span)
 {
     const text::PropertySet look = body.runProperties(span.start);
@@ -153,14 +185,39 @@ int spacingAt(const text::TextBody& body, const text::TextSpan& span)
 void moveCloser(text::TextBody& body, int paragraph, int way)
 {
     std::vector<std::pair<text::TextSpan, int>> spacings; // all are read first, as runs join when they become alike
-    for (int number = 0; number < body.runCount(); ++number)
-        if (const text::TextSpan run = body.run(number); body.paragraphAt(run.start) == paragraph)
-            spacings.emplace_back(run, spacingAt(body, run) - way);
+    for (const text::TextSpan& run : runsOf(body, paragraph))
+        spacings.emplace_back(run, spacingAt(body, run) - way);
     for (const auto& [run, spacing] : spacings) {
         text::PropertySet letters;
         letters.set(text::RunSpacing, spacing);
         body.apply(letters, run.start, run.length);
     }
+}
+
+void justifyAgain(drawing::AbstractShape& title, int present, bool isOfPlace)
+{
+    text::TextBody& body = *title.textBody();
+    ParagraphFormat format = title.api().textFrame().textRange().paragraphFormat();
+    if (format.alignment() != present) // somebody has chosen another one since
+        return;
+    if (!isOfPlace) {
+        format.setAlignment(AlignJustify);
+        return;
+    }
+    for (int number = 0; number < body.paragraphCount(); ++number) {
+        const text::TextSpan span = body.paragraph(number);
+        dropOwn(body, span, body.paragraphProperties(span.start), text::ParagraphAlignment);
+    }
+}
+
+void moveBack(text::TextBody& body, int paragraph, int way, int present, bool isOfPlace)
+{
+    if (paragraph < 0 || paragraph >= body.paragraphCount() || spacingAt(body, body.paragraph(paragraph)) != present)
+        return;
+    if (!isOfPlace)
+        return moveCloser(body, paragraph, -way);
+    for (const text::TextSpan& run : runsOf(body, paragraph))
+        dropOwn(body, run, body.runProperties(run.start), text::RunSpacing);
 }
 
 enum Way { Closer = 1, Apart = -1 };
@@ -215,6 +272,7 @@ void KeptLines::keep(_Slide& slide) const
             const auto isOffArrow = [&] {
                 return !runsIntoArrow(spacesToArrows(*leaf, arrows)[at], former->toArrows[at]);
             };
+            const QString origin = hasOwnSpacing(body, number) ? QString() : ofPlace;
             int way = 0;
             if (!hasNoMoreLines())
                 way = keepLines(*leaf, number, Closer, hasNoMoreLines);
@@ -223,12 +281,14 @@ void KeptLines::keep(_Slide& slide) const
             else if (linesOfParagraphs(body)[at] == former->lines[at] && !isOffArrow())
                 way = keepLines(*leaf, number, Closer, isOffArrow);
             if (way != 0)
-                notes << QStringLiteral("%1/%2/%3").arg(number).arg(way).arg(spacingAt(body, body.paragraph(number)));
+                notes << QStringLiteral("%1/%2/%3").arg(number).arg(way).arg(spacingAt(body, body.paragraph(number))) +
+                             origin;
         }
         ParagraphFormat format = leaf->api().textFrame().textRange().paragraphFormat();
         if (format.alignment() == AlignJustify && widestBlank(*leaf) > std::max(wide, wider * former->blank)) {
+            const QString origin = hasOwnAlignment(body) ? QString() : ofPlace;
             format.setAlignment(body.paragraphProperties(0).get(text::RightToLeft) > 0 ? AlignRight : AlignLeft);
-            notes << QString::number(format.alignment());
+            notes << QString::number(format.alignment()) + origin;
         }
         if (!notes.isEmpty())
             leaf->api().tags().add(closerTag,
@@ -247,17 +307,13 @@ void KeptLines::giveBack(_Slide& slide)
         tags.remove(closerTag);
         if (!leaf->hasText())
             continue;
-        for (const QString& note : std::as_const(notes)) {
-            const QStringList parts = note.split(u'/');
-            const int number = parts.value(0).toInt();
-            if (ParagraphFormat format = leaf->api().textFrame().textRange().paragraphFormat();
-                parts.size() == 1 && format.alignment() == number)
-                format.setAlignment(AlignJustify);
-            if (parts.size() != 3 || number < 0 || number >= leaf->textBody()->paragraphCount())
-                continue;
-            text::TextBody& body = *leaf->textBody();
-            if (spacingAt(body, body.paragraph(number)) == parts[2].toInt()) // nobody has changed it since
-                moveCloser(body, number, -parts[1].toInt());
+        for (QString& note : notes) {
+            const bool isOfPlace = note.endsWith(ofPlace);
+            const QStringList parts = note.remove(ofPlace).split(u'/');
+            if (parts.size() == 1)
+                justifyAgain(*leaf, parts[0].toInt(), isOfPlace);
+            if (parts.size() == 3)
+                moveBack(*leaf->textBody(), parts[0].toInt(), parts[1].toInt(), parts[2].toInt(), isOfPlace);
         }
     }
 }

@@ -1,10 +1,14 @@
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/drawing/pictureatom.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
+#include "host/text/textbody.h"
 
 #include <gtest/gtest.h>
 
@@ -30,31 +34,45 @@ TEST(KeptLines, noMarkFallsOntoALineOfItsOwnInSlightlyWiderLetters)
 
     ASSERT_EQ(made.tool().change([&] { return KeptLines::giveBack(made.on(1)), S_OK; }), S_OK);
     EXPECT_EQ(text.lineCount(), 3) << "its own letters, for the next look";
+    EXPECT_FALSE(box.drawing().textBody()->runProperties(0).isOwn(text::RunSpacing));
 }
 
 TEST(KeptLines, theWordsOfAJustifiedTitleDontMoveFarApart)
 {
     const TestRuntime runtime;
     testApplication();
-    Deck made = deck().slide(LayoutTitleOnly);
-    Shape& title = made.shape(1, 1);
-    TextRange text = title.textFrame().textRange();
-    text.setText("What comes back on");
-    text.font().setName("Carlito");
-    text.font().setSize(36);
-    title.textFrame().setAutoSize(FitNone);
-    title.setFrame({60, 80, 800, 120});
-    title.setWidth(text.boundWidth() + title.textFrame().marginLeft() + title.textFrame().marginRight() + 1);
-    text.setText("What comes back on the tray");
-    text.paragraphFormat().setAlignment(AlignJustify);
+    for (const bool isOfLayout : {true, false}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        Shape& title = made.shape(1, 1);
+        const auto alignPlace = [&](const char* alignment) {
+            package::Journal& journal = made.presentation().journal();
+            const pugi::xml_node levels =
+                journal.ensure(title.placeholderSource()->drawing().textBody()->node(), "a:lstStyle");
+            journal.setAttribute(journal.ensure(levels, "a:lvl1pPr"), "algn", alignment);
+        };
+        TextRange text = title.textFrame().textRange();
+        text.setText("What comes back on");
+        text.font().setName("Carlito");
+        text.font().setSize(36);
+        title.textFrame().setAutoSize(FitNone);
+        title.setFrame({60, 80, 800, 120});
+        title.setWidth(text.boundWidth() + title.textFrame().marginLeft() + title.textFrame().marginRight() + 1);
+        text.setText("What comes back on the tray");
+        if (isOfLayout)
+            alignPlace("just");
+        else
+            text.paragraphFormat().setAlignment(AlignJustify);
 
-    const KeptLines before(made.on(1));
-    text.font().setName("DejaVu Sans");
-    ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
-    EXPECT_EQ(text.paragraphFormat().alignment(), AlignLeft);
+        const KeptLines before(made.on(1));
+        text.font().setName("DejaVu Sans");
+        ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(text.paragraphFormat().alignment(), AlignLeft);
 
-    ASSERT_EQ(made.tool().change([&] { return KeptLines::giveBack(made.on(1)), S_OK; }), S_OK);
-    EXPECT_EQ(text.paragraphFormat().alignment(), AlignJustify) << "for the next look";
+        ASSERT_EQ(made.tool().change([&] { return KeptLines::giveBack(made.on(1)), S_OK; }), S_OK);
+        EXPECT_EQ(text.paragraphFormat().alignment(), AlignJustify) << "for the next look";
+        alignPlace("ctr");
+        EXPECT_EQ(text.paragraphFormat().alignment(), isOfLayout ? AlignCenter : AlignJustify);
+    }
 }
 
 TEST(KeptLines, aNumberKeepsItsUnitAndAWordItsLetters)
