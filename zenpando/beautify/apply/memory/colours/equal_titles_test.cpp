@@ -127,6 +127,7 @@ TEST(EqualTitles, areNoParagraphsAboveOthersAndHeadNoPartsOfASlide)
 
     for (const int i : {4, 5})
         EXPECT_EQ(made.shape(i, 1).textFrame().textRange().font().bold(), TriFalse) << i;
+    EXPECT_EQ(made.shape(5, 2).textFrame().textRange().font().bold(), TriTrue) << "the one above, though drawn later";
 }
 
 // "Blue" means the cap on the slide, not the heading that is as blue as all others.

@@ -55,26 +55,22 @@ const drawing::AbstractShape* headlineShapeOf(_Slide& slide)
     constexpr double lowest = 0.25; // of the page
     if (Shape* title = titlePlaceholderOf(slide.shapes()); title && !wordsOf(title->drawing()).isEmpty())
         return &title->drawing();
-    const drawing::AbstractShape* headline = nullptr;
+    const drawing::AbstractShape* headline = nullptr; // of equally large ones the highest, whichever is drawn first
     double largest = 0;
     bool isLargerThanAll = false;
-    bool headsPart = false; // of the slide: something as large stands above it
-    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        for (const TextRun& run : leaf->hasText() ? textRunsOf(leaf->api()) : TextRuns()) {
-            if (!isRead(run))
-                continue;
-            if (run.size > largest) {
-                largest = run.size;
-                headline = leaf;
-                isLargerThanAll = true;
-                headsPart = false;
-            }
-            headsPart =
-                headsPart || (run.size == largest && leaf->api().frame().bottom() <= headline->api().frame().top());
-            isLargerThanAll = isLargerThanAll && (leaf == headline || run.size < largest);
-        }
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        double size = 0;
+        for (const TextRun& run : leaf->hasText() ? textRunsOf(leaf->api()) : TextRuns())
+            size = std::max(size, isRead(run) ? run.size : 0.0);
+        if (size == 0 || size < largest)
+            continue;
+        isLargerThanAll = size > largest;
+        if (isLargerThanAll || leaf->api().frame().bottom() <= headline->api().frame().top())
+            headline = leaf;
+        largest = size;
+    }
     constexpr int mostLines = 2; // else it is the first of several paragraphs
-    if (headsPart || (headline && !isLargerThanAll && headline->api().textFrame().textRange().lineCount() > mostLines))
+    if (headline && !isLargerThanAll && headline->api().textFrame().textRange().lineCount() > mostLines)
         return nullptr;
     return headline && headline->api().frame().top() < lowest * slide.size().height() ? headline : nullptr;
 }
