@@ -20,7 +20,13 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
-using Words = QHash<int, QRectF>; // by shape
+struct Place {
+    QRectF words; // from their mark on, if they have one
+    bool isFromRight;
+
+    QPointF start() const { return isFromRight ? words.topRight() : words.topLeft(); }
+};
+using Words = QHash<int, Place>; // by shape
 
 constexpr double thickest = 1, shortest = 0.1; // points, of the page's side
 
@@ -29,13 +35,13 @@ bool isLine(const Shape& shape)
     return isShown(shape) && !shape.isPlaceholder() && shape.line().isVisible() && !isArrow(shape);
 }
 
-// From its mark on, if it has one.
-QRectF placeOf(const drawing::AbstractShape& text)
+Place placeOf(const drawing::AbstractShape& text)
 {
-    QRectF words = shapeWordBounds(text.api());
-    if (text.textBody()->paragraphProperties(0).bulletKind() > BulletNone)
-        words.setLeft(std::min(words.left(), text.api().left() + double(text.api().textFrame().marginLeft())));
-    return words;
+    const ParagraphFormat first = text.api().textFrame().textRange().characters(0, 1).paragraphFormat();
+    const bool isFromRight = text.textBody()->paragraphProperties(0).get(text::RightToLeft) > 0;
+    const double mark =
+        first.bulletKind() > BulletNone ? std::clamp(-first.firstLineIndent(), 0.F, first.leftIndent()) : 0;
+    return {shapeWordBounds(text.api()).adjusted(isFromRight ? 0 : -mark, 0, isFromRight ? mark : 0, 0), isFromRight};
 }
 
 Words wordsOn(_Slide& slide)
@@ -48,11 +54,11 @@ Words wordsOn(_Slide& slide)
 }
 
 // It begins where they do, a line or two above them.
-bool isHeadOf(const QRectF& rule, const QRectF& words, const QSizeF& page)
+bool isHeadOf(const QRectF& rule, const Place& words, const QSizeF& page)
 {
     constexpr double farthest = 0.08, aside = 0.02; // of the page's sides
-    const double gap = words.top() - rule.top();
-    return gap > 0 && gap < farthest * page.height() && std::abs(words.left() - rule.left()) < aside * page.width();
+    const QPointF way = words.start() - (words.isFromRight ? rule.topRight() : rule.topLeft());
+    return way.y() > 0 && way.y() < farthest * page.height() && std::abs(way.x()) < aside * page.width();
 }
 
 bool isAbove(const QRectF& words, const QRectF& rule)
@@ -64,7 +70,7 @@ Words wordsBelow(const QRectF& rule, const Words& words, const QSizeF& page)
 {
     constexpr double highest = 0.2; // of the page's height; above it titles stand
     if (rule.height() >= thickest || rule.width() <= shortest * page.width() || rule.top() <= highest * page.height() ||
-        std::ranges::any_of(words, [&](const QRectF& one) { return isAbove(one, rule); }))
+        std::ranges::any_of(words, [&](const Place& one) { return isAbove(one.words, rule); }))
         return {};
     for (auto one = words.begin(); one != words.end(); ++one)
         if (isHeadOf(rule, *one, page))
@@ -80,11 +86,11 @@ Words wordsBeside(const QRectF& rule, const Words& words, const QSizeF& page)
     Words beside;
     bool isLeft = false, isRight = false;
     for (auto one = words.begin(); one != words.end(); ++one) {
-        if (one->center().y() < rule.top() || one->center().y() > rule.bottom())
+        if (one->words.center().y() < rule.top() || one->words.center().y() > rule.bottom())
             continue;
         beside.insert(one.key(), *one);
-        isLeft |= one->right() < rule.left();
-        isRight |= one->left() > rule.right();
+        isLeft |= one->words.right() < rule.left();
+        isRight |= one->words.left() > rule.right();
     }
     return isLeft && isRight ? beside : Words();
 }
@@ -116,7 +122,8 @@ LayoutRules::LayoutRules(_Slide& slide)
         own.insert(wordsBeside(rule, words, slide.size()));
         if (own.isEmpty())
             continue;
-        m_words.insert(own);
+        for (auto one = own.begin(); one != own.end(); ++one)
+            m_words.insert(one.key(), one->start());
         m_rules.push_back({rule, inThemeColor(shape->line(), slide.themeAgent().interpreter())});
     }
 }
@@ -126,7 +133,7 @@ HRESULT LayoutRules::bring(_Slide& slide) const
     constexpr double near = 12, air = 2; // points
     const Words words = wordsOn(slide);
     for (auto former = m_words.begin(); former != m_words.end(); ++former)
-        if ((words.value(former.key()).topLeft() - former->topLeft()).manhattanLength() > near)
+        if ((words.value(former.key()).start() - *former).manhattanLength() > near)
             return S_OK;
     std::vector<QRectF> taken = artBeside(slide, {}); // maybe by the rule itself
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))

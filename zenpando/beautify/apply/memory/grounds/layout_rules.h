@@ -6,6 +6,7 @@
 #include "host/drawing/outline.h"
 
 #include <QHash>
+#include <QPointF>
 #include <QRectF>
 
 #include <vector>
@@ -26,5 +27,5 @@ private:
         drawing::Outline line;
     };
     std::vector<Rule> m_rules;
-    QHash<int, QRectF> m_words; // below or beside them, by shape
+    QHash<int, QPointF> m_words; // where those below or beside them begin, by shape
 };
