@@ -125,14 +125,18 @@ TEST(ReadableTexts, wordsOnAPhotoStayAsLightAsTheyWere)
 
 TEST(ReadableTexts, blackWordsOnAPhotoDontTakeTheFainterInkOfATheme)
 {
+    enum Place { OnPhoto, OnPage, OnCard };
     const QColor wall(0x63, 0x75, 0x90), oldPaper(0xB3, 0xAA, 0x7D);
-    for (const auto& [photo, isPage] : {std::pair(wall, false), {oldPaper, false}, {oldPaper, true}}) {
+    for (const auto& [color, place] :
+         {std::pair(wall, OnPhoto), {oldPaper, OnPhoto}, {oldPaper, OnPage}, {oldPaper, OnCard}}) {
         Deck made = deck().slide();
-        if (isPage)
-            made.on(1).background().item(1)->setFill(
-                drawing::Fill::picture(drawing::PictureAtom::fromImage(plainImage(photo))));
+        if (place == OnPhoto)
+            made.picture(plainImage(color, 960, 200)).at(0, 0, 960, 200);
         else
-            made.picture(plainImage(photo, 960, 200)).at(0, 0, 960, 200);
+            made.on(1).background().item(1)->setFill(
+                drawing::Fill::picture(drawing::PictureAtom::fromImage(plainImage(color))));
+        if (place == OnCard)
+            made.shape().at(0, 0, 500, 200).fill(Color::fromRgb(color.rgb()));
         Shape& words = write(made, {20, 20}, Color(Color::Text1));
         const TextContrasts before(made.on(1));
         drawing::ThemeColorScheme colors = made.on(1).colorScheme();
@@ -140,7 +144,7 @@ TEST(ReadableTexts, blackWordsOnAPhotoDontTakeTheFainterInkOfATheme)
             colors.setColor(Color::Dark1, Color::fromRgb(ink));
             ASSERT_EQ(made.on(1).setColorScheme(colors), S_OK);
             ASSERT_EQ(made.tool().change([&] { return keepTextsReadable(made.on(1), before); }), S_OK);
-            EXPECT_EQ(seen(words), stays ? ink : 0xFF000000) << photo.name().toStdString() << isPage;
+            EXPECT_EQ(seen(words), stays || place == OnCard ? ink : 0xFF000000) << color.name().toStdString() << place;
         }
     }
 }

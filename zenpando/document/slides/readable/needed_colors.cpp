@@ -75,13 +75,33 @@ bool isUneven(const std::vector<QRgb>& ground)
            shareOf([&](QRgb color) { return differenceBetween(color, middle) <= sameShade; }) < plain;
 }
 
-// Of the user's own.
-bool isOnPicture(const SeenRun& seen)
+// The picture or the plain card that words stand on; none where it is the page.
+const drawing::AbstractShape* bearerOf(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
 {
+    const drawing::AbstractShape& own = seen.shape->drawing();
+    if (opaqueColor(seen.shape->fill(), theme))
+        return &own;
     const QRectF words = shapeTextBounds(seen.shape);
-    return std::ranges::any_of(
-        collectSlideShapes(seen.shape->page().shapes(), Collect::Leaves),
-        [&](const drawing::AbstractShape* leaf) { return leaf->isPicture() && leaf->api().frame().contains(words); });
+    for (SlideBase* page = &seen.shape->page(); page; page = page->parentPage()) {
+        const drawing::AbstractShape* bearer = nullptr;
+        for (const drawing::AbstractShape* leaf : collectSlideShapes(page->shapes(), Collect::Leaves)) {
+            if (leaf == &own)
+                break;
+            const Shape& shape = leaf->api();
+            if (isShown(shape) && (page == &seen.shape->page() || !shape.isPlaceholder()) &&
+                shape.frame().contains(words) && (leaf->isPicture() || opaqueColor(shape.fill(), theme)))
+                bearer = leaf;
+        }
+        if (bearer || page->displayMasterShapes() == TriFalse)
+            return bearer;
+    }
+    return nullptr;
+}
+
+bool isOnPicture(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
+{
+    const drawing::AbstractShape* bearer = bearerOf(seen, theme);
+    return bearer && bearer->isPicture();
 }
 
 // Such as a floor of wood, or a meadow.
@@ -108,7 +128,7 @@ std::optional<Color> colorOnSamePhoto(const SeenRun& seen, const TextContrasts::
     const QRgb ground = meanOf(seen.ground);
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
     if (!own || !former.color || isColored(*former.color) || isAnotherColor(former.ground, ground) ||
-        !(isUneven(seen.ground) || (takesLightAndDark(ground) && isOnPicture(seen))))
+        !(isUneven(seen.ground) || (takesLightAndDark(ground) && isOnPicture(seen, theme))))
         return {};
     const bool wasLight = isLighter(*former.color, ground);
     std::array plain{Color(Color::Text1), Color(Color::Background1)};
@@ -142,8 +162,10 @@ std::optional<Color> blackOnSamePhoto(const SeenRun& seen, const TextContrasts::
         isLighter(*own, ground) || isLighter(*former.color, ground) || isAnotherColor(former.ground, ground) ||
         !isFainterOnPhoto(present, contrastOn(seen.ground, *former.color)))
         return {};
-    return isOnPicture(seen) || isPagePicture(seen.shape->page()) ? std::optional(Color::fromRgb(*former.color))
-                                                                  : std::nullopt;
+    const drawing::AbstractShape* bearer = bearerOf(seen, theme);
+    return (bearer ? bearer->isPicture() : isPagePicture(seen.shape->page()))
+               ? std::optional(Color::fromRgb(*former.color))
+               : std::nullopt;
 }
 
 // Yellow words that stood out from a dark ground, on a light one. All of a sentence are as dark.
