@@ -235,15 +235,20 @@ bool liesOnPicture(const Shape& shape)
     return false;
 }
 
-// Over photos, in the very colour of the page, so that nobody sees where it ends beside them.
-bool keepVeilOfPage(Shape& shape, const Look& before, const std::optional<QRgb>& formerPage, const ShapeReader& reader)
+// Over photos, in the very colour of the page, so that nobody sees where it ends beside them. A sign on one may be as
+// white, but has to be seen.
+bool keepVeilOfPage(Shape& shape, const Look& before, const std::optional<QRgb>& formerPage, const Ground& ground,
+                    const ShapeReader& reader)
 {
     const Fill fill = shape.fill();
     if (fill.kind() != FillType::Solid || fill.transparency() <= 0 || !before.color || before.color != formerPage ||
         reader.page().kind() != FillType::Solid || !liesOnPicture(shape))
         return false;
     shape.setFill(recolored(fill, reader.page().color()));
-    return true;
+    if (maySink(shape, false) || reader.lookOf(shape, ground).fill >= std::clamp(std::sqrt(before.fill), lost, clear))
+        return true;
+    shape.setFill(fill);
+    return false;
 }
 
 void keepVisible(Shape& shape, const ShapeContrasts& all, const ShapeContrasts::Words& words, const Ground& ground,
@@ -259,7 +264,7 @@ void keepVisible(Shape& shape, const ShapeContrasts& all, const ShapeContrasts::
         shape.setFill(recolored(shape.fill(), Color(Color::Background1)));
         return;
     }
-    if (keepVeilOfPage(shape, before, all.page(), reader) || keepPointer(shape, before, now, ground, reader) ||
+    if (keepVeilOfPage(shape, before, all.page(), ground, reader) || keepPointer(shape, before, now, ground, reader) ||
         keepPatch(shape, before, now, reader) || keepSheet(shape, before, now, reader) ||
         keepCard(shape, before, now, ground, reader) || keepPanelQuiet(shape, before, now, ground, reader) ||
         keepPanelCalm(shape, before, now, all.page(), ground, reader) ||

@@ -515,3 +515,19 @@ TEST(VisibleShapes, aFigureWithALineInItsOwnInkStaysOne)
     EXPECT_NE(half.fill(), black);
     EXPECT_EQ(half.line().fill(), half.fill());
 }
+
+TEST(VisibleShapes, aWhiteSignOnAPhotoDoesntSinkIntoItWithTheDarkPage)
+{
+    constexpr QRgb photo = 0xFF24303C;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    made.picture(plainImage(QColor(photo))).at(100, 100, 600, 300);
+    Color white = Color(Color::Background1);
+    white.setTransparency(0.1f);
+    Shape& sign = made.shape().at(300, 200, 50, 50).fill(white).lastShape();
+    sign.lineFormat().setVisible(false);
+    const ShapeContrasts before(slide);
+    ASSERT_EQ(slide.setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+    EXPECT_GT(drawing::contrast(sign.fill().color().toRgb(slide.themeAgent().interpreter()), photo), 3);
+}
