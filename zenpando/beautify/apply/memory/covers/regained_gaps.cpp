@@ -258,11 +258,11 @@ static double regainedGap(std::optional<double> former, double present, bool isT
     return former && !isTitle ? std::max(present, apart) : present;
 }
 
-// The widest gap that looks themselves have below a title is three lines. One that is wider tears off what stood close.
-static double gapBelowTitle(std::optional<double> former, double present)
+// A look has its own gap between its places. Words that it has none for may be torn off the title they stood close to.
+static double gapBelowTitle(const Shape& words, std::optional<double> former, double present)
 {
-    constexpr double close = 1, far = 3.2, wanted = 1.5;
-    return former && *former < close && present > far ? wanted : present;
+    constexpr double close = 1, widest = 1.5;
+    return former && *former < close && !words.placeholderSource() ? std::min(present, widest) : present;
 }
 
 void regainGaps(_Slide& former, _Slide& now)
@@ -286,8 +286,8 @@ void regainGaps(_Slide& former, _Slide& now)
         const std::optional<double> gap = gaps.between(upper->words, lower->words);
         const Line below = lineOf(*lower);
         const double present = (below.place.top() - lineOf(*upper).place.bottom()) / below.size;
-        const double wanted =
-            texts[i - 1]->isTitle() ? gapBelowTitle(gap, present) : regainedGap(gap, present, texts[i]->isTitle());
+        const double wanted = texts[i - 1]->isTitle() ? gapBelowTitle(*texts[i], gap, present)
+                                                      : regainedGap(gap, present, texts[i]->isTitle());
         const double way = (wanted - present) * below.size;
         const QRectF above = lineOf(*upper).place;
         const QRectF between(below.place.left(), above.bottom(), below.place.width(),

@@ -81,6 +81,14 @@ TEST(CoverLines, belowTheTitleComeBackToItWhereTheyStoodClose)
             EXPECT_EQ(now.shape(1, 2).top() < 240, formerTop < 200 && !hasRule) << formerTop;
         }
     }
+    Deck chapter = deck().slide(LayoutTitle); // which has a place for them
+    chapter.shape(1, 1).textFrame().textRange().setText("Harvest");
+    chapter.shape(1, 1).setFrame({100, 100, 760, 80});
+    chapter.shape(1, 2).textFrame().textRange().setText("Ann Lee");
+    chapter.shape(1, 2).textFrame().textRange().font().setSize(12);
+    chapter.shape(1, 2).setFrame({100, 225, 760, 40});
+    chapter.tool().change([&] { return regainGaps(cover({"Ann Lee"}, {170}).on(1), chapter.on(1)), S_OK; });
+    EXPECT_EQ(chapter.shape(1, 2).top(), 225);
 }
 
 TEST(CoverLines, comeUpToALargeNumberByALineOfTheirOwn)
