@@ -501,8 +501,9 @@ void PageMargins::widen(_Slide& slide)
                 return code;
         }
         const std::vector<Item> now = itemsOn(slide);
-        return now.size() == items.size() && !coverOthers(now, items) && !tearsTitleOff(now, items, way) &&
-                       !leavesMiddle(now, items) && (isTitleAlone || !tearsLines(now, items, way))
+        return now.size() == items.size() && !coverOthers(now, items) && !leavesRoom(now, items, room) &&
+                       !tearsTitleOff(now, items, way) && !leavesMiddle(now, items) &&
+                       (isTitleAlone || !tearsLines(now, items, way))
                    ? S_OK
                    : E_FAIL;
     };

@@ -62,6 +62,7 @@ private:
     std::vector<double> waysInto(const Span& room, const std::vector<Item>& items) const; // of each
     static QRectF withBullets(const Item& item);
     static bool coverOthers(const std::vector<Item>& now, const std::vector<Item>& before);
+    static bool leavesRoom(const std::vector<Item>& now, const std::vector<Item>& before, const Span& room);
     static bool isCentredTitle(const Item& item);
     static bool leavesMiddle(const std::vector<Item>& now, const std::vector<Item>& before);
     static bool tearsLines(const std::vector<Item>& now, const std::vector<Item>& before, Goes way);

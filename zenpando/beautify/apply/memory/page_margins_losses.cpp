@@ -72,6 +72,16 @@ bool PageMargins::isTakenByLogo(const std::vector<Item>& items) const
     });
 }
 
+// What reached over the former margin would go on towards the edge of the page.
+bool PageMargins::leavesRoom(const std::vector<Item>& now, const std::vector<Item>& before, const Span& room)
+{
+    constexpr double hardly = 1; // points
+    for (size_t item = 0; item < now.size(); ++item)
+        if (now[item].role != Fixed && now[item].seen.right() > std::max(room.to, before[item].seen.right()) + hardly)
+            return true;
+    return false;
+}
+
 bool PageMargins::isCentredTitle(const Item& item)
 {
     return item.isTitle && item.shape->textFrame().textRange().paragraphFormat().alignment() == AlignCenter;

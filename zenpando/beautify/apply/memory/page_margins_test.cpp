@@ -650,6 +650,21 @@ TEST(PageMargins, aTitleAtTheRightStaysFlushWithTheWordsBelowIt)
     EXPECT_NEAR(shapeWordBounds(made.shape(1, 1)).right(), shapeWordBounds(made.shape(1, 2)).right(), 2);
 }
 
+TEST(PageMargins, wordsThatReachOverTheMarginGoNoNearerToTheEdge)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(100, 30, 700, 60), textPlace(600, 300, 340, 60);
+    Deck made = deckWithTitleAt(titlePlace, LayoutObject);
+    Shape& text = made.shape(1, 2);
+    text.textFrame().textRange().setText("Apples");
+    text.textFrame().textRange().paragraphFormat().setAlignment(AlignRight);
+    text.setFrame(textPlace);
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-60, 0, 60, 0), made.on(1)), S_OK);
+    EXPECT_NEAR(made.shape(1, 1).left(), titlePlace.left() - 60, 0.1);
+    EXPECT_NEAR(text.left(), textPlace.left(), 0.1);
+}
+
 TEST(PageMargins, labelsInTheirPlacesStayBelowTheirPictures)
 {
     const TestRuntime runtime;
