@@ -72,13 +72,14 @@ bool PageMargins::isTakenByLogo(const std::vector<Item>& items) const
     });
 }
 
-// What reached over the former margin would go on towards the edge of the page.
+// What reached over the former margin would go on to the edge of the page.
 bool PageMargins::leavesRoom(const std::vector<Item>& now, const std::vector<Item>& before, const Span& room)
 {
-    constexpr double hardly = 1; // points
-    for (size_t item = 0; item < now.size(); ++item)
-        if (now[item].role != Fixed && now[item].seen.right() > std::max(room.to, before[item].seen.right()) + hardly)
+    for (size_t item = 0; item < now.size(); ++item) {
+        const double middleOfMargin = (room.to + now[item].shape->page().size().width()) / 2;
+        if (now[item].role != Fixed && now[item].seen.right() > std::max(middleOfMargin, before[item].seen.right() + 1))
             return true;
+    }
     return false;
 }
 
