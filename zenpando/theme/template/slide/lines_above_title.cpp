@@ -37,7 +37,9 @@ public:
         , m_all(slide.shapes().range().shapes())
     {
         const QRectF heading = seenRect(title);
-        const double titleTop = former.topOf(title.textFrame().textRange().paragraph(1).text().trimmed());
+        const QString words = title.textFrame().textRange().paragraph(1).text().trimmed();
+        const double titleTop = former.topOf(words);
+        m_formerTitle = former.placeOf(words);
         for (Shape* shape : m_all)
             if (shape != &title && !isHeaderOrFooter(*shape) && isPlainTextShape(shape) && !shape->hasLink() &&
                 seenRect(*shape).top() >= heading.center().y())
@@ -83,9 +85,17 @@ private:
             const text::TextSpan span = body.paragraph(number);
             const QString words = body.text(span.start, span.length).trimmed();
             const double top = former.topOf(words);
-            if (!words.isEmpty() && top > 0 && top + sameRow < titleTop && !isCounter(words))
+            if (!words.isEmpty() && top > 0 && top + sameRow < titleTop && !isCounter(words) &&
+                !stoodBesideTitle(former.placeOf(words)))
                 m_lines.push_back({&shape, span, words, top});
         }
+    }
+
+    // However high it began.
+    bool stoodBesideTitle(const QRectF& text) const
+    {
+        return text.bottom() > m_formerTitle.top() &&
+               (text.left() >= m_formerTitle.right() || text.right() <= m_formerTitle.left());
     }
 
     bool bringTo(const QRectF& corner, const Lines& lines) const
@@ -188,6 +198,7 @@ private:
     _Slide& m_slide;
     Shape& m_title;
     const std::vector<Shape*> m_all;
+    QRectF m_formerTitle;
     Lines m_lines;          // as they were read
     double m_formerGap = 0; // between them and the title
 };

@@ -42,6 +42,21 @@ TEST(TitlesAndFeet, linesThatLedToATitleStandAboveItAgain)
     }
 }
 
+TEST(TitlesAndFeet, textsThatBeganHigherBesideATitleStayBelowIt)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    title.textFrame().textRange().setText("Beans");
+    title.setFrame({60, 240, 250, 60});
+    made.textBox("Whoever plants them late\rhas them late\r\rAnn Lee").at(400, 200, 400, 120);
+    const FormerContent former(made.on(1));
+    title.setFrame({60, 240, 760, 60});
+    made.lastShape().setFrame({60, 320, 760, 120});
+    keepLinesAboveTitle(made.on(1), former);
+    EXPECT_EQ(made.on(1).shapes().count(), 2);
+    EXPECT_EQ(made.shape(1, 2).top(), 320);
+}
+
 TEST(TitlesAndFeet, linesAboveATitleKeepTheirOrderInOneText)
 {
     Deck made = deck().slide(LayoutTitleOnly);

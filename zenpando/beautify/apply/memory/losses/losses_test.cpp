@@ -78,6 +78,27 @@ TEST(FormerSlides, missAHeadingOfSeveralLinesBelowAName)
     EXPECT_TRUE(losesHeading(made.on(1), made.on(2)));
 }
 
+TEST(FormerSlides, missTheRankOfAQuotationWhoseSourceHasBecomeItsTitle)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const float source : {20.F, 27.F, 37.F}) {
+        Deck made = deck().slide().slide();
+        for (const auto& [slide, size] : {std::pair(1, 20.F), {2, source}}) {
+            made.on(slide)
+                .shapes()
+                .addTextBox(60, 60, 800, 150)
+                ->textFrame()
+                .textRange()
+                .setText("It is better to plant a tree today than to wait for the orchard");
+            made.on(slide).shapes().addTextBox(60, 300, 800, 60)->textFrame().textRange().setText("Ann Lee, gardener");
+            made.shape(slide, 1).textFrame().textRange().font().setSize(28);
+            made.shape(slide, 2).textFrame().textRange().font().setSize(size);
+        }
+        EXPECT_EQ(losesHeading(made.on(1), made.on(2)), source > 28) << source;
+    }
+}
+
 TEST(FormerSlides, missTheLargeHeadingOfAnAgendaButNoneAmongOtherWords)
 {
     const TestRuntime runtime;

@@ -84,9 +84,16 @@ bool losesHeading(_Slide& former, _Slide& now)
     for (const Words& words : after)
         if (words.text == heading->text)
             present = std::max(present, words.size);
-    return present > 0 && std::ranges::any_of(after, [&](const Words& words) {
-               return words.size > farLarger * present && !(isText && words.isTitle);
-           });
+    // Such as the name below a quotation, which stays smaller however large a title the look has.
+    const auto leads = [&](const Words& words) {
+        double former = 0;
+        for (const Words& one : before)
+            if (one.text.contains(words.text))
+                former = std::max(former, one.size);
+        return words.size > present && words.size * heading->size > clearly * farLarger * present * former;
+    };
+    return present > 0 &&
+           std::ranges::any_of(after, [&](const Words& words) { return leads(words) && !(isText && words.isTitle); });
 }
 
 bool shrinksWords(_Slide& former, _Slide& now)
