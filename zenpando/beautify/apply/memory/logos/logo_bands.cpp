@@ -63,10 +63,30 @@ bool bearsLogoAlone(const Shape& band)
            });
 }
 
+// Which is drawn in two pieces then, one on each side of it.
+static bool isInGapOfBand(const Shape& logo, SlideBase& page)
+{
+    constexpr double same = 1; // points
+    std::vector<QRectF> pieces;
+    for (const Shape* shape : page.shapes().range())
+        if (const QRectF frame = shape->frame();
+            isShown(*shape) && !shape->isPlaceholder() && !shape->drawing().hasText() && shape->fill() &&
+            frame.height() < logo.height() && frame.top() > logo.top() && frame.bottom() < logo.frame().bottom())
+            pieces.push_back(frame);
+    return std::ranges::any_of(pieces, [&](const QRectF& left) {
+        return std::ranges::any_of(pieces, [&](const QRectF& right) {
+            return left.right() <= logo.left() && right.left() >= logo.frame().right() &&
+                   std::abs(left.top() - right.top()) < same && std::abs(left.height() - right.height()) < same &&
+                   isAcross(left | right, page.size());
+        });
+    });
+}
+
 static bool isOnBand(const Shape& logo, _Slide& slide)
 {
     bool isOn = false;
-    seen_pages::forEachPage(slide, [&](SlideBase& page) { isOn |= bandUnder(logo, page) != nullptr; });
+    seen_pages::forEachPage(
+        slide, [&](SlideBase& page) { isOn |= bandUnder(logo, page) != nullptr || isInGapOfBand(logo, page); });
     return isOn;
 }
 

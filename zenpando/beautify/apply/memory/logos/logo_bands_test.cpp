@@ -40,13 +40,19 @@ TEST(LogoBands, leaveTheirLogosInLineWithTheTitleWhereThatHasRoom)
         double top;
         bool isTaken;
         bool isLevel;
+        bool isInGap = false;
     } cases[] = {{"below the title", 30, 110, false, true},
+                 {"between two pieces", 30, 110, false, true, true},
                  {"no room", 30, 110, true, false},
                  {"a footer", 30, 510, false, false},
                  {"a cover", 250, 110, false, false}};
-    for (const auto& [what, titleTop, top, isTaken, isLevel] : cases) {
+    for (const auto& [what, titleTop, top, isTaken, isLevel, isInGap] : cases) {
         Deck made = deck().slide(LayoutTitleOnly).shape("Band").at(0, float(top), 960, 24);
         made.picture(plainImage(Qt::darkRed)).at(800, float(top) + 2, 60, 20);
+        if (isInGap) {
+            made.on(1).shapes().item("Band")->setFrame({0, top + 8, 790, 8});
+            made.shape().at(870, float(top) + 8, 90, 8);
+        }
         made.shape(1, 1).setFrame({60, titleTop, 500, 60});
         made.shape(1, 1).textFrame().textRange().setText("Harvest");
         ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
