@@ -45,3 +45,28 @@ TEST(PlacesInDeck, areThoseOfMostSlidesUnlessContentLiesThereOrASignHasItsPlate)
         EXPECT_EQ(now.shape(lost, 1).drawing().hasText(), there != There::Content);
     }
 }
+
+TEST(PlacesInDeck, ofALogoInSeveralPartsAreTheSameForAllOfThem)
+{
+    constexpr int count = 5, smaller = 4;
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = deck(), now = deck();
+    std::vector<SlideBeforeAndNow> slides;
+    for (int number = 1; number <= count; ++number) {
+        former.slide();
+        now.slide();
+        const float scale = number == smaller ? 0.8F : 1;
+        for (const float top : {440.F, 480.F}) // a sign, and its name below
+            now.picture(plainImage(Qt::darkRed))
+                .at(20, 520 - scale * (520 - top), 60 * scale, 30 * scale)
+                .tagged(theme_color::keptLogoTag, "ab");
+    }
+    for (int number = 1; number <= count; ++number)
+        slides.push_back({&former.on(number), &now.on(number)});
+
+    ASSERT_EQ(now.tool().change([&] { return keepPlacesInDeck(slides); }), S_OK);
+
+    for (const int part : {1, 2})
+        EXPECT_EQ(now.shape(smaller, part).frame(), now.shape(1, part).frame());
+}
