@@ -184,7 +184,9 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen, LineStrengths lines)
                 m_signals.emplace(thing.place, KeptLook{.fill = kept.fill, .line = kept.line});
             continue;
         }
-        TextRuns words = opposed.of(thing);
+        TextRuns words = wordmarkIn(thing);
+        if (words.empty())
+            words = opposed.of(thing);
         if (words.empty())
             words = speaking.of(thing);
         if (!words.empty())

@@ -656,3 +656,22 @@ TEST(SpeakingColors, whoSaysWhatIsToldApart)
     EXPECT_EQ(bubbles[0]->fill(), plain(caller));
     EXPECT_EQ(bubbles[1]->fill(), plain(called));
 }
+
+TEST(SpeakingColors, aNameWhoseHalvesHaveTwoColoursKeepsBoth)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isOneWord : {true, false}) {
+        Deck made = dressedIn(blue, blue);
+        made.textBox(isOneWord ? "Orchardmen" : "Orchard men").at(700, 20, 200, 40);
+        TextRange name = made.lastShape().textFrame().textRange();
+        name.font().setColor(Color(Color::Accent1));
+        name.characters(7, 99).font().setColor(Color(Color::Accent4));
+        const QRgb first = name.characters(0, 1).font().color().toRgb(made.on(1).themeAgent().interpreter());
+        drawing::ThemeColorScheme colors = made.on(1).colorScheme();
+        colors.setColor(Color::Accent1, Color::fromRgb(0xFF8A2010));
+        ASSERT_EQ(changeColors(made, [&] { return made.on(1).setColorScheme(colors); }), S_OK);
+        const QRgb now = name.characters(0, 1).font().color().toRgb(made.on(1).themeAgent().interpreter());
+        EXPECT_EQ(now == first, isOneWord);
+    }
+}

@@ -51,6 +51,23 @@ bool isYellow(QRgb color)
 
 } // namespace
 
+TextRuns wordmarkIn(const Thing& thing)
+{
+    constexpr int longest = 30; // letters
+    TextRuns words;
+    for (const TextRun& run : thing.words)
+        if (colored::pickedColorOf(run))
+            words.push_back(run);
+    const auto goesOn = [&](const TextRun& one, const TextRun& next) {
+        const int end = one.start + one.length;
+        return next.start == end && thing.text.at(end - 1).isLetter() && thing.text.at(end).isLetter() &&
+               colored::hasOtherHue(*colored::pickedColorOf(one), *colored::pickedColorOf(next));
+    };
+    const bool isOne = thing.text.trimmed().size() <= longest && words.size() == thing.words.size() &&
+                       std::ranges::adjacent_find(words, goesOn) != words.end();
+    return isOne ? words : TextRuns();
+}
+
 SpeakingWords::SpeakingWords(const std::vector<Thing>& things, const colored::Dress& dress, const NamedColors& named,
                              const std::vector<QRgb>& marks, bool areOnDark)
     : m_things(things)

@@ -11,6 +11,9 @@
 
 class NamedColors;
 
+// A firm's name, say, whose halves have two colours without a gap between them.
+BEAUTIFYDOCUMENT::TextRuns wordmarkIn(const colored::Thing& thing);
+
 class SpeakingWords
 {
 public:
