@@ -10,21 +10,27 @@
 
 #include "host/document/design.h"
 #include "host/document/fillformat.h"
-#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 
-#include "likeness/likeness.h"
-
 #include <QCryptographicHash>
-#include <QHash>
 
 #include <algorithm>
 #include <functional>
 
 namespace BEAUTIFYDOCUMENT
 {
+
+bool isInCorner(const QRectF& frame, const QSizeF& page, double free)
+{
+    constexpr double zone = 0.2; // of the page
+    const double across = frame.center().x() / page.width(), down = frame.center().y() / page.height();
+    return std::min(across, 1 - across) < zone && std::min(down, 1 - down) < zone &&
+           QRectF({}, page)
+               .adjusted(free * page.width(), free * page.height(), -free * page.width(), -free * page.height())
+               .contains(frame);
+}
 
 namespace
 {
@@ -132,17 +138,6 @@ QByteArray formOf(const std::vector<Part>& parts)
               part.frame.width() / whole.width(), part.frame.height() / whole.height()})
             form += QByteArray::number(qRound(steps * share)) + ' ';
     return QCryptographicHash::hash(form, QCryptographicHash::Sha1);
-}
-
-// With so much air around it, as a share of the page.
-bool isInCorner(const QRectF& frame, const QSizeF& page, double free)
-{
-    constexpr double zone = 0.2; // of the page
-    const double across = frame.center().x() / page.width(), down = frame.center().y() / page.height();
-    return std::min(across, 1 - across) < zone && std::min(down, 1 - down) < zone &&
-           QRectF({}, page)
-               .adjusted(free * page.width(), free * page.height(), -free * page.width(), -free * page.height())
-               .contains(frame);
 }
 
 void eraseAllButDrawn(std::vector<Part>& parts)
@@ -324,6 +319,16 @@ std::vector<Shape*> drawnSignAmong(const std::vector<Shape*>& shapes)
     return sign;
 }
 
+bool isDrawnSign(Shape& group)
+{
+    if (!group.drawing().isGroup())
+        return false;
+    std::vector<Shape*> parts;
+    for (drawing::AbstractShape* leaf : collectRangeShapes(ShapeRange({&group}), Collect::Leaves))
+        parts.push_back(leaf->hasText() || leaf->isPicture() ? nullptr : &leaf->api());
+    return !std::ranges::count(parts, nullptr) && drawnSignAmong(parts).size() == parts.size();
+}
+
 bool isOnSpine(Shape& label)
 {
     constexpr double widest = 0.05, least = 0.9; // of the page
@@ -340,75 +345,6 @@ bool isOnSpine(Shape& label)
                       (strip.left() < touching || strip.right() > page.width() - touching) && strip.contains(place) &&
                       other->fill();
            });
-}
-
-// The disc or plate that a see-through logo needs. Several pictures on some are icons, which go with their theme.
-static QSet<int> boardsOfLogo(SlideBase& page)
-{
-    constexpr double largest = 4; // times as large as the logo
-    QSet<int> boards;
-    const drawing::AbstractShape* logo = nullptr;
-    const DrawingShapes leaves = collectSlideShapes(page.shapes(), Collect::Leaves);
-    for (auto picture = leaves.begin(); picture != leaves.end(); ++picture) {
-        const QRectF frame = (*picture)->api().frame();
-        const drawing::PictureAtomPtr atom = (*picture)->isPicture() ? getPictureBlipAtom(*picture) : nullptr;
-        for (auto board = leaves.begin(); atom && board != picture; ++board) {
-            const QRectF place = (*board)->api().frame();
-            if ((*board)->isPicture() || (*board)->hasText() || !place.contains(frame) ||
-                place.width() * place.height() > largest * frame.width() * frame.height() ||
-                !isSeeThrough(smallCopyOf(*atom)))
-                continue;
-            if (logo && logo != *picture)
-                return {};
-            logo = *picture;
-            boards.insert((*board)->id());
-        }
-    }
-    return boards;
-}
-
-// In a corner, in colours that were picked, and on some of the slides around, too. Words before a plate of their own
-// may be a heading.
-static std::vector<DrawnLogo> logosOfDeckOn(_Slide& slide)
-{
-    constexpr int fewest = 3; // slides
-    constexpr double slimmest = 3;
-    const auto isOfTheme = [](const drawing::AbstractShape* part) {
-        const drawing::Fill fill = part->api().fill();
-        return fill.kind() == drawing::FillType::Solid && fill.color().isScheme();
-    };
-    const auto isHeading = [](const drawing::AbstractShape* part) { return part->hasText() && !part->api().fill(); };
-    std::vector<DrawnLogo> logos = drawnLogosOn(slide);
-    std::erase_if(logos, [&](const DrawnLogo& logo) {
-        return !isInCorner(logo.frame, slide.size(), 0) || logo.frame.width() > slimmest * logo.frame.height() ||
-               std::ranges::any_of(logo.parts, isOfTheme) || std::ranges::any_of(logo.parts, isHeading);
-    });
-    if (logos.empty())
-        return logos;
-    Slides& slides = slide.presentation().slides();
-    QHash<QByteArray, int> counts;
-    const auto comesBack = [&](const DrawnLogo& logo) { return counts.value(logo.name) >= fewest; };
-    const int last = std::min(slides.count(), slide.index() + likenessReach);
-    for (int index = std::max(1, slide.index() - likenessReach);
-         index <= last && !std::ranges::all_of(logos, comesBack); ++index) {
-        QSet<QByteArray> names;
-        for (const DrawnLogo& logo : drawnLogosOn(*slides.item(index)))
-            names.insert(logo.name);
-        for (const QByteArray& name : names)
-            ++counts[name];
-    }
-    std::erase_if(logos, std::not_fn(comesBack));
-    return logos;
-}
-
-QSet<int> partsOfDrawnLogos(SlideBase& page)
-{
-    const bool isSlide = page.kind() == PageKind::Slide;
-    QSet<int> ids = isSlide ? QSet<int>() : boardsOfLogo(page);
-    for (const DrawnLogo& logo : isSlide ? logosOfDeckOn(static_cast<_Slide&>(page)) : drawnLogosOn(page))
-        for (const drawing::AbstractShape* part : logo.parts)
-            ids.insert(part->id());
-    return ids;
 }
 
 // With what goes beyond the frames, such as the tip of a speech bubble.

@@ -28,12 +28,16 @@ struct DrawnLogo {
 
 std::vector<DrawnLogo> drawnLogosOn(SlideBase& layoutOrMaster);
 
+// With so much air around it, as a share of the page.
+bool isInCorner(const QRectF& frame, const QSizeF& page, double free);
+
 // By their ids, with the plates of logos in files. A firm has its colours, however alike those of the theme are. On a
 // slide, what others don't have is content.
 QSet<int> partsOfDrawnLogos(SlideBase& page);
 
 // The one in a corner, on any page. Several are ornaments.
 std::vector<Shape*> drawnSignAmong(const std::vector<Shape*>& shapes);
+bool isDrawnSign(Shape& group);
 
 // A label that is drawn on a narrow strip along a side of its page, as on the back of a book. It says nothing without.
 bool isOnSpine(Shape& label);

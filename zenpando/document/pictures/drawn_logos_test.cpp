@@ -234,17 +234,24 @@ TEST(DrawnLogos, keepTheirColoursOnSlidesThatShareThem)
 {
     const TestRuntime runtime;
     testApplication();
-    enum Kind { Logo, Heading, Steps };
+    enum Kind { Logo, Badge, Heading, Steps };
     const drawing::Fill navy = drawing::Fill::solid(drawing::Color::fromRgb(0xFF12304A));
-    for (const Kind kind : {Logo, Heading, Steps}) {
+    for (const Kind kind : {Logo, Badge, Heading, Steps}) {
         Deck made = deck();
         std::vector<Shape*> signs;
-        for (const float left : {18.F, 884.F, 884.F}) {
-            signs.push_back(&made.slide().shape().at(left, 14, 58, 46).lastShape());
+        std::vector frames{QRectF(18, 14, 58, 46), {884, 14, 58, 46}, {884, 14, 58, 46}};
+        if (kind == Badge) // a cover has it larger
+            frames.emplace_back(400, 160, 116, 92);
+        for (const QRectF& frame : frames) {
+            signs.push_back(&made.slide().shape().lastShape());
+            signs.back()->setFrame(frame);
             signs.back()->setFill(navy);
-            if (kind == Heading)
-                made.textBox("Harvest").at(left, 14, 58, 46);
-            else
+            if (kind == Heading || kind == Badge) {
+                Shape& words = made.textBox("Harvest").lastShape();
+                words.setFrame(frame);
+                if (kind == Badge)
+                    ShapeRange({signs.back(), &words}).group();
+            } else
                 signs.back()->textFrame().textRange().setText(kind == Logo || signs.size() > 1 ? "Harvest" : "Seeds");
         }
         ASSERT_EQ(made.tool().change([&] {
@@ -256,6 +263,6 @@ TEST(DrawnLogos, keepTheirColoursOnSlidesThatShareThem)
         }),
                   S_OK);
         const bool haveStayed = std::ranges::all_of(signs, [&](const Shape* sign) { return sign->fill() == navy; });
-        EXPECT_EQ(haveStayed, kind == Logo) << kind;
+        EXPECT_EQ(haveStayed, kind == Logo || kind == Badge) << kind;
     }
 }

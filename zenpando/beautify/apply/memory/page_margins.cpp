@@ -5,6 +5,7 @@
 #include "zenpando/beautify/apply/memory/titleindeck.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/heaps.h"
+#include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -35,9 +36,14 @@ PageMargins::PageMargins(_Slide& slide)
                 !placeholder::isHeaderOrFooter(PlaceholderKind(place->placeholderKind())))
                 m_former->to = place->frame().right() - place->textFrame().marginRight();
     LikeShapes likes;
+    const QSet<int> ofLogos = partsOfDrawnLogos(slide);
+    const auto isPartOfLogo = [&](const drawing::AbstractShape* leaf) { return ofLogos.contains(leaf->id()); };
     for (Shape* shape : slide.shapes().range()) {
+        const bool isLogoInCorner =
+            isInCorner(shape->frame(), slide.size(), 0) &&
+            std::ranges::any_of(collectRangeShapes(ShapeRange({shape}), Collect::Leaves), isPartOfLogo);
         const bool isFixed = placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind())) ||
-                             (isLogo(*shape) && likes.countFor(*shape).slides > 0);
+                             isLogoInCorner || (isLogo(*shape) && likes.countFor(*shape).slides > 0);
         if (shape->isTitle())
             m_title = shape->id();
         m_roles.insert(shape->id(), isFixed ? Fixed : shape->isPlaceholder() ? InPlace : Free);

@@ -574,6 +574,26 @@ TEST(PageMargins, aNoteDoesntReadOnInTheCaptionBesideIt)
     EXPECT_GT(gap(), 12);
 }
 
+TEST(PageMargins, aBadgeInTheCornerStaysThereOnAllSlides)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 30, 700, 60);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
+    while (made.presentation().slides().count() < 3)
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+    for (const int number : {1, 2, 3}) {
+        Shape* plate = made.on(number).shapes().addShape("ellipse", 880, 20, 50, 50);
+        plate->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF8A2010)));
+        plate->textFrame().textRange().setText("AL");
+    }
+    made.on(1).shapes().addShape("rect", 200, 150, 400, 200)->setFill(drawing::Fill::solid(accent(1)));
+    const int badge = made.on(1).shapes().count() - 1;
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), made.on(1)), S_OK);
+    EXPECT_LT(made.shape(1, badge + 1).left(), 190);
+    EXPECT_NEAR(made.shape(1, badge).left(), 880, 0.1);
+}
+
 TEST(PageMargins, aRowKeepsItsEvenGapsWhereTheMarginsGetALittleWider)
 {
     const TestRuntime runtime;

@@ -6,6 +6,7 @@
 #include "zenpando/beautify/apply/memory/grounds/gauges.h"
 #include "zenpando/beautify/apply/memory/logos/logo_bands.h"
 #include "zenpando/beautify/apply/memory/logos/logo_boards.h"
+#include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/pictures/figure_parts.h"
 #include "zenpando/document/pictures/signs.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -93,7 +94,8 @@ Shape* decorationShape(const PageRecord& page, int shapeId)
 {
     Shape* shape = BEAUTIFYDOCUMENT::findShapeById(page.slide, shapeId);
     return shape && !shape->isPlaceholder() && !shape->hasLink() && !holdsUsersObject(*shape) &&
-                   !BEAUTIFYDOCUMENT::isArrow(*shape) && !isInDrawing(*shape) && !isOnGauge(*shape)
+                   !BEAUTIFYDOCUMENT::isArrow(*shape) && !BEAUTIFYDOCUMENT::isDrawnSign(*shape) &&
+                   !isInDrawing(*shape) && !isOnGauge(*shape)
                ? shape
                : nullptr;
 }

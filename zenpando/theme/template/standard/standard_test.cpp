@@ -336,7 +336,17 @@ TEST_F(StandardLayouts, whatStandsByTitlesStaysWhereAllPagesHaveIt)
             .at(50, 66, 50, 16)
             .textBox("How we worked")
             .at(60, 60, 300, 30);
+    for (int number = 1; number <= 3; ++number) {
+        std::vector<Shape*> paw;
+        for (const QRectF& part : {QRectF(880, 30, 24, 20), {872, 24, 9, 12}, {890, 19, 9, 12}, {903, 24, 9, 12}}) {
+            paw.push_back(
+                made.on(number).shapes().addShape("ellipse", part.x(), part.y(), part.width(), part.height()));
+            paw.back()->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFC55A11)));
+        }
+        ShapeRange(paw).group()->setName("Paw");
+    }
     ASSERT_TRUE(succeeded(standardise(made)));
+    EXPECT_TRUE(made.on(2).shapes().item("Paw"));
     EXPECT_TRUE(made.on(2).shapes().item("Dot"));
     EXPECT_FALSE(made.on(2).shapes().item("Band"));
     EXPECT_FALSE(made.on(2).shapes().item("Bar"));
