@@ -7,6 +7,8 @@
 #include "host/text/textbody.h"
 #include "host/text/textstyle.h"
 
+#include <algorithm>
+
 using drawing::Color;
 using drawing::Fill;
 
@@ -34,6 +36,24 @@ TextRuns textRunsOf(const Shape& shape)
                         drawing::isLargeText(size, style.bold), size});
     }
     return runs;
+}
+
+std::optional<Color> mainTextColor(const Shape& shape)
+{
+    if (!shape.drawing().hasText())
+        return {};
+    std::vector<std::pair<Color, int>> letters;
+    for (const TextRun& run : textRunsOf(shape)) {
+        if (!run.isVisible || run.fill.kind() != drawing::FillType::Solid)
+            continue;
+        const auto same = std::ranges::find(letters, run.fill.color(), &std::pair<Color, int>::first);
+        if (same == letters.end())
+            letters.emplace_back(run.fill.color(), run.length);
+        else
+            same->second += run.length;
+    }
+    const auto most = std::ranges::max_element(letters, {}, &std::pair<Color, int>::second);
+    return most == letters.end() ? shape.textFrame().textRange().font().color() : most->first;
 }
 
 // Neighbours that get the same colour are written together.

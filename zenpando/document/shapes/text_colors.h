@@ -25,6 +25,8 @@ struct TextRun {
 using TextRuns = std::vector<TextRun>;
 
 TextRuns textRunsOf(const Shape& shape); // none for a blank text
+// That of the most letters. None for a shape without text.
+std::optional<drawing::Color> mainTextColor(const Shape& shape);
 // Links show their new colour, too.
 void setTextFills(Shape& shape, const TextRuns& changed);
 // Words in an accent that looks like the theme's colour for texts take that one: another theme has both, far apart.

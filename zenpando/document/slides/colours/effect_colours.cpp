@@ -1,6 +1,7 @@
 #include "zenpando/document/slides/colours/effect_colours.h"
 
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/shapes/text_colors.h"
 
 #include "host/animation/timeline.h"
 #include "host/document/shape.h"
@@ -44,7 +45,7 @@ int partOf(const AnimationEffect& effect, const AnimationBehaviour& behaviour)
 std::optional<Color> ownColor(const Shape& shape, int part)
 {
     if (part == TextPart)
-        return shape.drawing().hasText() ? std::optional(shape.textFrame().textRange().font().color()) : std::nullopt;
+        return BEAUTIFYDOCUMENT::mainTextColor(shape);
     const drawing::Fill fill = part == FillPart ? shape.fill() : shape.line().fill().value_or(drawing::Fill());
     return fill.kind() == drawing::FillType::Solid ? std::optional(fill.color()) : std::nullopt;
 }

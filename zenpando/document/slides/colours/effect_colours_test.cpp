@@ -36,3 +36,23 @@ TEST(EffectColours, shapesReturnToTheColoursThatTheyHaveNow)
     EXPECT_EQ(colorOf(*effects[0]), Color(Color::Accent1)) << "it still lights up";
     EXPECT_EQ(colorOf(*effects[1]), pale);
 }
+
+TEST(EffectColours, wordsOfSeveralColoursReturnToTheOneOfMostLetters)
+{
+    const Color blue = Color::fromRgb(0xFF2040C0), pale = Color::fromRgb(0xFFF0F0FF);
+    const Deck made = deck().slide().textBox("Soil in spring");
+    Shape& text = made.lastShape();
+    AnimationEffect* effect = made.on(1).timeline().mainSequence().addEffect(text, animation::EffectType::FontColor,
+                                                                             animation::EffectClass::Emphasis);
+    ASSERT_EQ(applyEffectColour(effect, TextPart, blue), S_OK);
+    text.textFrame().textRange().font().setColor(blue);
+    const ReturningEffects before(made.on(1));
+    text.textFrame().textRange().font().setColor(pale);
+    text.textFrame().textRange().characters(5, 1).font().setColor(Color(Color::Accent2));
+
+    ASSERT_EQ(before.renew(made.on(1)), S_OK);
+
+    for (int position = 0; position < effect->count(); ++position)
+        if (effect->item(position)->hasColor())
+            EXPECT_EQ(effect->item(position)->color(), pale);
+}

@@ -1,6 +1,7 @@
 #include "zenpando/effects/animation/engine/template_effects.h"
 
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 
 #include "host/document/fillformat.h"
@@ -57,13 +58,6 @@ int effectColourMask(const QString& unitSubType, const QString& unitType, int ma
     }
 }
 
-std::optional<drawing::Color> shapeTextColour(drawing::AbstractShape* shape)
-{
-    if (!shape || !shape->hasText())
-        return {};
-    return shape->api().textFrame().textRange().font().color();
-}
-
 void applyOwnColoursToEffect(AnimationEffect* effect, drawing::AbstractShape* shape)
 {
     if (!shape || shape->isFree())
@@ -75,7 +69,7 @@ void applyOwnColoursToEffect(AnimationEffect* effect, drawing::AbstractShape* sh
         fill = api.fillFormat().foreColor();
     if (api.lineFormat().visible())
         line = api.lineFormat().foreColor();
-    setEffectColours(effect, line, fill, shapeTextColour(shape));
+    setEffectColours(effect, line, fill, BEAUTIFYDOCUMENT::mainTextColor(api));
 }
 
 HRESULT setEffectColours(AnimationEffect* effect, const std::optional<drawing::Color>& line,

@@ -20,7 +20,6 @@ void finishTemplateEffect(AnimationEffect* effect, drawing::AbstractShape* shape
 
 int effectColourMask(const QString& unitSubType, const QString& unitType, int maskMode); // ColourPart or 0
 void applyOwnColoursToEffect(AnimationEffect* effect, drawing::AbstractShape* shape);
-std::optional<drawing::Color> shapeTextColour(drawing::AbstractShape* shape); // nothing for shapes without text
 // What has no colour keeps the effect's.
 HRESULT setEffectColours(AnimationEffect* effect, const std::optional<drawing::Color>& line,
                          const std::optional<drawing::Color>& fill, const std::optional<drawing::Color>& text);
