@@ -7,6 +7,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/tablestyle.h"
 #include "host/text/textbody.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/table/editing/table_tags.h"
 #include "zenpando/table/fit/celltext.h"
 #include "zenpando/table/skin/stated_style.h"
@@ -243,6 +244,31 @@ HRESULT place(Shape& copy, const QRectF& cells, const QSizeF& growth)
     return failed(code) ? code : copy.setTop(float(cells.center().y()) - copy.height() / 2);
 }
 
+// Less growth where the words beside these cells are near.
+QSizeF growthBesideWords(Shape& shape, const CellBlock& cells, QSizeF growth)
+{
+    constexpr double halfBorder = 1.125;
+    const Table& table = *shape.table();
+    const QRectF covered = placeOf(shape, cells);
+    for (int row = 1; row <= table.rowCount(); ++row) {
+        for (int column = 1; column <= table.columnCount(); ++column) {
+            const CellBlock area = table.mergeArea(row, column);
+            const bool isCovered = area.firstRow < cells.endRow && area.endRow > cells.firstRow &&
+                                   area.firstColumn < cells.endColumn && area.endColumn > cells.firstColumn;
+            const QRectF words = isCovered ? QRectF() : BEAUTIFYDOCUMENT::shapeWordBounds(*table.cell(row, column));
+            if (words.isEmpty())
+                continue;
+            const double acrossGap = std::max(words.left() - covered.right(), covered.left() - words.right());
+            const double downGap = std::max(words.top() - covered.bottom(), covered.top() - words.bottom());
+            if (downGap > acrossGap)
+                growth.setHeight(std::clamp(2 * (downGap - halfBorder), 0.0, growth.height()));
+            else
+                growth.setWidth(std::clamp(2 * (acrossGap - halfBorder), 0.0, growth.width()));
+        }
+    }
+    return growth;
+}
+
 HRESULT cropTableCopy(Shape& copy, const CellBlock& cells)
 {
     Table& table = *copy.table();
@@ -288,6 +314,7 @@ HRESULT createEmphasisCopy(const KTableAbstractEmphasize& kind, Shape& table, co
     if (const HRESULT code = table.table()->fitRows(); failed(code))
         return code;
     const QRectF covered = placeOf(table, *cells);
+    const QSizeF growth = growthBesideWords(table, *cells, look.growth);
     Shape* former = kind.findEmphasisCopy(table);
     const int others = countEmphasisCopies(table) - (former ? 1 : 0);
     Shape* copy = table.duplicate();
@@ -303,7 +330,7 @@ HRESULT createEmphasisCopy(const KTableAbstractEmphasize& kind, Shape& table, co
         return code;
     if (const HRESULT code = dress(*copy, look); failed(code))
         return code;
-    if (const HRESULT code = place(*copy, covered, look.growth); failed(code))
+    if (const HRESULT code = place(*copy, covered, growth); failed(code))
         return code;
     if (former)
         if (const HRESULT code = takeOver(*copy, *former); failed(code))

@@ -1,5 +1,6 @@
 #include "zenpando/table/emphasis/ktableemphasizeset.h"
 
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/table/editing/table_tags.h"
 
 #include "host/drawing/abstractshape.h"
@@ -76,6 +77,21 @@ TEST(TableEmphasis, keepsWordsWholeThatJustHadRoom)
     cell.textFrame().textRange().font().setSize(size - 1);
     ASSERT_TRUE(KTableEmphasizeSet::setEmphasis(&table, "horizontal", {2, 3}));
     EXPECT_EQ(lines(*copyOf(table, "horizontal")->table()->cell(1, 1)), 1);
+}
+
+TEST(TableEmphasis, hidesNoWordsOfTheCellsAround)
+{
+    const TestRuntime runtime;
+    Deck made = deck().slide();
+    Shape& table = addTable(made);
+    table.table()->editCells({0, 5, 0, 4}, [](Shape& cell) { return cell.textFrame().setMargins(0, 0, 0, 0); });
+    for (const auto& [kind, style] : {std::pair("horizontal", 2), {"vertical", 5}}) {
+        ASSERT_TRUE(KTableEmphasizeSet::setEmphasis(&table, kind, {2, style}));
+        const QRectF copy = copyOf(table, kind)->frame();
+        for (const auto& [row, column] : {std::pair(2, 1), {4, 1}, {4, 3}})
+            EXPECT_FALSE(copy.intersects(BEAUTIFYDOCUMENT::boundsOf(textAt(table, row, column))))
+                << kind << row << column;
+    }
 }
 
 TEST(TableEmphasis, isOneForEachKindAndForgottenWithItsCopy)
