@@ -182,6 +182,31 @@ bool isMovedAway(const QRectF& was, const QRectF& is, const std::vector<Line>& l
            (std::abs(way.x()) > far * page.width() && !std::ranges::all_of(lines, goesAlong));
 }
 
+// A portrait above a name in the middle, or beside the lines of an address. Now it floats.
+bool isLeftBehind(const QRectF& was, const QRectF& is, const std::vector<Line>& lines, const QSizeF& page)
+{
+    constexpr double inLine = 0.01, clearlyOut = 0.06; // of the page
+    const auto offAxis = [&](const QRectF& picture, const QRectF& words) {
+        return std::abs(picture.center().x() - words.center().x()) / page.width();
+    };
+    const auto leavesAxis = [&](const Line& line) {
+        return offAxis(was, line.was) < inLine && offAxis(is, line.is) > clearlyOut;
+    };
+    QRectF wordsThen, wordsNow;
+    for (const Line& line : lines) {
+        wordsThen |= line.was;
+        wordsNow |= line.is;
+    }
+    const auto isBeside = [](const QRectF& picture, const QRectF& words) {
+        return picture.center().y() > words.top() && picture.center().y() < words.bottom();
+    };
+    const auto isAboveOrBelow = [](const QRectF& picture, const QRectF& words) {
+        return picture.center().x() > words.left() && picture.center().x() < words.right();
+    };
+    return std::ranges::all_of(lines, leavesAxis) ||
+           (isBeside(was, wordsThen) && !isBeside(is, wordsNow) && !isAboveOrBelow(is, wordsNow));
+}
+
 bool isSmaller(const QRectF& was, const QRectF& is)
 {
     constexpr double leastWidth = 0.85; // of what it was
@@ -217,6 +242,7 @@ bool leavesOwnPlaces(_Slide& former, _Slide& now)
                    gapBetween(is, line.is) > parted * page.height();
         };
         return !is.isEmpty() && (isSmaller(was, is) || (isCoverOrEnd && (isMovedAway(was, is, lines, page) ||
+                                                                         isLeftBehind(was, is, lines, page) ||
                                                                          std::ranges::any_of(lines, isParted))));
     });
 }

@@ -24,6 +24,7 @@ TEST(OwnPlaces, areLeftWhereWordsOrPicturesPart)
                  {"all go out to the margin", {-90, 0}, {-90, 0}, {-90, 0}, false},
                  {"only the title moves to the margin", {-60, 0}, {}, {}, true},
                  {"the line comes close to the title", {}, {0, -40}, {}, true},
+                 {"the words sink below the picture beside them", {-60, 190}, {-60, 190}, {}, true},
                  {"the line stands above the title", {0, 0}, {0, -150}, {}, true},
                  {"the picture stands elsewhere", {}, {}, {-300, 0}, true},
                  {"the same on the foot of the page", {}, {}, {-300, 0}, true, 390}};
@@ -38,6 +39,21 @@ TEST(OwnPlaces, areLeftWhereWordsOrPicturesPart)
             shape.setFrame(shape.frame().translated(way));
         }
         EXPECT_EQ(leavesOwnPlaces(made.on(1), made.on(2)), areLeft) << what;
+    }
+}
+
+TEST(OwnPlaces, areLeftWhereAPortraitStaysInTheMiddleWithoutItsName)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const float way : {0.f, 240.f}) {
+        Deck made = deck().slide().picture(plainImage(Qt::darkGreen)).at(400, 60, 160, 160);
+        made.textBox("Questions?").at(280, 290, 400, 50);
+        made.lastShape().textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        made.on(1).master()->tags().remove(TagKey::templateIndex);
+        made.shape(2, 2).setLeft(280 - way);
+        EXPECT_EQ(leavesOwnPlaces(made.on(1), made.on(2)), way > 0);
     }
 }
 
