@@ -62,9 +62,16 @@ CoveredArt::CoveredArt(_Slide& slide)
     constexpr double smallest = 0.05, nearlyAll = 0.78; // of the page, of the panel
     const QVector<QRectF> photos = photosOn(slide);
     const QRectF page({}, slide.size());
-    for (const Shape* panel : photos.isEmpty() ? std::vector<Shape*>() : artOfLayout(slide)) {
+    const std::vector<Shape*> art = photos.isEmpty() ? std::vector<Shape*>() : artOfLayout(slide);
+    const auto showsSignBeside = [&](const Shape* panel) { // the buttons of a window, say
+        return std::ranges::any_of(art, [&](const Shape* sign) {
+            return sign != panel && panel->frame().contains(sign->frame()) &&
+                   differenceFromPage(*sign, slide).value_or(0) > faint && coveredShare(sign->frame(), photos) == 0;
+        });
+    };
+    for (const Shape* panel : art) {
         const QRectF seen = panel->frame() & page;
-        if (seen.width() * seen.height() >= smallest * page.width() * page.height() &&
+        if (!showsSignBeside(panel) && seen.width() * seen.height() >= smallest * page.width() * page.height() &&
             differenceFromPage(*panel, slide).value_or(1) <= faint && coveredShare(seen, photos) >= nearlyAll)
             m_panels.push_back(panel->frame());
     }

@@ -20,14 +20,21 @@ TEST(CoveredArt, aPanelBelowPhotosGoesFromTheirSlideWhereItsScrapsWouldStandOut)
         QRgb former;
         float taller; // in the new look: it has something else there
         bool goes;
-    } cases[] = {{nearlyWhite, 0, true}, {nearlyWhite, 40, false}, {plum, 0, false}};
-    for (const auto& [former, taller, goes] : cases) {
+        bool hasButton = false; // as a window has
+    } cases[] = {{nearlyWhite, 0, true}, {nearlyWhite, 40, false}, {plum, 0, false}, {nearlyWhite, 0, false, true}};
+    for (const auto& [former, taller, goes, hasButton] : cases) {
         Deck made = deck().slide(LayoutBlank).picture(plainImage(Qt::darkGreen)).at(60, 60, 300, 360);
         made.picture(plainImage(Qt::darkBlue)).at(380, 60, 300, 360);
         made.slide(LayoutBlank);
         const CustomLayout* layout = made.on(2).layout();
         Shape& panel = *made.on(1).layout()->shapes().addShape("roundRect", 100, 80, 500, 300);
         ASSERT_EQ(panel.setFill(Fill::solid(Color::fromRgb(former))), S_OK);
+        if (hasButton)
+            made.on(1)
+                .layout()
+                ->shapes()
+                .addShape("ellipse", 365, 90, 10, 10)
+                ->setFill(Fill::solid(Color::fromRgb(plum)));
         for (const int number : {1, 2}) {
             made.on(number).setFollowMasterBackground(false);
             made.on(number).background().item(1)->setFill(Fill::solid(Color::fromRgb(white)));
