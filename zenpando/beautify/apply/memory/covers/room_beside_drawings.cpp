@@ -13,6 +13,19 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
+// Such as the look has in the middle of them.
+static std::vector<Shape*> rulesBetween(const QRectF& words, _Slide& slide)
+{
+    constexpr double thickest = 6, near = 2; // points
+    std::vector<Shape*> rules = slide.shapes().range().shapes();
+    std::erase_if(rules, [&](Shape* shape) {
+        const QRectF frame = seenFrame(*shape);
+        return shape->drawing().hasText() || frame.height() > thickest || !words.contains(frame) ||
+               std::abs(frame.center().x() - words.center().x()) > near;
+    });
+    return rules;
+}
+
 void takeRoomBesideDrawings(_Slide& former, _Slide& now)
 {
     constexpr double rim = 0.05, close = 0.08; // of the page's width
@@ -43,6 +56,8 @@ void takeRoomBesideDrawings(_Slide& former, _Slide& now)
         return;
     now.presentation().transactionTool().change([&] {
         const std::vector<PlacedWords> before = cover.places();
+        for (Shape* rule : rulesBetween(words, now))
+            rule->setLeft(rule->left() + float((left + right) / 2 - words.center().x()));
         for (Shape* text : cover.texts())
             text->setFrame({left, text->top(), right - left, text->height()});
         return cover.isClear(before) ? S_OK : E_FAIL;

@@ -286,10 +286,14 @@ TEST(SlideMemory, centredWordsOfACoverTakeTheRoomThatADrawingBesideThemLeaves)
         Deck made = deck().slide(LayoutBlank).textBox("Harvest of the year").at(300, 150, 360, 60);
         made.lastShape().textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
         made.lastShape().textFrame().textRange().font().setSize(32);
+        made.textBox("Ann Lee").at(300, 250, 360, 40);
+        made.lastShape().textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+        const Shape& rule = made.shape().at(452, 232, 56, 4).lastShape();
         made.shape().at(left, 60, 900 - left, 400);
         ASSERT_EQ(made.tool().change([&] { return takeRoomBesideDrawings(made.on(1), made.on(1)), S_OK; }), S_OK);
         const double middle = BEAUTIFYDOCUMENT::shapeWordBounds(made.shape(1, 1)).center().x();
         EXPECT_NEAR(middle, left < 700 ? (48 + left) / 2 : 480, 2);
+        EXPECT_NEAR(rule.frame().center().x(), middle, 2);
     }
 }
 
