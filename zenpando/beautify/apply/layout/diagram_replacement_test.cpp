@@ -3,11 +3,14 @@
 #include "zenpando/beautify/info/diagrams_test.h"
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/colours/effect_colours.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/unit_key.h"
 
 #include "host/animation/timeline.h"
 #include "host/document/fillformat.h"
+#include "host/drawing/contrast.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -252,4 +255,38 @@ TEST_F(DiagramChanges, aLayoutShowsTheIconsThatTheServiceChose)
     const ShapeRange shapes = made.on(1).shapes().range();
     EXPECT_EQ(std::ranges::count_if(shapes, [](Shape* one) { return one->tags().value(TagKey::iconFileId) == "sun"; }),
               1);
+}
+
+TEST_F(DiagramChanges, wordsCanBeReadWhenTheirNewCardLightsUp)
+{
+    const drawing::Color blue = drawing::Color::fromRgb(0xFF2040C0), red = drawing::Color::fromRgb(0xFFC02020);
+    Deck made = typedDiagram();
+    _Slide& slide = made.on(1);
+    Shape& head = *slide.shapes().item("l_h_a 1_2_1");
+    head.fillFormat().setForeColor(blue);
+    for (const drawing::Color& color : {red, blue})
+        ASSERT_EQ(applyEffectColour(slide.timeline().mainSequence().addEffect(head, animation::EffectType::FillColor,
+                                                                              animation::EffectClass::Emphasis),
+                                    FillPart, color),
+                  S_OK);
+
+    Deck style = deck().slide().tagged(TagKey::slideItemCount, "4");
+    addItems(style, 4, 50);
+    for (Shape* shape : style.on(1).shapes().range())
+        if (shape->name().startsWith("l_h_a"))
+            shape->fillFormat().setVisible(false);
+
+    ASSERT_EQ(change(made, DiagramChange::Style, {cachedFile(style)}), S_OK);
+
+    std::vector<AnimationEffect*> effects = slide.timeline().mainSequence().effects();
+    std::erase_if(effects, [](AnimationEffect* effect) { return !shapeHasText(effect->target()); }); // the card's
+    ASSERT_EQ(effects.size(), 2u);
+    for (AnimationEffect* effect : effects) {
+        ASSERT_EQ(effect->count(), 1);
+        EXPECT_EQ(effect->item(0)->property(), animation::Property::TextColor);
+    }
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    EXPECT_GE(drawing::contrast(effects[0]->item(0)->color().toRgb(theme), red.toRgb(theme)), drawing::visibleContrast)
+        << "on the card, which is lit, too";
+    EXPECT_EQ(effects[1]->item(0)->color(), effects[1]->target()->textFrame().textRange().font().color());
 }

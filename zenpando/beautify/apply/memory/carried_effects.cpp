@@ -10,11 +10,16 @@
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/colours/effect_colours.h"
+#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <map>
+#include <optional>
 #include <set>
 #include <tuple>
 
@@ -88,6 +93,61 @@ void removeLast(AnimationSequence main, const AnimationEffect& former, const Sha
         main.remove(**found);
 }
 
+// Of diagrams with the same items.
+bool isSamePart(Shape& one, Shape& other)
+{
+    const KBeautifyShapeUnit former(&one), now(&other);
+    return !former.unitType().isEmpty() && former.unitTypeLetter() == now.unitTypeLetter() &&
+           lastPathPart(former.parentIndex()) == lastPathPart(now.parentIndex());
+}
+
+// Copies take the colours of their new shapes, click by click: with the words their card may change, too.
+class FittedColors
+{
+public:
+    explicit FittedColors(_Slide& slide)
+        : m_slide(slide)
+    {
+    }
+    void add(AnimationEffect& copy, Shape& former)
+    {
+        if (copy.triggerType() == Trigger::OnClick)
+            fit();
+        if (givesColors(copy))
+            m_copies.push_back({&copy, &former});
+    }
+    void fit();
+
+private:
+    struct Copy {
+        AnimationEffect* effect;
+        Shape* former;
+    };
+    _Slide& m_slide;
+    std::vector<Copy> m_copies; // since the last click
+    std::map<Shape*, QRgb> m_cards;
+    std::optional<SlideGrounds> m_grounds;
+};
+
+void FittedColors::fit()
+{
+    if (!m_copies.empty() && !m_grounds)
+        m_grounds.emplace(m_slide);
+    std::ranges::stable_partition(m_copies, [](const Copy& copy) { return wordsOf(*copy.effect->target()).isEmpty(); });
+    for (const auto& [effect, former] : m_copies) {
+        Shape& shape = *effect->target();
+        const QRectF words = shapeTextBounds(&shape);
+        QRgb ground = m_grounds->behind(words).value_or(QColor(Qt::white)).rgb();
+        for (const auto& [card, color] : m_cards)
+            if (shapeRectF(card).contains(words.center()))
+                ground = color;
+        fitEffectColors(*effect, shape, *former, ground);
+        if (const std::optional<drawing::Color> fill = effectFill(*effect); fill && wordsOf(shape).isEmpty())
+            m_cards[&shape] = fill->toRgb(m_slide.themeAgent().interpreter());
+    }
+    m_copies.clear();
+}
+
 bool isSameObject(const Shape& one, const Shape& other)
 {
     if (!one.picture().isNull() || !other.picture().isNull())
@@ -137,7 +197,7 @@ std::vector<Shape*> CarriedEffects::newShapes() const
 
 // The text that has the words now, or all those over which they are spread, each with the card and the number that the
 // design gives it.
-std::vector<CarriedEffects::Heir> CarriedEffects::heirsOf(Shape& former, const QString& words) const
+std::vector<CarriedEffects::Heir> CarriedEffects::heirsOf(Shape& former, const QString& words, bool withCards) const
 {
     const std::vector<Shape*> candidates = newShapes();
     std::vector<Shape*> found;
@@ -151,6 +211,10 @@ std::vector<CarriedEffects::Heir> CarriedEffects::heirsOf(Shape& former, const Q
         if (!words.isEmpty() && !isCounter(now) && !now.isEmpty() && (now.contains(words) || words.contains(now)))
             found.push_back(shape);
     }
+    if (found.empty() && words.isEmpty())
+        for (Shape* shape : candidates)
+            if (found.empty() && wordsOf(*shape).isEmpty() && isSamePart(former, *shape))
+                found.push_back(shape);
     if (found.empty() && !words.isEmpty()) // it has joined a text that was there
         for (Shape* shape : m_slide.shapes().range())
             if (found.empty() && AllowAddAnimation(*shape) && wordsOf(*shape).contains(words))
@@ -158,7 +222,10 @@ std::vector<CarriedEffects::Heir> CarriedEffects::heirsOf(Shape& former, const Q
 
     std::vector<Heir> all;
     for (Shape* text : found) {
-        const QString item = words.isEmpty() ? QString() : KBeautifyShapeUnit(text).parentFullUnitId();
+        const bool losesFill =
+            former.fill().kind() != drawing::FillType::None && text->fill().kind() == drawing::FillType::None;
+        const bool sharesCards = !words.isEmpty() && (withCards || losesFill);
+        const QString item = sharesCards ? KBeautifyShapeUnit(text).parentFullUnitId() : QString();
         for (Shape* shape : candidates)
             if (const QString now = wordsOf(*shape); shape != text && !item.isEmpty() &&
                                                      (now.isEmpty() || isCounter(now)) &&
@@ -202,6 +269,7 @@ void CarriedEffects::restore(const AnimationSequence& former, AnimationSequence 
     std::set<std::tuple<int, int, int>> given; // several paragraphs may stand in one text now
     int position = isKept ? 0 : sequence.count();
     bool waitsForClick = false;
+    FittedColors colors(m_slide);
     for (const AnimationEffect* effect : former.effects()) {
         Shape* target = effect->target();
         if (!target)
@@ -215,9 +283,10 @@ void CarriedEffects::restore(const AnimationSequence& former, AnimationSequence 
         waitsForClick |= effect->triggerType() == Trigger::OnClick;
         const bool comesOrGoes =
             effect->effectClass() == EffectClass::Entrance || effect->effectClass() == EffectClass::Exit;
+        const bool withCards = comesOrGoes || target->drawing().isGroup(); // else they have effects of their own
         bool isFirst = true;
         const std::vector<Heir> heirs =
-            own ? std::vector<Heir>{{own, effect->paragraph()}} : heirsOf(*target, movedWords(*effect));
+            own ? std::vector<Heir>{{own, effect->paragraph()}} : heirsOf(*target, movedWords(*effect), withCards);
         for (const auto& [now, paragraph] : heirs) {
             const std::tuple key(now->id(), paragraph, int(effect->effectClass()));
             if (!own && comesOrGoes && given.contains(key))
@@ -226,10 +295,15 @@ void CarriedEffects::restore(const AnimationSequence& former, AnimationSequence 
             const Trigger trigger = !isFirst        ? Trigger::WithPrevious
                                     : waitsForClick ? Trigger::OnClick
                                                     : effect->triggerType();
-            position += sequence.copyEffect(*effect, *now, trigger, position, paragraph) != nullptr;
+            if (AnimationEffect* copy = sequence.copyEffect(*effect, *now, trigger, position, paragraph)) {
+                ++position;
+                if (!own)
+                    colors.add(*copy, *target);
+            }
             if (const QString id = target->tags().value(TagKey::slideAnimationId); !id.isEmpty())
                 now->tags().add(TagKey::slideAnimationId, id); // pages ask which animation the shapes have
             isFirst = waitsForClick = false;
         }
     }
+    colors.fit();
 }

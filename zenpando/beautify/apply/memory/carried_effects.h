@@ -31,7 +31,7 @@ private:
     };
     void note(const ShapeRange& former, const ShapeRange& own);
     void restore(const AnimationSequence& former, AnimationSequence sequence, bool isKept);
-    std::vector<Heir> heirsOf(Shape& former, const QString& words) const;
+    std::vector<Heir> heirsOf(Shape& former, const QString& words, bool withCards = true) const;
     std::vector<Shape*> newShapes() const;
 
     _Slide& m_slide;

@@ -2,14 +2,17 @@
 
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/readable/readable_shades.h"
 
 #include "host/animation/timeline.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 
 #include <optional>
 
+using animation::BehaviourType;
 using animation::EffectType;
 using animation::Property;
 using drawing::Color;
@@ -89,7 +92,7 @@ HRESULT applyEffectColour(AnimationEffect* effect, int parts, const Color& colou
         AnimationBehaviour& behaviour = *effect->item(position);
         if (!(partOf(*effect, behaviour) & parts))
             continue;
-        if (behaviour.type() == animation::BehaviourType::Property && behaviour.pointCount() == 0)
+        if (behaviour.type() == BehaviourType::Property && behaviour.pointCount() == 0)
             continue;
         if (const HRESULT code = behaviour.setColor(colour); failed(code) && code != E_NOTIMPL)
             return code;
@@ -99,6 +102,76 @@ HRESULT applyEffectColour(AnimationEffect* effect, int parts, const Color& colou
 
 namespace BEAUTIFYDOCUMENT
 {
+
+std::optional<Color> effectFill(const AnimationEffect& effect)
+{
+    for (int position = effect.count() - 1; position >= 0; --position)
+        if (const AnimationBehaviour& behaviour = *effect.item(position);
+            behaviour.hasColor() && partOf(effect, behaviour) == FillPart)
+            return behaviour.color();
+    return {};
+}
+
+bool givesColors(const AnimationEffect& effect)
+{
+    for (int position = 0; position < effect.count(); ++position)
+        if (effect.item(position)->hasColor())
+            return true;
+    return false;
+}
+
+HRESULT fitEffectColors(AnimationEffect& effect, Shape& shape, Shape& former, QRgb ground)
+{
+    const auto themeOf = [](Shape& of) { return dynamic_cast<_Slide&>(of.page()).themeAgent().interpreter(); };
+    const drawing::SchemeColorInterpreter theme = themeOf(shape), formerTheme = themeOf(former);
+    const auto returns = [&](const AnimationBehaviour& behaviour) {
+        const std::optional<Color> before = ownColor(former, partOf(effect, behaviour));
+        return behaviour.hasColor() && before && behaviour.color().toRgb(formerTheme) == before->toRgb(formerTheme);
+    };
+    std::optional<Color> lit;
+    bool changesWords = false;
+    for (int position = 0; position < effect.count(); ++position) {
+        const AnimationBehaviour& behaviour = *effect.item(position);
+        const int part = partOf(effect, behaviour);
+        changesWords |= part == TextPart;
+        if (part == FillPart && behaviour.hasColor() && !returns(behaviour))
+            lit = behaviour.color();
+    }
+    const bool losesFill =
+        former.fill().kind() != drawing::FillType::None && shape.fill().kind() == drawing::FillType::None;
+    const bool standsOnLit = lit && (!losesFill || lit->toRgb(theme) == ground);
+    if (standsOnLit)
+        ground = lit->toRgb(theme);
+
+    for (int position = effect.count() - 1; position >= 0; --position) {
+        AnimationBehaviour& behaviour = *effect.item(position);
+        const bool returning = !lit && returns(behaviour);
+        const bool isOfFill = partOf(effect, behaviour) == FillPart || behaviour.property() == Property::FillShown ||
+                              (behaviour.property() == Property::None && behaviour.type() == BehaviourType::Set);
+        HRESULT code = S_OK;
+        if (losesFill && isOfFill) { // the words light up instead
+            const bool takesWords = !changesWords && behaviour.hasColor() && shape.drawing().hasText();
+            code = takesWords ? behaviour.setProperty(Property::TextColor) : effect.removeItem(position);
+            if (failed(code))
+                return code;
+            if (!takesWords)
+                continue;
+        }
+        const int part = partOf(effect, behaviour);
+        const std::optional<Color> own = ownColor(shape, part);
+        if (own && returning) {
+            code = behaviour.setColor(*own);
+        } else if (behaviour.hasColor() && part == TextPart) {
+            const Color color = lit && !standsOnLit ? *lit : behaviour.color();
+            code = behaviour.setColor(drawing::contrast(color.toRgb(theme), ground) >= drawing::visibleContrast
+                                          ? color
+                                          : readable::readableColor(color, {ground}, theme, drawing::readableContrast));
+        }
+        if (failed(code))
+            return code;
+    }
+    return S_OK;
+}
 
 ReturningEffects::ReturningEffects(_Slide& slide)
 {

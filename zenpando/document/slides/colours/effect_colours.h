@@ -8,6 +8,7 @@
 #include <QString>
 
 class AnimationEffect;
+class Shape;
 class _Slide;
 
 enum ColourPart : int { FillPart = 1, LinePart = 2, TextPart = 4 };
@@ -16,6 +17,12 @@ HRESULT applyEffectColour(AnimationEffect* effect, int parts, const drawing::Col
 
 namespace BEAUTIFYDOCUMENT
 {
+
+bool givesColors(const AnimationEffect& effect);
+std::optional<drawing::Color> effectFill(const AnimationEffect& effect); // that it leaves
+// A copy of what another shape had. It leads back to this shape's own colours, and its words can be read meanwhile on
+// the ground that they then have.
+HRESULT fitEffectColors(AnimationEffect& effect, Shape& shape, Shape& former, QRgb ground);
 
 // Effects that give a shape its own colours back, as after a highlight. Taken before a change of colours.
 class ReturningEffects
