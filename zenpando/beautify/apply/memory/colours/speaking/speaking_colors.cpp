@@ -218,6 +218,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen, LineStrengths lines)
     m_accents = AccentsApart(things, m_kept);
     m_edges = LineRelations(things);
     m_gradients = GradientHues(things, slide, theme);
+    m_reds = TurnedReds(things);
 
     std::vector<const Thing*> first;
     for (const Thing& thing : things) {
@@ -272,6 +273,7 @@ HRESULT SpeakingColors::keepSignals(_Slide& slide) const
         m_relations.keep(slide);
         m_accents.keep(slide);
         m_gradients.keep(slide);
+        m_reds.keep(slide);
         code = m_edges.keep(slide);
     }
     return code;

@@ -10,6 +10,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/odd_words.h"
 #include "zenpando/beautify/apply/memory/colours/cards/pale_sets.h"
 #include "zenpando/beautify/apply/memory/colours/cards/shade_ramps.h"
+#include "zenpando/beautify/apply/memory/colours/cards/turned_reds.h"
 #include "zenpando/beautify/apply/memory/colours/color_relations.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_things.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/gradient_hues.h"
@@ -72,4 +73,5 @@ private:
     AccentsApart m_accents;
     LineRelations m_edges;
     GradientHues m_gradients;
+    TurnedReds m_reds;
 };

@@ -675,3 +675,27 @@ TEST(SpeakingColors, aNameWhoseHalvesHaveTwoColoursKeepsBoth)
         EXPECT_EQ(now == first, isOneWord);
     }
 }
+
+TEST(SpeakingColors, whatWentWrongStaysRedWhereALookHasTurnedTheColoursAbout)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const QRgb nextToRed : {amber, red}) { // in the new look
+        Deck made = deck().slide(LayoutBlank);
+        const auto setAccents = [&](QRgb first, QRgb second) {
+            drawing::ThemeColorScheme colors = made.on(1).colorScheme();
+            colors.setColor(Color::Accent1, Color::fromRgb(first));
+            colors.setColor(Color::Accent2, Color::fromRgb(second));
+            return made.on(1).setColorScheme(colors);
+        };
+        ASSERT_EQ(setAccents(blue, red), S_OK);
+        const Shape& wrong = made.shape().at(100, 200, 200, 100).fill(accent(2)).lastShape();
+        const Shape& right = made.shape().at(400, 200, 200, 100).fill(accent(1)).lastShape();
+        ASSERT_EQ(changeColors(made, [&] { return setAccents(nextToRed == red ? green : red, nextToRed); }), S_OK);
+        const auto colorOf = [&](const Shape& shape) {
+            return shape.fill().color().toRgb(made.on(1).themeAgent().interpreter()) | 0xFF000000;
+        };
+        EXPECT_EQ(colorOf(wrong), red) << std::hex << nextToRed;
+        EXPECT_EQ(colorOf(right), nextToRed == red ? green : amber);
+    }
+}

@@ -1,0 +1,100 @@
+#include "zenpando/beautify/apply/memory/colours/cards/turned_reds.h"
+
+#include "zenpando/beautify/apply/memory/colours/speaking/signal_colors.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+
+#include "host/document/slide.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+using colored::Thing;
+
+using Theme = drawing::SchemeColorInterpreter;
+
+static std::optional<QRgb> colorOf(const Thing& thing)
+{
+    for (const std::optional<colored::Paint>& paint : {thing.fill, thing.line})
+        if (paint && !paint->isOfPage)
+            return paint->color;
+    return {};
+}
+
+// None for words in several colours.
+static std::optional<QRgb> colorOf(const TextRuns& words, const Theme* theme)
+{
+    std::optional<QRgb> color;
+    for (const TextRun& run : words) {
+        if (run.fill.kind() != drawing::FillType::Solid)
+            return {};
+        const QRgb own = (theme ? run.fill.color().toRgb(*theme) : run.fill.color().toRgb()) | 0xFF000000;
+        if (color && color != own)
+            return {};
+        color = own;
+    }
+    return color;
+}
+
+TurnedReds::TurnedReds(const std::vector<Thing>& things)
+{
+    for (const Thing& red : things)
+        for (const Thing& other : things)
+            if (const auto one = colorOf(red), next = colorOf(other);
+                m_red == 0 && one && next && !red.isOfTable() && !other.isOfTable() && colored::isReddish(*one) &&
+                colored::hasOtherHue(*one, *next) && !colored::isReddish(*next) && red.isLike(other)) {
+                m_red = *one;
+                m_other = *next;
+            }
+    if (m_red == 0)
+        return;
+    const auto note = [this](auto& all, const Thing& thing, const std::optional<QRgb>& color) {
+        if (color == m_red || color == m_other)
+            all.emplace(thing.place, *color);
+    };
+    for (const Thing& thing : things) {
+        note(m_fills, thing, thing.fill ? std::optional(thing.fill->color) : std::nullopt);
+        note(m_lines, thing, thing.line ? std::optional(thing.line->color) : std::nullopt);
+        note(m_words, thing, colorOf(thing.words, nullptr));
+    }
+}
+
+void TurnedReds::keep(_Slide& slide) const
+{
+    if (m_red == 0)
+        return;
+    const Theme theme = slide.themeAgent().interpreter();
+    std::map<QRgb, drawing::Fill> fills, lines, words; // by the former colours
+    bool isTurned = true;
+    const auto note = [&](const auto& all, const auto& place, const std::optional<drawing::Fill>& now, auto& found) {
+        const auto former = all.find(place);
+        const auto paint = former == all.end() ? std::nullopt : colored::paintOf(now, theme, 0);
+        if (!paint)
+            return;
+        isTurned = isTurned && colored::isReddish(paint->color) == (former->second == m_other);
+        found.emplace(former->second, *now);
+    };
+    colored::forEachThing(slide, [&](const auto& place, const Shape*, const theme_color::IShapeFillAgent& agent) {
+        note(m_fills, place, agent.getForeFill(), fills);
+        note(m_lines, place, agent.getLineFill(), lines);
+        if (const TextRuns runs = agent.textRuns(); colorOf(runs, &theme))
+            note(m_words, place, runs.front().fill, words);
+    });
+    const auto areBoth = [](const auto& found) { return found.empty() || found.size() == 2; };
+    if (!isTurned || (fills.empty() && lines.empty()) || !areBoth(fills) || !areBoth(lines) || !areBoth(words))
+        return;
+    const auto otherOf = [&](QRgb former) { return former == m_red ? m_other : m_red; };
+    colored::forEachThing(slide, [&](const auto& place, const Shape*, theme_color::IShapeFillAgent& agent) {
+        if (const auto fill = m_fills.find(place); fill != m_fills.end())
+            agent.setForeFill(fills.at(otherOf(fill->second)));
+        if (const auto line = m_lines.find(place); line != m_lines.end())
+            agent.setOutline(lines.at(otherOf(line->second)));
+        TextRuns runs = agent.textRuns();
+        if (const auto text = m_words.find(place); text != m_words.end() && colorOf(runs, &theme)) {
+            for (TextRun& run : runs) {
+                run.fill = words.at(otherOf(text->second));
+                run.isOwn = true;
+            }
+            agent.setTextFills(runs);
+        }
+    });
+}
