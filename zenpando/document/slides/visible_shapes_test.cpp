@@ -290,15 +290,18 @@ TEST(VisibleShapes, aPalePanelWithItsOwnWordsIsAsCalmOnADarkPage)
 
 TEST(VisibleShapes, theGroundOfASlideStaysQuiet)
 {
-    Deck made = deck().slide();
-    Shape& page = *made.on(1).background().item(1);
-    page.setFill(Fill::solid(Color::fromRgb(0xFFC4BD97)));
-    const ShapeContrasts before(made.on(1));
-    page.setFill(Fill::solid(Color::fromRgb(0xFF6E9FFF)));
-    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
-    const QRgb now = page.fill().color().toRgb();
-    EXPECT_LT(qBlue(now) - qRed(now), 70);
-    EXPECT_GT(qBlue(now), qRed(now));
+    constexpr int hardlyLouder = 25; // between the channels
+    for (const QRgb former : {0xFFC4BD97, 0xFFC4D79B}) {
+        Deck made = deck().slide();
+        Shape& page = *made.on(1).background().item(1);
+        page.setFill(Fill::solid(Color::fromRgb(former)));
+        const ShapeContrasts before(made.on(1));
+        page.setFill(Fill::solid(Color::fromRgb(0xFF6E9FFF)));
+        ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+        const QRgb now = page.fill().color().toRgb();
+        EXPECT_LT(qBlue(now) - qRed(now), chromaOf(former) + hardlyLouder);
+        EXPECT_GT(qBlue(now), qRed(now));
+    }
 }
 
 TEST(VisibleShapes, aShadowGoesOnEndingInItsPage)

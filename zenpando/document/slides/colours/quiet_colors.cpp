@@ -26,7 +26,7 @@ bool isLargeArea(const Shape& shape)
 
 std::optional<Color> quietColor(const Color& color, QRgb former, const Color::InterpretingDelegation& theme, int louder)
 {
-    constexpr int quiet = 48; // between the channels
+    constexpr int quiet = 80; // between the channels
     constexpr double darker = 0.05, greyer = 0.85, darkest = -0.7;
     constexpr int mostSteps = 30;
     constexpr float enoughForLetters = 5; // which are often not quite white
