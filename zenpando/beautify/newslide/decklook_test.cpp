@@ -155,6 +155,19 @@ TEST_F(NewSlides, lookLikeTheContentsBehindAHeadingInAnotherDesign)
     }
 }
 
+TEST_F(NewSlides, lookLikeContentsOnTheLayoutOfTitlesRatherThanACoverOfPlainTexts)
+{
+    Deck made = deck();
+    made.slide(LayoutBlank).textBox("The harvest of a year").at(100, 240, 700, 60);
+    for (int number = 2; number <= 3; ++number)
+        made.slide(LayoutTitle).textBox("What we found").at(100, 20, 400, 40);
+    made.on(1).setDesign(*made.presentation().designs().insertCopy(*made.on(1).master()));
+    const Deck own = open(made.saved());
+    own.on(2).select();
+    ASSERT_TRUE(addTextSlide());
+    EXPECT_EQ(own.on(3).design(), own.on(2).design());
+}
+
 TEST_F(NewSlides, haveTheirTitleBesideTheBarOfTheirNeighboursAndNothingBehindTheirWords)
 {
     Deck made = deck();

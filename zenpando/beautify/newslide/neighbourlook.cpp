@@ -128,9 +128,14 @@ std::vector<_Slide*> nearestWithContent(_Presentation& presentation, int positio
     };
     const std::vector<_Slide*> found =
         nearest([](_Slide* slide) { return !hasHeadingLayout(*slide) && slide->shapes().count() > 0; });
-    return std::ranges::all_of(found, isTextSlide)
-               ? nearest([](_Slide* slide) { return isTextSlide(slide) || saysMuch(*slide); })
-               : found;
+    const auto isNoModel = [](_Slide* slide) {
+        const bool isBareCover = slide->index() == 1 && !hasHeading(*slide); // of plain texts on a blank layout
+        return isTextSlide(slide) || isBareCover;
+    };
+    if (!std::ranges::all_of(found, isNoModel))
+        return found;
+    const std::vector<_Slide*> telling = nearest([](_Slide* slide) { return isTextSlide(slide) || saysMuch(*slide); });
+    return telling.empty() ? found : telling;
 }
 
 bool isBetween(const _Slide& slide, const _Slide& one, const _Slide& other)
