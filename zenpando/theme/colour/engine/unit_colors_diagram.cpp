@@ -176,7 +176,7 @@ private:
                 if (reusesRoles && m_roleTable.contains(key))
                     playRole(*shape, color, m_roleTable.value(key));
                 else
-                    m_roleTable.insert(key, findRole(*shape, color));
+                    m_roleTable.insert(key, findRole(*shape, color, bearsSign(*shape, shapes)));
             }
             if (takesPart(*shape) || shape->type() == ShapeType::Line)
                 changeEdge(*shape, color);
@@ -201,13 +201,23 @@ private:
         UpdateThemeColor(m_context, agent).byHueMap(FillPart::Line);
     }
 
-    ElementRole findRole(Shape& shape, const SectionColor& section)
+    // A coloured disc that was read as an icon, as was the white one on it.
+    bool bearsSign(const Shape& shape, const ShapeList& shapes) const
+    {
+        const QRectF disc = readShapeBounds(shape);
+        return hueOf(shape) != 0 && std::ranges::any_of(shapes, [&](const Shape* other) {
+                   return other != &shape && takesPart(*other) && FillSummary(other->fill()).hasColors() &&
+                          hueOf(*other) == 0 && disc.contains(readShapeBounds(*other));
+               });
+    }
+
+    ElementRole findRole(Shape& shape, const SectionColor& section, bool bearsSign)
     {
         ShapeFillAgent agent(shape);
         UpdateThemeColor update(m_context, agent);
         ElementRole role;
         if (FillSummary(shape.fill()).hasColors()) {
-            if (unitTypeOf(shape).endsWith(u'x')) // an icon
+            if (unitTypeOf(shape).endsWith(u'x') && !bearsSign) // an icon
                 role.fillIndex = update.toIndexByContrast(FillPart::Shape, Light1, section.assignedIndex,
                                                           m_context.groundBehind(shape));
             if (role.fillIndex == NoThemeColor && !staysGrey(shape, section))

@@ -75,6 +75,30 @@ TEST(UnitColors, stepsThatWereReadAsTwoSectionsTakeOneColourWithTheirArrows)
         EXPECT_EQ(indexOf(*arrow->line().fill()), Accent1);
 }
 
+TEST(UnitColors, discsBelowWhiteSignsTakeTheColourOfTheirDiagram)
+{
+    const TestRuntime runtime;
+    Deck deck = ::deck().slide();
+    std::vector<Shape*> discs;
+    RecognizedDiagram read{.groups = std::vector<std::vector<RecognizedUnit>>(3)};
+    for (std::vector<RecognizedUnit>& section : read.groups) {
+        const double left = 80 + 280 * double(discs.size());
+        const QString place = QStringLiteral("1_%1_").arg(discs.size() + 1);
+        discs.push_back(&addCard(deck, {left, 150, 60, 60}, rgb(0x1F497D)));
+        const Shape& sign = addCard(deck, {left + 15, 165, 30, 30}, rgb(0xFFFFFF));
+        const Shape& words = addBlackText(deck, {left, 230, 200, 40}, "What it does");
+        section = {{"l_h_x", place + '1', discs.back()->id(), {}},
+                   {"l_h_x", place + '2', sign.id(), {}},
+                   {"l_h_f", place + '1', words.id(), {}}};
+    }
+    ASSERT_EQ(tagRecognizedDiagram(deck.on(1), read, RecognizedBy::LocalRules), S_OK);
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    for (const Shape* disc : discs)
+        EXPECT_EQ(indexOf(disc->fill()), Accent1);
+}
+
 TEST(UnitColors, darkCellsStayDarkBelowAHeadThatIsSetOffStill)
 {
     constexpr QRgb slate = 0x26264A, crimson = 0xB0104A;
