@@ -421,10 +421,20 @@ std::map<QRgb, drawing::Color> ColorRelations::accentsOfSets(const Present& pres
     return accents;
 }
 
-// A key goes with the cells that it explains: with those that have stayed the most like their former colour.
+// A key goes with the cells that it explains: with those that have stayed the most like their former colour. Cells in
+// the colour of a bar that comes back on the slides around go with that.
 void ColorRelations::share(Present& present) const
 {
-    std::map<QRgb, Paint> cells; // by their former colours
+    std::map<QRgb, Paint> cells, ofDeck; // by their former colours
+    for (const auto& [place, dressed] : m_ofDeck)
+        if (const Paint* now = present.at(place); now && !dressed.isOfSet)
+            ofDeck.emplace(m_all.at(place).color, *now);
+    for (const auto& [place, former] : m_all) {
+        const auto shared = place.second > 0 ? ofDeck.find(former.color) : ofDeck.end();
+        const Paint* now = present.at(place);
+        if (now && shared != ofDeck.end() && now->color != shared->second.color)
+            present.set(place, shared->second.fill);
+    }
     const auto distance = [](QRgb now, QRgb former) { return isColored(now) ? hueDistance(now, former) : 360; };
     for (const auto& [place, former] : m_all)
         if (const Paint* now = place.second > 0 ? present.at(place) : nullptr)

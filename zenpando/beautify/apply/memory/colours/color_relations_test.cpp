@@ -66,6 +66,29 @@ TEST(ColorRelations, aKeyGoesWithTheCellThatItExplains)
     }
 }
 
+TEST(ColorRelations, theHeadOfATableGoesWithTheBarOfAllSlides)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb green = 0xFF1F6E5A;
+    Deck made = deck();
+    for (int i = 1; i <= 3; ++i)
+        made.slide().shape().at(0, 0, 960, 18).fill(Color::fromRgb(green));
+    _Slide& slide = made.on(1);
+    Table& table = *slide.shapes().addTable(3, 2, 100, 100, 500, 200)->table();
+    for (int column = 1; column <= 2; ++column)
+        table.cell(1, column)->setFill(plain(green));
+    ASSERT_EQ(changeColors(made,
+                           [&] {
+                               for (int column = 1; column <= 2; ++column)
+                                   table.cell(1, column)->setFill(Fill::solid(accent(2)));
+                               return made.shape(1, 1).setFill(Fill::solid(accent(1)));
+                           }),
+              S_OK);
+    for (int column = 1; column <= 2; ++column)
+        EXPECT_EQ(seen(table.cell(1, column)->fill(), slide), seen(made.shape(1, 1).fill(), slide));
+}
+
 TEST(ColorRelations, lightWordsOnBoxesInTwoShadesCanBeReadOnADarkPage)
 {
     const TestRuntime runtime;
