@@ -227,15 +227,17 @@ int keepLines(drawing::AbstractShape& leaf, int paragraph, Way direction, const 
 {
     constexpr double most = 0.02; // of the size of the letters, which are half as wide
     constexpr int steps = 5;
+    constexpr double nearly = 0.95; // texts are fitted in steps
     text::TextBody& body = *leaf.textBody();
     const int size = body.runProperties(body.paragraph(paragraph).start).size();
-    const int furthest = int(most * size * body.shownFontScale());
+    const double scale = body.shownFontScale();
+    const int furthest = int(most * size * scale);
     for (int step = 1; step <= steps; ++step) {
         const int way = direction * furthest * step / steps;
         if (succeeded(leaf.api().presentation().transactionTool().change([&] {
                 moveCloser(body, paragraph, way);
-                body.layoutNow();
-                return areKept() ? S_OK : E_FAIL;
+                body.layoutNow(); // which may shrink the text for the empty lines at its end
+                return areKept() && body.shownFontScale() >= nearly * scale ? S_OK : E_FAIL;
             })))
             return way;
     }

@@ -37,6 +37,37 @@ TEST(KeptLines, noMarkFallsOntoALineOfItsOwnInSlightlyWiderLetters)
     EXPECT_FALSE(box.drawing().textBody()->runProperties(0).isOwn(text::RunSpacing));
 }
 
+TEST(KeptLines, noTextShrinksForEmptyLinesAtItsEnd)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide().textBox("Apples are picked by hand");
+    Shape& box = made.lastShape();
+    TextRange text = box.textFrame().textRange();
+    text.font().setName("Carlito");
+    text.font().setSize(20);
+    box.textFrame().setAutoSize(FitNone);
+    box.setFrame({60, 80, 800, 80});
+    box.setWidth(text.boundWidth() + box.textFrame().marginLeft() + box.textFrame().marginRight() + 1);
+    text.setText("Apples are picked by hand\r\r\r\r\r");
+    box.textFrame().setAutoSize(FitShrinkText);
+    const auto showWhole = [&] { // as another application had measured it
+        return made.tool().change([&] {
+            package::Journal& journal = made.on(1).journal();
+            journal.removeAttribute(box.node().child("p:txBody").child("a:bodyPr").child("a:normAutofit"), "fontScale");
+            return S_OK;
+        });
+    };
+    ASSERT_EQ(showWhole(), S_OK);
+
+    const KeptLines before(made.on(1));
+    text.font().setSize(20.5);
+    ASSERT_EQ(showWhole(), S_OK);
+    ASSERT_EQ(text.paragraph(1).lineCount(), 2);
+    ASSERT_EQ(made.tool().change([&] { return before.keep(made.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(text.characters(0, 1).font().size(), 20.5);
+}
+
 TEST(KeptLines, theWordsOfAJustifiedTitleDontMoveFarApart)
 {
     const TestRuntime runtime;
