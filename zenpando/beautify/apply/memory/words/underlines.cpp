@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/words/underlines.h"
 
+#include "zenpando/beautify/apply/memory/words/own_letters.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -7,6 +8,10 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "host/text/textlayout.h"
+
+#include <QFontMetricsF>
 
 #include <algorithm>
 
@@ -14,6 +19,8 @@ using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
+
+constexpr double seen = 2; // points
 
 bool isLine(const Shape& shape)
 {
@@ -37,6 +44,25 @@ QRectF wordsOf(const Shape& text)
     return isHeading ? shapeWordBounds(text) : QRectF();
 }
 
+// On the page, of a text with several lines.
+std::vector<double> baselinesOf(const Shape& text)
+{
+    constexpr int size = 200;
+    if (!isShown(text) || !text.drawing().hasText() || text.rotation() != 0 || text.textFrame().orientation() != 1)
+        return {};
+    const text::TextBody& body = *text.drawing().textBody();
+    const std::vector<text::TextSpan> lines = linesWithWords(body);
+    if (lines.size() < 2)
+        return {};
+    const double descent = QFontMetricsF(latinFaceOf(text, size)).descent() / size;
+    const QTransform toPage = shapeToPage(text.drawing());
+    std::vector<double> baselines;
+    for (const text::TextSpan& line : lines)
+        baselines.push_back(toPage.mapRect(body.layout().rectangle(line.start, line.length)).bottom() -
+                            descent * text.textFrame().textRange().characters(line.start, 1).font().size());
+    return baselines;
+}
+
 } // namespace
 
 Underlines::Underlines(_Slide& slide)
@@ -55,12 +81,19 @@ Underlines::Underlines(_Slide& slide)
         });
         if (heading != shapes.end())
             m_headings.insert(line->id(), (*heading)->id());
+        for (const Shape* text : shapes) {
+            const std::vector<double> baselines = baselinesOf(*text);
+            const double place = frame.center().y();
+            for (size_t upper = 0; upper + 1 < baselines.size() && text->frame().contains(frame.center()); ++upper)
+                if (place > baselines[upper] - seen && place < (baselines[upper] + baselines[upper + 1]) / 2)
+                    m_between.insert(line->id(), {text->id(), upper, place - baselines[upper]});
+        }
     }
 }
 
 void Underlines::keep(_Slide& slide) const
 {
-    constexpr double seen = 2, same = 8; // points
+    constexpr double same = 8; // points
     for (auto one = m_headings.begin(); one != m_headings.end(); ++one) {
         Shape* line = slide.shapes().findById(one.key());
         const Shape* heading = slide.shapes().findById(one.value());
@@ -69,5 +102,15 @@ void Underlines::keep(_Slide& slide) const
             std::abs(line->frame().right() - words.right()) < seen)
             continue;
         line->setWidth(float(words.right() - line->left()));
+    }
+    for (auto one = m_between.begin(); one != m_between.end(); ++one) {
+        Shape* line = slide.shapes().findById(one.key());
+        const Shape* heading = slide.shapes().findById(one->heading);
+        const std::vector<double> baselines = line && heading ? baselinesOf(*heading) : std::vector<double>();
+        if (one->upper + 1 >= baselines.size())
+            continue;
+        const double way = baselines[one->upper] + one->distance - line->frame().center().y();
+        if (way > seen && way < (baselines[one->upper + 1] - baselines[one->upper]) / 2)
+            line->setTop(line->top() + float(way));
     }
 }

@@ -1,5 +1,6 @@
-#include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/beautify/apply/memory/words/underlines.h"
 
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/shape.h"
@@ -29,5 +30,23 @@ TEST(Underlines, endWithTheirHeadingInWiderLettersIfTheyDidSo)
 
         EXPECT_GT(rightOfWords(), left + length + 5);
         EXPECT_NEAR(line.width(), missing == 0 ? rightOfWords() - left : length, 0.1);
+    }
+}
+
+TEST(Underlines, dontRunThroughTheLettersOfAHeadingInSeveralLines)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const float way : {6, -6}) {
+        Deck made = deck().slide().textBox("GARDEN\rFrom seed to table").at(60, 100, 700, 140);
+        Shape& heading = made.lastShape();
+        heading.textFrame().textRange().font().setSize(50);
+        const Shape& line = made.shape().at(60, 157, 300, 0).lastShape();
+
+        const Underlines before(made.on(1));
+        heading.setTop(heading.top() + way);
+        before.keep(made.on(1));
+
+        EXPECT_NEAR(line.top(), way > 0 ? 157 + way : 157, 0.1);
     }
 }
