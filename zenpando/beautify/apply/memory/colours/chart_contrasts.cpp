@@ -308,6 +308,10 @@ private:
 
     float visibility(size_t number, QRgb color) const
     {
+        const QRgb ground = m_reader.ground();
+        if (m_series.size() == 1 && isDarkColor(ground) &&
+            drawing::relativeLuminance(color) < drawing::relativeLuminance(ground))
+            return 0; // dark bars on a dark card
         const float before = drawing::contrast(m_former[number], m_formerGround);
         return drawing::contrast(color, m_reader.ground()) / std::min(before, contrastFor(number, color));
     }
@@ -319,11 +323,11 @@ private:
         constexpr int nearby = 45; // degrees
         const QRgb ground = m_reader.ground();
         const bool isInHueOfGround = isColored(ground) && hueDistance(color, ground) < nearby;
+        const bool isAlone = m_series.size() == 1; // nothing has to be told from it
         if (m_series[number]->fill() && !isInHueOfGround)
-            return isDarkColor(ground) ? forAreasOnDark : forAreas;
+            return !isDarkColor(ground) ? forAreas : isAlone ? drawing::visibleContrast : forAreasOnDark;
         if (!isColored(m_former[number]))
             return forGreys;
-        const bool isAlone = m_series.size() == 1; // nothing has to be told from it
         return isAlone && isDarkColor(ground) ? drawing::readableContrast : drawing::visibleContrast;
     }
 

@@ -1,0 +1,34 @@
+#include "zenpando/theme/colour/charts_test.h"
+#include "zenpando/theme/colour/colours_test.h"
+
+#include "host/drawing/charts/chartelements.h"
+#include "host/testing/testruntime.h"
+
+using chart::ElementType;
+using drawing::Fill;
+
+TEST(ChartContrasts, lightBarsAloneStayLightOnADarkCard)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    Shape& card = addCard(deck, {0, 0, 960, 540}, rgb(0x1E2A38));
+    Shape& shape = addChart(slide, "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" +
+                                       series(0, filled("4FA3D1")) + axisIds + "</c:barChart>");
+    const auto bars = [&] {
+        std::vector<chart::Element> found = chart::Chart(shape).elements();
+        return *std::ranges::find(found, ElementType::Series, &chart::Element::type);
+    };
+    for (const QRgb next : {0xD33A47, 0x201020}) {
+        const auto change = [&] {
+            card.setFill(Fill::solid(rgb(0x5A2A55)));
+            return bars().setFill(Fill::solid(rgb(next)));
+        };
+        ASSERT_EQ(deck.tool().change([&] { return changeLook({&slide}, SlideMemory::Colors, change); }), S_OK);
+        const QRgb now = shownOn(slide, bars().fill()->color()), ground = shownOn(slide, card.fill().color());
+        EXPECT_GE(drawing::contrast(now, ground), 2.7f);
+        EXPECT_GT(qGray(now), qGray(ground));
+        deck.tool().undo();
+    }
+}
