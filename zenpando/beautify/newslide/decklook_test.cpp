@@ -2,6 +2,7 @@
 #include "zenpando/beautify/newslide/newslide_test.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
@@ -106,6 +107,25 @@ TEST_F(NewSlides, haveTheMarkOfTheContentsBehindADivider)
     own.on(2).select();
     ASSERT_TRUE(addTextSlide(catalogueSet(2, 0)));
     EXPECT_TRUE(own.on(3).shapes().item("mark"));
+}
+
+TEST_F(NewSlides, standBelowTheBandThatPartsTheirTitleFromTheRest)
+{
+    Deck made = deck();
+    for (int number = 1; number <= 2; ++number) {
+        made.slide(LayoutTitleOnly).shape("band").at(220, 120, 740, 16).fill(drawing::Color::fromRgb(0xFFA00020));
+        made.shape("mark").at(100, 110, 80, 40).fill(drawing::Color::fromRgb(0xFFA00020));
+        BEAUTIFYDOCUMENT::titlePlaceholderOf(made.on(number).shapes())->setFrame({40, 20, 880, 60});
+    }
+    const Deck own = open(made.saved());
+    own.on(2).select();
+    ASSERT_TRUE(addTextSlide(catalogueSet(2, 0)));
+    const Shape* mark = own.on(3).shapes().item("mark");
+    ASSERT_TRUE(mark);
+    for (const Shape* shape : own.on(3).shapes().range())
+        EXPECT_TRUE(shape->isTitle() || shape->name() == "band" || shape == mark ||
+                    shape->top() > mark->frame().bottom())
+            << shape->name().toStdString();
 }
 
 TEST_F(NewSlides, standAboveTheirNumberBesideABand)

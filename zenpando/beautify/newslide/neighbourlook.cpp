@@ -5,10 +5,9 @@
 #include "host/document/shape.h"
 #include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
-#include "zenpando/beautify/apply/layout/content_room.h"
-#include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/newslide/neighbourtitle.h"
+#include "zenpando/beautify/newslide/newslidebands.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -24,7 +23,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <functional>
 #include <iterator>
 #include <optional>
@@ -206,28 +204,6 @@ bool isAmongContent(const Shape& art, _Slide& slide)
     });
 }
 
-// Of the page, between bands at its sides: the widest part that looks even from left to right. The whole page where
-// none is wide enough for content.
-QRectF partBetweenBands(const SlideGrounds& grounds, const QRectF& page, const QRectF& content)
-{
-    constexpr double step = 4;    // points
-    constexpr int visibly = 40;   // of 255
-    constexpr double least = 0.5; // of the page
-    QRectF widest, part;
-    std::optional<int> former;
-    for (double left = page.left(); left < page.right(); left += step) {
-        const std::optional<QColor> color = grounds.behind({left, content.top(), step, content.height()});
-        const int light = color ? qGray(color->rgb()) : 0;
-        if (!former || std::abs(light - *former) > visibly)
-            part = QRectF(left, page.top(), 0, page.height());
-        part.setRight(std::min(left + step, page.right()));
-        former = light;
-        if (part.width() > widest.width())
-            widest = part;
-    }
-    return widest.width() < least * page.width() ? page : widest;
-}
-
 // On another one, too, or there is no other.
 bool isUsual(const Neighbours& neighbours, const std::function<bool(_Slide&)>& isSo)
 {
@@ -346,22 +322,6 @@ HRESULT putBesideBars(Shape& title, const std::vector<Shape*>& art)
     return place == former ? S_OK : title.setFrame(place);
 }
 
-// Dots and rings would get narrow with the cards that they stand on.
-HRESULT fitRoundly(_Slide& slide, const QRectF& room)
-{
-    constexpr double largest = 60; // points
-    std::vector<Shape*> marks = slide.shapes().range().shapes();
-    std::erase_if(marks, [](const Shape* shape) {
-        return shape->width() > largest || std::abs(shape->width() - shape->height()) > 1;
-    });
-    PlacesInRoom places;
-    HRESULT code = fitPlacesIntoRoom(slide, room, &places);
-    for (Shape* mark : marks)
-        if (const double side = std::min(mark->width(), mark->height()); succeeded(code))
-            code = mark->setFrame({mark->left(), mark->top(), side, side});
-    return code;
-}
-
 HRESULT copyToBack(const std::vector<Shape*>& shapes, _Slide& slide) // all of one slide
 {
     ShapeRange copies;
@@ -369,37 +329,6 @@ HRESULT copyToBack(const std::vector<Shape*>& shapes, _Slide& slide) // all of o
     for (int number = copies.count(); succeeded(code) && number > 0; --number)
         code = copies.item(number)->zOrder(Shape::ToBack);
     return code;
-}
-
-// Beside a band, where the neighbours have their title and what is below it.
-HRESULT standBesideBands(_Slide& slide, const SlideGrounds& grounds, const Neighbours& neighbours)
-{
-    const ShapeRange own = slide.shapes().range();
-    QRectF content;
-    for (const Shape* shape : own)
-        if (!shape->isTitle() && !isHeaderOrFooter(*shape))
-            content |= shape->frame();
-    const QRectF page({}, slide.size());
-    const QRectF part = partBetweenBands(grounds, page, content.isEmpty() ? page : content);
-    const bool isWider = content.left() < part.left() && content.right() > part.right(); // than a sheet of paper
-    if (!isWider && std::ranges::none_of(own, [&](const Shape* shape) { return hasEdge(grounds, shape->frame()); }))
-        return S_OK;
-    QRectF room = rectTwipsToPoints(contentRoom(*neighbours.model));
-    if (part != page) {
-        const QRectF place = mapRectBetweenFrames(content, part, page);
-        room = room.isEmpty() ? place : QRectF(place.left(), room.top(), place.width(), room.height());
-    }
-    Shape* title = titlePlaceholderOf(slide.shapes());
-    if (title && title->frame().bottom() < content.center().y()) // the neighbour may have none
-        room.setTop(std::max(room.top(), title->frame().bottom()));
-    for (const Shape* shape : own) // the page's number
-        if (const QRectF foot = shape->frame();
-            isHeaderOrFooter(*shape) && foot.intersects(room) && foot.center().y() > room.center().y())
-            room.setBottom(foot.top());
-    const HRESULT code = room.isEmpty() ? S_OK : fitRoundly(slide, rectPointsToTwips(room));
-    return failed(code) || !title || !hasEdge(grounds, title->frame())
-               ? code
-               : title->setFrame(mapRectBetweenFrames(title->frame(), part, page));
 }
 
 } // namespace
@@ -454,8 +383,10 @@ HRESULT takeLookOf(const Neighbours& neighbours, _Slide& slide)
     const bool hasOwnArt = std::ranges::any_of(slide.shapes().range(), isArtOfTemplate);
     if (!neighbours.model || !canTakeLookOf(*neighbours.model, slide) || (hasOwnArt && carryLargeArt(neighbours)))
         return S_OK;
+    HRESULT code = standBelowBand(slide, sharedArt(neighbours));
     SharedLook look = sharedLook(neighbours, slide);
-    HRESULT code = look.hidesMaster ? slide.setDisplayMasterShapes(false) : S_OK;
+    if (succeeded(code) && look.hidesMaster)
+        code = slide.setDisplayMasterShapes(false);
     if (succeeded(code) && look.hasGround) {
         code = slide.setFollowMasterBackground(false);
         if (succeeded(code))
@@ -467,7 +398,7 @@ HRESULT takeLookOf(const Neighbours& neighbours, _Slide& slide)
     SlideGrounds grounds(slide, SlideGrounds::PageAlone);
     for (Shape* shape : look.art)
         grounds.add(*shape);
-    code = standBesideBands(slide, grounds, neighbours);
+    code = standBesideBands(slide, grounds, *neighbours.model);
     if (Shape* title = titlePlaceholderOf(slide.shapes()); title && succeeded(code)) {
         code = putBesideBars(*title, look.art);
         // Marks that part the others' titles, or belong to titles that stand elsewhere.
