@@ -1,6 +1,7 @@
 #include "zenpando/theme/template/slide/ornaments.h"
 
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
+#include "zenpando/theme/template/slide/placeholder_passes.h"
 
 #include "host/document/slide.h"
 #include "host/testing/deck.h"
@@ -60,6 +61,17 @@ TEST(Ornaments, besideAnEmptyTitleGoWhereTheSlideDoesWithoutOne)
         if (!what.isEmpty())
             made.textBox(what).at(60, what.contains("middle") ? 250 : 40, 400, 40);
         EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), what.contains("middle") ? S_OK : S_FALSE) << qPrintable(what);
+    }
+}
+
+TEST(Ornaments, andASheetBehindThemLeaveTheEmptyPlaceForText)
+{
+    for (const bool isContent : {false, true}) {
+        Deck made = deck().slide(LayoutObject);
+        made.shape().at(0, 0, 960, 540).fill(accent(1));
+        made.shape().at(isContent ? 300 : 20, isContent ? 250 : 0, 40, 40).fill(accent(2));
+        cleanUpPlaceholders(made.on(1));
+        EXPECT_EQ(made.on(1).shapes().count(), isContent ? 3 : 4);
     }
 }
 

@@ -62,6 +62,21 @@ std::vector<int> itemNumbersOf(Shape* shape)
     return numbers;
 }
 
+// Below a title, and with nothing on the slide but ornaments at its margin and a sheet behind all.
+bool waitsForText(_Slide& slide, const Shape& place)
+{
+    const Shape* title = titleOf(slide);
+    const auto isInTheWay = [room = place.frame()](Shape& other) {
+        const QRectF seen = seenRect(other);
+        return seen.intersects(room) && (other.type() == ShapeType::Picture || !seen.contains(room));
+    };
+    return title && std::ranges::none_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [&](const auto* leaf) {
+               Shape& other = leaf->api();
+               return &other != title && &other != &place && !isHeaderOrFooter(other) &&
+                      (leaf->hasText() || isInTheWay(other));
+           });
+}
+
 // A number counts as decoration, other words and pictures never do.
 bool isMereDecoration(Shape& shape)
 {
@@ -144,12 +159,8 @@ void cleanUpPlaceholders(_Slide& slide)
     for (Shape* shape : slide.shapes().range())
         if (isEmptyPlaceholder(*shape) && !shape->placeholderSource())
             shape->remove();
-    const std::vector<Shape*> objects = placeholdersOfType(slide, PlaceholderType::Object);
-    const int own = slide.shapes().count() - slide.GetHeadersFooters().count();
-    if (titleOf(slide) && !objects.empty() && own == 2)
-        return;
-    for (Shape* object : objects)
-        if (isEmptyPlaceholder(*object) && unitTypeOf(*object).isEmpty())
+    for (Shape* object : placeholdersOfType(slide, PlaceholderType::Object))
+        if (isEmptyPlaceholder(*object) && unitTypeOf(*object).isEmpty() && !waitsForText(slide, *object))
             object->remove();
 }
 
