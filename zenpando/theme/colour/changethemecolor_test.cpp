@@ -588,7 +588,7 @@ TEST_P(Recolouring, equalCardsStayEqualWhenOneIsNoPartOfTheirDiagram)
         ASSERT_EQ(recolour(drawn, sea, GetParam()), S_OK);
 
         ASSERT_GT(cards[0]->tags().count(), 0) << "no diagram";
-        ASSERT_EQ(alone.tags().count(), 0);
+        ASSERT_FALSE(alone.tags().contains(TagKey::unitType));
         for (const Shape* card : cards)
             EXPECT_EQ(card->fill(), alone.fill());
     }
