@@ -519,24 +519,8 @@ HRESULT SlideMemory::Parts::settleTexts()
     return failed(code) ? code : returning->renew(slide);
 }
 
-#include "zenpando/document/shapes/text_colors.h"
-#include "host/drawing/abstractshape.h"
-#include <cstdio>
-static void dbg(_Slide& slide, const char* where)
-{
-    static const char* want = getenv("DBGS");
-    if (!want) return;
-    fprintf(stderr, "%s slide %d:", where, slide.index());
-    for (const auto* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-    {
-        if (leaf->api().fill().kind() == drawing::FillType::Solid) fprintf(stderr, " [%d:%06x]", leaf->id(), leaf->api().fill().color().toRgb(slide.themeAgent().interpreter()) & 0xffffff);
-        for (const auto& run : textRunsOf(leaf->api())) { fprintf(stderr, " %d:%06x", leaf->id(), run.fill.color().toRgb(slide.themeAgent().interpreter()) & 0xffffff); break; }
-    }
-    fprintf(stderr, "\n");
-}
 HRESULT SlideMemory::settle(const std::function<HRESULT()>& clearBehind)
 {
-    dbg(m_parts->slide, "start");
     if (m_parts->slide.isFree())
         return S_FALSE;
     HRESULT code = m_parts->settlePlaces();
@@ -550,15 +534,10 @@ HRESULT SlideMemory::settle(const std::function<HRESULT()>& clearBehind)
         m_parts->footers->keepOffNewArt(m_parts->slide);
     if (failed(code) || !m_parts->texts)
         return code;
-    dbg(m_parts->slide, "places");
     code = m_parts->settleColors();
-    dbg(m_parts->slide, "colors");
     if (succeeded(code))
         code = m_parts->settleContrasts();
-    dbg(m_parts->slide, "contrasts");
-    if (!failed(code)) code = m_parts->settleTexts();
-    dbg(m_parts->slide, "texts");
-    return code;
+    return failed(code) ? code : m_parts->settleTexts();
 }
 
 void SlideMemory::keepDrawingsVisible() const
@@ -592,8 +571,6 @@ HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::f
         code = E_FAIL;
     if (!failed(code))
         theme_color::layPapersAlike(slides);
-    for (auto* x : slides) if (!x->isFree()) dbg(*x, "beforealike");
     const HRESULT alike = failed(code) ? code : repeated.keep();
-    for (auto* x : slides) if (!x->isFree()) dbg(*x, "end");
     return failed(alike) ? alike : code;
 }
