@@ -34,6 +34,7 @@
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/grounds/photos_at_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/quiet_art.h"
+#include "zenpando/beautify/apply/memory/grounds/reversed_sheets.h"
 #include "zenpando/beautify/apply/memory/grounds/soft_photos.h"
 #include "zenpando/beautify/apply/memory/logos/keptlogos.h"
 #include "zenpando/beautify/apply/memory/logos/logo_bands.h"
@@ -130,6 +131,7 @@ struct SlideMemory::Parts {
     std::optional<PhotosAtBands> photos;
     std::optional<LayoutRules> rules;
     std::optional<SoftPhotos> softPhotos;
+    std::optional<ReversedSheet> reversed;
     std::optional<QuietArt> art;
     std::optional<CornerOrnaments> corners;
     std::optional<CoveredArt> covered;
@@ -236,6 +238,7 @@ void SlideMemory::Parts::rememberLook(_Slide& before)
 void SlideMemory::Parts::rememberColors(_Slide& before)
 {
     softPhotos.emplace(before);
+    reversed.emplace(before);
     art.emplace(before);
     covered.emplace(before);
     shapes.emplace(before);
@@ -414,6 +417,8 @@ HRESULT SlideMemory::Parts::settleBesideWords()
 
 HRESULT SlideMemory::Parts::settleColors()
 {
+    if (const HRESULT code = reversed->keep(slide); failed(code))
+        return code;
     if (const HRESULT code = softPhotos->keepPageLight(slide); failed(code))
         return code;
     if (forms)

@@ -5,6 +5,7 @@
 #include "zenpando/beautify/apply/memory/covers/photo_strips.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
+#include "zenpando/beautify/apply/memory/grounds/reversed_sheets.h"
 #include "zenpando/beautify/apply/memory/grounds/sheets.h"
 #include "zenpando/beautify/apply/memory/grounds/side_panels.h"
 #include "zenpando/beautify/apply/memory/losses/lost_photos.h"
@@ -316,7 +317,7 @@ bool isPlainAndLight(_Slide& slide, bool mayHavePaper)
 {
     constexpr double most = 0.5, largePicture = 0.25, largeContent = 0.6;
     const bool mayBeLarger = hasWordsBesidePhoto(slide);
-    bool hasPaper = false;
+    bool hasPaper = hasSheetInColorOfLetters(slide);
     const auto isPlain = [&](const drawing::Fill& fill) { return mayHavePaper && isPaper(fill, slide); };
     if (const drawing::Fill fill = pageOfGround(slide).background().item(1)->fill(); fill.hasBlip() && !isPlain(fill))
         return false;
