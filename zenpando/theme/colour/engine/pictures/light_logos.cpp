@@ -257,6 +257,27 @@ QRgb LogoInks::inkFor(QRgb ink, bool isRead, const Needs& needs) const
     return inkTowards(m_end, ink, m_ground, wanted);
 }
 
+// Where one shade runs into the next, some inks would be light enough and others not: stripes.
+bool tearsShades(const QImage& former, const QImage& now)
+{
+    constexpr int alike = 8, apart = 24; // of 255
+    constexpr double few = 0.003;
+    int all = 0, torn = 0;
+    const auto compare = [&](const QPoint& one, const QPoint& other) {
+        const QRgb was = former.pixel(one), next = former.pixel(other);
+        if (isClear(was) || isClear(next) || differenceBetween(was, next) > alike)
+            return;
+        ++all;
+        torn += differenceBetween(now.pixel(one), now.pixel(other)) > apart;
+    };
+    for (int y = 1; y < former.height(); ++y)
+        for (int x = 1; x < former.width(); ++x) {
+            compare({x, y}, {x - 1, y});
+            compare({x, y}, {x, y - 1});
+        }
+    return torn > few * all;
+}
+
 // Some are cut close to their ink.
 bool isOnWhite(const QImage& logo)
 {
@@ -332,7 +353,7 @@ bool turnLogoLight(Shape& logo, QRgb formerGround, QRgb ground, Shades shades)
                 continue;
             for (const bool isGreyAsBefore : {true, false}) {
                 needs.isGreyAsBefore = isGreyAsBefore && (inks.isSignGrey() || shades == Shades::AreDrawn);
-                if (const QImage light = inks.turned(ink, needs); !isLost({light, ground}))
+                if (const QImage light = inks.turned(ink, needs); !isLost({light, ground}) && !tearsShades(ink, light))
                     return light == former || showPixels(logo, light);
             }
         }

@@ -589,3 +589,18 @@ TEST(LightLogos, aLargeOneOnACoverTurnsAsTheSmallOneOfItsMaster)
     ASSERT_EQ(changeLook({&slide}, SlideMemory::Colors, change), S_OK);
     EXPECT_EQ(drawing::paintSlide(slide, slide.size().toSize()).pixel(352, 260), night);
 }
+
+TEST(LightLogos, aSignWhoseShadesRunIntoEachOtherGetsNoStripes)
+{
+    constexpr int step = 12; // of 255
+    constexpr QRgb wine = 0xFF4D1434, plum = 0xFF5A2A57;
+    QImage logo = logoOn(Qt::transparent, QColor(0x5059C3)); // letters in one of its shades
+    QPainter painter(&logo);
+    for (int y = 10; y < 110; ++y)
+        painter.fillRect(10, y, 100, 1, QColor(70 + y / 5, 79 + y / 5, 185 + y / 5));
+    painter.end();
+    DeckWithLogo shown(logo, wine);
+    ASSERT_EQ(shown.changeGround(plum), S_OK);
+    for (int y = 8; y < 52; ++y)
+        EXPECT_LT(std::abs(qGray(shown.at(30, y)) - qGray(shown.at(30, y + 1))), step) << y;
+}
