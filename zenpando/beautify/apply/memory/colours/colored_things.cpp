@@ -76,6 +76,13 @@ bool liesAskew(const Shape& shape)
     return std::abs(std::remainder(shape.rotation(), regular)) > tolerance;
 }
 
+bool isCross(const Shape& shape)
+{
+    constexpr double nearly = 0.1; // of its width
+    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
+    return form && form->presetName() == "plus" && std::abs(shape.width() - shape.height()) < nearly * shape.width();
+}
+
 // A face, a sun, or what is outlined in black as on paper. Boxes are cards and bars.
 bool isSketched(const Shape& shape, const Theme& theme)
 {
@@ -381,7 +388,7 @@ std::vector<Thing> thingsOf(_Slide& slide, const Theme& theme)
                           std::ranges::any_of(words, isAccent), static_cast<const ShapeFillAgent&>(agent).text(),
                           shape && isSketched(*shape, theme), shape && shape->type() == ShapeType::Freeform,
                           shape && isAreaOnPage(*shape), cell ? cell->row() : 0, cell ? cell->column() : 0,
-                          gradientOf(agent)});
+                          gradientOf(agent), shape && isCross(*shape)});
     });
     countHints(things);
     return things;

@@ -371,13 +371,16 @@ void SignalColors::addLampsBeside(const std::vector<const Thing*>& levels)
 }
 
 // Yellow and red ones with an exclamation mark, and those with the words of signs, whatever the deck is dressed in. The
-// arrows to an exit have its colour.
+// arrows to an exit have its colour. Pharmacies and first aid are known by theirs, too.
 void SignalColors::findTrafficSigns()
 {
     for (const Thing& sign : m_things) {
         const colored::Tone tone = sign.fill && !sign.fill->isOfPage && !sign.isOfTable()
                                        ? colored::toneOf(sign.fill->color)
                                        : colored::Tone::None;
+        if (sign.isCross && sign.text.isEmpty() && sign.fill && sign.fill->isPicked &&
+            (tone == colored::Tone::Green || tone == colored::Tone::Red))
+            add(sign);
         if (tone != colored::Tone::Amber && tone != colored::Tone::Red)
             continue;
         for (const Thing& mark : m_things)

@@ -192,6 +192,20 @@ TEST(SignalColors, stayAndOthersFollowTheLook)
     }
 }
 
+TEST(SignalColors, thePharmacysCrossStaysGreen)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const char* form : {"plus", "rect"}) {
+        Deck made = deck().slide();
+        Shape& sign = *made.on(1).shapes().addShape(form, 820, 40, 60, 60);
+        sign.setFill(Fill::solid(Color::fromRgb(0xFF1E8449)));
+        ASSERT_EQ(changeColors(made, [&] { return sign.setFill(Fill::solid(accent(1))); }), S_OK);
+        EXPECT_EQ(sign.fill().color().toRgb(made.on(1).themeAgent().interpreter()) == 0xFF1E8449,
+                  QByteArray(form) == "plus");
+    }
+}
+
 TEST(SignalColors, theLastStepDoesntTurnRed)
 {
     const TestRuntime runtime;
