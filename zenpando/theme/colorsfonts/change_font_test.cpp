@@ -273,6 +273,16 @@ TEST_F(ChangeFont, boxesThatGrowKeepOffTheirNeighboursAndTheirWordsWhole)
     EXPECT_LE(free.textFrame().textRange().font().size(), size);
 }
 
+TEST_F(ChangeFont, aListInLargeLettersDoesntGrowInANarrowerFace)
+{
+    Deck made = deck().slide().textBox("Hall\rSally\rBen\rMusic\rTea").at(50, 100, 300, 300);
+    const TextRange text = made.lastShape().textFrame().textRange();
+    text.font().setName("DejaVu Sans");
+    text.font().setSize(40);
+    ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TextLatin, "Carlito"}}, nullptr), S_OK);
+    EXPECT_LE(text.font().size(), 40);
+}
+
 // As in the frame that was drawn around it.
 TEST_F(ChangeFont, aLargeNameKeepsItsWidthAndBaseline)
 {

@@ -433,15 +433,17 @@ double TextPlaces::bestScale(Shape& shape, const Text& before) const
 }
 
 // By one factor for all in these letters. A text box may be a part of a drawing, which is made for the width of its
-// words.
+// words. Larger ones of a list would come down onto what lies below it.
 void TextPlaces::scaleHeading(Shape& shape, const OwnLetters& before)
 {
+    constexpr int mostLines = 2; // that grow
     constexpr double nearly = 0.97, smallest = 0.5, largest = 1.25;
     text::TextBody& body = *shape.drawing().textBody();
     body.layoutNow();
     const double present = shownSizeOf(shape);
     const double ratio = before.width / letterWidthOf(shape);
-    const bool changes = ratio > smallest && (ratio < nearly || (!shape.isTitle() && ratio * nearly > 1));
+    const bool mayGrow = !shape.isTitle() && shape.textFrame().textRange().lineCount() <= mostLines;
+    const bool changes = ratio > smallest && (ratio < nearly || (mayGrow && ratio * nearly > 1));
     const double wanted = before.size * (changes ? std::min(ratio, largest) : 1);
     // A broken line may have made them smaller than they need be.
     const bool isShrunk = changes && present < wanted - sameSize && present / body.shownFontScale() > wanted + sameSize;
