@@ -41,7 +41,10 @@ CalmColors::CalmColors(const std::vector<Thing>& things, const KeptLooks& kept, 
         return thing.fill && isReddish(thing.fill->color) && !isPale(thing.fill->color) && kept.contains(thing.place) &&
                !thing.text.trimmed().isEmpty();
     };
-    if (std::ranges::none_of(things, warns))
+    for (const Thing& thing : things)
+        if (warns(thing))
+            m_warnings.emplace(thing.place, KeptLook{.fill = fixed(*thing.fill)});
+    if (m_warnings.empty())
         return;
     for (const Thing& thing : things)
         if (thing.ground && !thing.isOfTable() && !thing.text.trimmed().isEmpty() && !thing.ground->isOfPage &&
@@ -80,5 +83,7 @@ void CalmColors::keep(_Slide& slide) const
             look = {.fill = accents[former]};
     }
     warning.merge(ofArt);
+    if (!warning.empty())
+        warning.insert(m_warnings.begin(), m_warnings.end());
     bringBack(warning, slide);
 }

@@ -14,6 +14,7 @@ public:
     void keep(_Slide& slide) const;
 
 private:
+    colored::KeptLooks m_warnings; // which may have left their red to it
     colored::KeptLooks m_former;
     colored::KeptLooks m_ofArt; // in the colours of the deck's art, which are gone with that
 };

@@ -699,3 +699,32 @@ TEST(SpeakingColors, whatWentWrongStaysRedWhereALookHasTurnedTheColoursAbout)
         EXPECT_EQ(colorOf(right), nextToRed == red ? green : amber);
     }
 }
+
+TEST(SpeakingColors, theRedOneAmongEqualSquaresIsTheOnlyOneInARedLook)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb slate = 0xFF4A6982, coral = 0xFFE86262;
+    Deck made = dressedIn(slate, slate);
+    const auto setAccents = [&](QRgb first, QRgb second) {
+        drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+        scheme.setColor(Color::Accent1, Color::fromRgb(first));
+        scheme.setColor(Color::Accent2, Color::fromRgb(second));
+        return made.on(1).master()->setColorScheme(scheme);
+    };
+    ASSERT_EQ(setAccents(slate, coral), S_OK);
+    std::vector<const Shape*> squares;
+    for (const char* word : {"Identity", "Situation", "Background", "Assessment", "Recommendation"}) {
+        const float top = float(112 + 76 * squares.size());
+        const Color color = accent(*word == 'A' ? 2 : 1);
+        squares.push_back(&made.shape().at(76, top, 64, 64).text(QString(word).left(1)).fill(color).lastShape());
+        made.textBox(QString(word) + "  what the next one has to know").at(140, top, 700, 64);
+        made.lastShape().textFrame().textRange().characters(1, int(strlen(word))).font().setColor(color);
+    }
+    ASSERT_EQ(changeColors(made, [&] { return setAccents(0xFFD33B47, 0xFFC6521A); }), S_OK);
+    for (const Shape* square : squares) {
+        const QRgb now = square->fill().color().toRgb(made.on(1).themeAgent().interpreter()) | 0xFF000000;
+        EXPECT_EQ(now == coral, square == squares[3]);
+        EXPECT_EQ(qRed(now) > qBlue(now), square == squares[3]);
+    }
+}
