@@ -349,7 +349,8 @@ HRESULT applyTemplateSlideOfKind(TemplateApplyContext& context, _Slide& slide, D
     if (slide.isFree() || design.isFree() || design.master().layoutCount() == 0)
         return E_FAIL;
     followTextColors(slide);
-    SlideMemory before = remember(context, slide, SlideMemory::Shapes);
+    constexpr int asItIs = SlideMemory::Fonts | SlideMemory::Places;
+    SlideMemory before = remember(context, slide, page.kind.isEmpty() ? asItIs : SlideMemory::Shapes);
     HRESULT code = showHiddenOrnaments(slide);
     if (!failed(code))
         code = page.kind.isEmpty() ? takeDesignAsItIs(context, slide, design, extras)
