@@ -31,6 +31,26 @@ static QRectF roomBeside(const QRectF& logo, const Shape& title)
     return alignment == AlignRight ? room.adjusted(before, 0, 0, 0) : room.adjusted(0, 0, -behind, 0);
 }
 
+// All of its words go on beginning in one line, where an upright name stands at the edge of the page.
+static bool indentCoverBeside(const QRectF& logo, _Slide& slide)
+{
+    constexpr double gap = 24; // points
+    const CoverWords cover(slide);
+    const double way = logo.right() + gap - cover.place().left();
+    if (logo.height() < logo.width() || way <= 0 || logo.center().x() > cover.place().left() + gap)
+        return false;
+    return succeeded(slide.presentation().transactionTool().change([&] {
+        const std::vector<PlacedWords> before = cover.places();
+        for (Shape* text : cover.texts()) {
+            text->setFrame(text->frame().adjusted(way, 0, 0, 0));
+            text->drawing().textBody()->layoutNow();
+            if (textOverflowsFrame(&text->drawing()))
+                return E_FAIL;
+        }
+        return cover.isClear(before) ? S_OK : E_FAIL;
+    }));
+}
+
 // All of its words go down together.
 static bool lowerCoverBelow(const QRectF& logo, _Slide& slide)
 {
@@ -87,7 +107,7 @@ void keepTitleOff(const QRectF& logo, _Slide& slide)
         });
     }
     if (const QRectF title = wordsOfTitle(slide); !title.isEmpty() && !isFree(logo, {title}))
-        lowerCoverBelow(logo, slide);
+        indentCoverBeside(logo, slide) || lowerCoverBelow(logo, slide);
 }
 
 static Shape* shownTitleOf(_Slide& slide)

@@ -85,3 +85,25 @@ TEST(TitleBesideLogo, theWordsOfACoverMakeRoomForALargeOneWhichGetsSmaller)
     EXPECT_EQ(place.center().x(), 475);
     EXPECT_LT(place.bottom(), wordsOfTitle(made.on(1)).top());
 }
+
+TEST(TitleBesideLogo, theWordsOfACoverBeginBesideAnUprightOneTogether)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasRoom : {true, false}) {
+        Deck made = deck().slide(LayoutTitle);
+        for (const auto& [number, top] : {std::pair(1, 200), {2, 300}}) {
+            made.shape(1, number).setFrame({60, float(top), 600, 60});
+            made.shape(1, number).textFrame().textRange().setText("Beans");
+            made.shape(1, number).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        }
+        if (!hasRoom)
+            made.shape().at(180, 180, 40, 200).fill(accent(1));
+        const QRectF name(40, 30, 60, 400);
+        ASSERT_EQ(made.tool().change([&] { return keepTitleOff(name, made.on(1)), S_OK; }), S_OK);
+        for (const int number : {1, 2})
+            EXPECT_EQ(shapeWordBounds(made.shape(1, number)).left() > name.right(), hasRoom);
+        EXPECT_EQ(made.shape(1, 1).left(), made.shape(1, 2).left());
+        EXPECT_EQ(made.shape(1, 1).top(), 200);
+    }
+}
