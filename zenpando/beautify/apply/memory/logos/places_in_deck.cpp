@@ -74,7 +74,7 @@ struct Sign {
     DeckSlide* slide;
     QString name;
     QRectF former;             // its frame, empty where it was a part of something else
-    std::vector<Shape*> parts; // from the top; none where the slide has lost it
+    std::vector<Shape*> parts; // in the order of the logo, wherever each stands; none where the slide has lost it
     QRectF place;
     bool isAt(const Target& target) const;
 };
@@ -118,7 +118,7 @@ void joinParts(DeckSlide& slide, Shape& part)
         slide.signs.push_back({&slide, name, formerFrame(*slide.former, name), {&part}, placeOf(part)});
         return;
     }
-    sign->parts.insert(std::ranges::upper_bound(sign->parts, part.top(), {}, &Shape::top), &part);
+    sign->parts.insert(std::ranges::upper_bound(sign->parts, part.id(), {}, &Shape::id), &part);
     sign->place |= placeOf(part);
 }
 

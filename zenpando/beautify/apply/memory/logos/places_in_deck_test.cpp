@@ -70,3 +70,27 @@ TEST(PlacesInDeck, ofALogoInSeveralPartsAreTheSameForAllOfThem)
     for (const int part : {1, 2})
         EXPECT_EQ(now.shape(smaller, part).frame(), now.shape(1, part).frame());
 }
+
+TEST(PlacesInDeck, ofASloganThatStandsAboveItsNameOnOneSlideAreNotMixedUp)
+{
+    constexpr int count = 3, jumping = 3;
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = deck(), now = deck();
+    std::vector<SlideBeforeAndNow> slides;
+    for (int number = 1; number <= count; ++number) {
+        former.slide();
+        now.slide();
+        now.picture(plainImage(Qt::darkRed)).at(20, 40, 40, 300).tagged(theme_color::keptLogoTag, "ab");
+        now.picture(plainImage(Qt::darkRed))
+            .at(number == jumping ? 700 : 20, number == jumping ? 10 : 480, 200, 20)
+            .tagged(theme_color::keptLogoTag, "ab");
+    }
+    for (int number = 1; number <= count; ++number)
+        slides.push_back({&former.on(number), &now.on(number)});
+
+    ASSERT_EQ(now.tool().change([&] { return keepPlacesInDeck(slides); }), S_OK);
+
+    for (const int part : {1, 2})
+        EXPECT_EQ(now.shape(jumping, part).frame(), now.shape(1, part).frame());
+}
