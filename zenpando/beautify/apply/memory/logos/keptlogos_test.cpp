@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/footers_in_place.h"
 #include "zenpando/beautify/apply/memory/other_layout_test.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/template/slide/ornaments.h"
 
@@ -324,12 +325,14 @@ TEST(KeptLogos, quotationMarksOfALayoutGoWithTheQuote)
               S_OK);
 
     ASSERT_EQ(slide.shapes().count(), 4);
-    const QRectF words = BEAUTIFYDOCUMENT::shapeWordBounds(quote);
-    for (const int number : {3, 4}) {
-        const QRectF mark = BEAUTIFYDOCUMENT::shapeWordBounds(*slide.shapes().item(number));
-        EXPECT_FALSE(mark.intersects(words));
-        EXPECT_TRUE(mark.intersects(words.adjusted(-20, -20, 20, 20))) << number;
-    }
+    const std::vector<QRectF> lines = BEAUTIFYDOCUMENT::seenLines(quote.drawing());
+    const QRectF start = BEAUTIFYDOCUMENT::shapeWordBounds(*slide.shapes().item(3));
+    const QRectF end = BEAUTIFYDOCUMENT::shapeWordBounds(*slide.shapes().item(4));
+    EXPECT_FALSE(start.intersects(lines.front()));
+    EXPECT_TRUE(start.intersects(lines.front().adjusted(-20, -20, 20, 20)));
+    EXPECT_LT(lines.back().right(), lines.front().right());
+    EXPECT_GE(end.left(), lines.back().right());
+    EXPECT_TRUE(end.intersects(lines.back().adjusted(0, 0, 20, 0)));
 }
 
 TEST(KeptLogos, quotationMarksOfALayoutStayAboveTheFirstLineOfFewer)
@@ -387,11 +390,14 @@ TEST(KeptLogos, straightQuotationMarksOfALayoutStayAtBothEndsOfTheQuote)
                   S_OK);
 
         ASSERT_EQ(slide.shapes().count(), 3) << movesLater;
-        const double middle = BEAUTIFYDOCUMENT::shapeWordBounds(quote).center().x();
+        const std::vector<QRectF> lines = BEAUTIFYDOCUMENT::seenLines(quote.drawing());
         const auto isBefore = [&](int number) {
-            return BEAUTIFYDOCUMENT::shapeWordBounds(*slide.shapes().item(number)).center().x() < middle;
+            return BEAUTIFYDOCUMENT::shapeWordBounds(*slide.shapes().item(number)).right() <= lines.front().left();
         };
-        EXPECT_NE(isBefore(2), isBefore(3)) << movesLater;
+        const auto isBehind = [&](int number) {
+            return BEAUTIFYDOCUMENT::shapeWordBounds(*slide.shapes().item(number)).left() >= lines.back().right();
+        };
+        EXPECT_TRUE((isBefore(2) && isBehind(3)) || (isBefore(3) && isBehind(2))) << movesLater;
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 
@@ -14,13 +15,22 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
-static std::vector<QuoteAtMark> textsOn(_Slide& slide)
+namespace
 {
-    std::vector<QuoteAtMark> texts;
+
+struct SeenText : QuoteAtMark {
+    std::vector<QRectF> lines;
+};
+
+} // namespace
+
+static std::vector<SeenText> textsOn(_Slide& slide)
+{
+    std::vector<SeenText> texts;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (const QString words = leaf->hasText() ? wordsApartFromFields(*leaf->textBody()) : QString();
             !areQuotationMarks(words) && isShown(leaf->api()))
-            texts.push_back({words, shapeWordBounds(leaf->api()), leaf->api().frame()});
+            texts.push_back({{words, shapeWordBounds(leaf->api()), leaf->api().frame()}, seenLines(*leaf)});
     return texts;
 }
 
@@ -34,7 +44,7 @@ bool areQuotationMarks(const QString& words)
 QuoteAtMark quoteAt(const QRectF& mark, _Slide& slide)
 {
     constexpr double large = 0.4; // of the one that takes most room
-    std::vector<QuoteAtMark> texts = textsOn(slide);
+    std::vector<SeenText> texts = textsOn(slide);
     if (texts.empty())
         return {};
     const auto roomOf = [](const QuoteAtMark& text) { return text.place.width() * text.place.height(); };
@@ -58,9 +68,10 @@ QuoteAtMark quoteAt(const QRectF& mark, _Slide& slide)
 QRectF placeAtQuote(const QRectF& mark, const QuoteAtMark& quote, _Slide& slide)
 {
     constexpr double same = 5, gap = 6, furthest = 15; // points
-    const std::vector<QuoteAtMark> texts = textsOn(slide);
+    constexpr double air = 0.6;                        // above a mark, in its line
+    const std::vector<SeenText> texts = textsOn(slide);
     const auto now = std::ranges::find(texts, quote.words, &QuoteAtMark::words);
-    if (now == texts.end())
+    if (now == texts.end() || now->lines.empty())
         return mark;
     const QPointF way =
         quote.ends ? QPointF(now->frame.right() - quote.frame.right(), now->place.bottom() - quote.place.bottom())
@@ -69,18 +80,22 @@ QRectF placeAtQuote(const QRectF& mark, const QuoteAtMark& quote, _Slide& slide)
         return mark;
     QRectF place = mark.translated(way), beside = mark;
     if (quote.ends)
-        beside.moveBottomLeft(now->place.bottomRight() + QPointF(gap, 0));
+        beside.moveBottomLeft({now->lines.back().right() + gap, now->lines.back().center().y()});
     else
-        beside.moveTopRight(now->place.topLeft() - QPointF(gap, 0));
-    if (std::abs(way.x()) > same && quote.ends) // its lines may be narrower there
-        place.moveTopLeft({std::min(place.left(), now->place.right() + furthest),
-                           std::min(place.top(), now->place.bottom() + furthest)});
-    else if (std::abs(way.x()) > same)
+        beside.moveTopRight(now->lines.front().topLeft() - QPointF(gap, 0));
+    const bool isAside = std::abs(way.x()) > same; // where its lines may be narrower
+    if (isAside && !quote.ends)
         place.moveBottomRight({std::max(place.right(), now->place.left() - furthest),
                                std::max(place.bottom(), now->place.top() - furthest)});
-    for (const QRectF& one : {place, beside})
-        if (QRectF({}, slide.size()).contains(one) &&
-            std::ranges::none_of(texts, [&](const QuoteAtMark& text) { return text.place.intersects(one); }))
+    const auto isFree = [&](const QRectF& one) {
+        const QRectF drawn = one.adjusted(0, air * one.height(), 0, 0);
+        return QRectF({}, slide.size()).contains(one) && std::ranges::none_of(texts, [&](const SeenText& text) {
+                   return std::ranges::any_of(text.lines, [&](const QRectF& line) { return line.intersects(drawn); });
+               });
+    };
+    const bool endsLastLine = isAside && quote.ends; // farther away, it would end what stands below
+    for (const QRectF& one : {endsLastLine ? beside : place, endsLastLine ? place : beside})
+        if (isFree(one))
             return one;
     return {};
 }
