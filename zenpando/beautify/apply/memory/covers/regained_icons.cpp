@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
 
+#include "zenpando/beautify/apply/memory/logos/taken_places.h"
 #include "zenpando/beautify/apply/memory/words/shown_paragraphs.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/recognition/paragraph_formats.h"
@@ -202,10 +203,54 @@ void regainRows(_Slide& former, _Slide& now)
     }
 }
 
+// Drawn point by point, above the middle of the headline. Discs and bars there are ornaments.
+Shape* signAbove(const Line& headline, _Slide& slide)
+{
+    constexpr double smallest = 0.4, largest = 2.5, widestGap = 2; // in sizes of the letters
+    const auto isOne = [&](Shape* shape) {
+        const QRectF frame = shape->frame();
+        const double gap = headline.place.top() - frame.bottom(), side = std::max(frame.width(), frame.height());
+        return shape->type() == ShapeType::Freeform && isDrawing(*shape) && side > smallest * headline.size &&
+               side < largest * headline.size && gap > 0 && gap < widestGap * headline.size &&
+               std::abs(frame.center().x() - headline.place.center().x()) < headline.size / 2;
+    };
+    const ShapeRange shapes = slide.shapes().range();
+    const auto found = std::ranges::find_if(shapes, isOne);
+    return found != shapes.end() && std::ranges::count_if(shapes, isOne) == 1 ? *found : nullptr;
+}
+
+void regainSignAbove(_Slide& former, _Slide& now)
+{
+    constexpr double fromEdge = 24; // points
+    const std::vector<Line> before = linesOf(former), present = linesOf(now);
+    const auto headline = std::ranges::max_element(before, {}, &Line::size);
+    const auto line =
+        headline == before.end() ? present.end() : std::ranges::find(present, headline->words, &Line::words);
+    Shape* sign = line == present.end() ? nullptr : signAbove(*headline, former);
+    if (!sign || areOn(now, ShapeRange({sign})))
+        return;
+    const double scale = std::min(1.0, line->size / headline->size);
+    const double gap = scale * (headline->place.top() - sign->frame().bottom());
+    QRectF place({}, scale * sign->frame().size());
+    place.moveCenter(line->place.center());
+    if (line->alignment == AlignLeft)
+        place.moveLeft(line->place.left());
+    place.moveBottom(line->place.top() - gap);
+    place.moveTop(std::max(place.top(), std::min(fromEdge, place.top() + gap / 2)));
+    const std::optional<QColor> ground = SlideGrounds(now).behind(place);
+    ShapeRange copies;
+    if (!ground || !isFree(place, takenPlaces(now)) || !QRectF({}, now.size()).contains(place) ||
+        failed(ShapeRange({sign}).copyTo(now, ShapeRange::KeepLook, &copies)))
+        return;
+    copies.item(1)->setFrame(place);
+    paint(copies, line->ink, *ground);
+}
+
 } // namespace
 
 void regainIcons(_Slide& former, _Slide& now)
 {
+    regainSignAbove(former, now);
     regainRows(former, now);
     const std::vector<Line> lines = linesOf(now);
     QHash<QString, int> met; // of equal lines

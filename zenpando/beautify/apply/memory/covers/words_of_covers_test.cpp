@@ -109,6 +109,28 @@ static drawing::Geometry2D hills()
     return drawing::Geometry2D::readFrom(outline.first_child());
 }
 
+TEST(FormerSlides, aSignStandsAboveTheHeadlineOfACoverAgain)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isDisc : {false, true}) { // an ornament
+        Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(200, 200, 560, 60);
+        made.lastShape().textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+        Shape& sign = made.shape().at(460, 130, 40, 50).fill(accent(1)).lastShape();
+        sign.drawing().setGeometry(isDisc ? drawing::Geometry2D("ellipse") : hills());
+        made.slide(LayoutBlank).textBox("Harvest").at(60, 300, 560, 60);
+        made.lastShape().textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        for (const int slide : {1, 2})
+            made.shape(slide, 1).textFrame().textRange().font().setSize(40);
+        ASSERT_EQ(made.tool().change([&] { return regainIcons(made.on(1), made.on(2)), S_OK; }), S_OK);
+        ASSERT_EQ(made.on(2).shapes().count(), isDisc ? 1 : 2);
+        if (!isDisc) {
+            EXPECT_NEAR(made.shape(2, 2).left(), BEAUTIFYDOCUMENT::shapeWordBounds(made.shape(2, 1)).left(), 2);
+            EXPECT_LT(made.shape(2, 2).frame().bottom(), BEAUTIFYDOCUMENT::shapeWordBounds(made.shape(2, 1)).top());
+        }
+    }
+}
+
 TEST(SlideMemory, wordsOfACoverThatStandAmongHillsMayGoDownOntoThem)
 {
     const TestRuntime runtime;
