@@ -8,10 +8,13 @@
 #include "zenpando/theme/colour/engine/pictures/picture_papers.h"
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+
+#include "likeness/likeness.h"
 
 #include <algorithm>
 #include <map>
@@ -55,6 +58,31 @@ void layPaperLike(const Shape& fellow, Shape& logo)
 }
 
 } // namespace
+
+bool standsOnWhiteElsewhere(Shape& logo)
+{
+    constexpr int fewest = 2;       // slides
+    constexpr float nearly = 1.25f; // contrast to white
+    const auto pictureOf = [](Shape& shape) { return digestOfOriginal(shape.drawing().picture().blip().blipAtom()); };
+    if (logo.page().kind() != PageKind::Slide)
+        return false;
+    auto& slide = static_cast<_Slide&>(logo.page());
+    Slides& slides = slide.presentation().slides();
+    const QByteArray own = pictureOf(logo);
+    int count = 0;
+    for (int index = std::max(1, slide.index() - likenessReach);
+         index <= std::min(slides.count(), slide.index() + likenessReach) && count < fewest; ++index) {
+        _Slide& other = *slides.item(index);
+        const auto isOnWhite = [&](Shape* shape) {
+            if (pictureOf(*shape) != own || hasPaper(*shape))
+                return false;
+            const std::optional<QColor> ground = SlideGrounds(other, SlideGrounds::PageAlone).behind(shape->frame());
+            return ground && drawing::contrast(ground->rgb(), 0xFFFFFFFF) < nearly;
+        };
+        count += &other != &slide && std::ranges::any_of(smallPicturesOf(other), isOnWhite);
+    }
+    return count >= fewest;
+}
 
 void layPapersAlike(const std::vector<_Slide*>& slides)
 {

@@ -45,3 +45,17 @@ TEST(AlikeLogos, areKnownWhateverSlideGotItsPaperFirst)
     layPaper(made.shape(1, 1), whitePaper(), sign);
     EXPECT_TRUE(isLogoOfDeck(made.shape(2, 1)));
 }
+
+TEST(AlikeLogos, needNoPaperWhereOtherSlidesShowThemOnWhite)
+{
+    for (const bool areOthersWhite : {true, false}) {
+        Deck made = deck();
+        for (int number = 1; number <= 3; ++number) {
+            made.slide().picture(signIn(Qt::blue)).at(840, 20, 60, 40);
+            made.on(number).setFollowMasterBackground(false);
+            made.on(number).background().item(1)->setFill(
+                drawing::Fill::solid(rgb(number < 3 && areOthersWhite ? 0xFFFFFFFF : 0xFF0D1630)));
+        }
+        EXPECT_EQ(standsOnWhiteElsewhere(made.shape(3, 1)), areOthersWhite);
+    }
+}

@@ -1,4 +1,5 @@
 #include "zenpando/theme/colour/engine/movedpicture.h"
+#include "zenpando/theme/colour/alike_logos.h"
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -352,6 +353,8 @@ void MovedPicture::keepInkOnLight()
     if (isInk && !isInSeveralColors(alone) && !losesPartsIn(allBlack))
         return recolor(allBlack);
     if (isColoredThing(alone)) // a lamp or a fruit is seen as such on any colour
+        return;
+    if (fromWhite < nearlyWhite && standsOnWhiteElsewhere(m_shape))
         return;
     if (fromWhite < nearlyWhite && hasLostParts && isFree && !losesPartsOn(darkPaper()))
         layPaper(m_shape, darkPaper(), alone); // white letters beside a coloured sign

@@ -488,12 +488,14 @@ HRESULT LookColors::applyTo(const std::vector<_Slide*>& slides, _Slide* former,
             if (failed(done))
                 return done;
         }
-        for (_Slide* slide : inOtherColors)
+        for (_Slide* slide : inOtherColors) {
+            slide->dropColorScheme(); // its own was made for its old look
             if (const HRESULT done = takeGroundColor(*slide); failed(done))
                 return done;
+        }
         const UpdateThemeColorParams params;
         for (_Slide* slide : plain) {
-            slide->dropColorScheme(); // its own were made for its old look
+            slide->dropColorScheme();
             slide->dropColorMapping();
         }
         if (const HRESULT done = m_isDark ? darkenSheetsOf(plain) : S_OK; failed(done))

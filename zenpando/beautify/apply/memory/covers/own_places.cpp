@@ -161,6 +161,26 @@ bool leavesDrawing(const std::vector<Line>& lines, _Slide& former, _Slide& now)
     });
 }
 
+// A firm's sign right before its name.
+bool partsSignsFromNames(const std::vector<Line>& lines, const PicturePlaces& before, const PicturePlaces& now)
+{
+    constexpr double near = 1, far = 2; // in sizes of letters
+    const auto gapIn = [](const QRectF& sign, const QRectF& name) {
+        const bool areLevel = sign.top() < name.center().y() && sign.bottom() > name.center().y();
+        const double gap = std::max(name.left() - sign.right(), sign.left() - name.right());
+        return areLevel && gap > 0 ? std::optional(gap) : std::nullopt;
+    };
+    return std::ranges::any_of(lines, [&](const Line& name) {
+        for (auto sign = before.begin(); sign != before.end(); ++sign) {
+            const QRectF is = now.value(sign.key());
+            const bool isOne = !name.isTitle && gapIn(*sign, name.was).value_or(far * name.size) < near * name.size;
+            if (isOne && !is.isEmpty() && gapIn(is, name.is).value_or(far * name.size) >= far * name.size)
+                return true;
+        }
+        return false;
+    });
+}
+
 // Neither what all slides have in their corner, nor a part of the page; it may stand on the foot.
 bool isOwnPicture(drawing::AbstractShape& leaf, LikeShapes& likes)
 {
@@ -231,6 +251,8 @@ bool leavesOwnPlaces(_Slide& former, _Slide& now)
                          areGroupsJoined(former, now)))
         return true;
     const PicturePlaces before = placesOfPictures(former), present = placesOfPictures(now);
+    if (isCoverOrEnd && partsSignsFromNames(lines, before, present))
+        return true;
     LikeShapes likes;
     return std::ranges::any_of(collectSlideShapes(former.shapes(), Collect::Leaves), [&](drawing::AbstractShape* leaf) {
         if (!isOwnPicture(*leaf, likes))

@@ -119,3 +119,19 @@ TEST(OwnPlaces, areLeftWhereADrawingLosesTheWordsOnIt)
         EXPECT_EQ(leavesOwnPlaces(made.on(4), made.on(3)), top > 300);
     }
 }
+
+TEST(OwnPlaces, areLeftWhereASignPartsFromTheNameBesideIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const float up : {0.f, 200.f}) {
+        Deck made =
+            deck().slide().textBox("Our year").at(100, 200, 400, 60).textBox("Mill & Sons").at(100, 440, 200, 30);
+        made.shape(1, 1).textFrame().textRange().font().setSize(40);
+        made.picture(plainImage(Qt::darkGreen)).at(64, 440, 30, 30);
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        made.on(1).master()->tags().remove(TagKey::templateIndex);
+        made.shape(2, 3).setTop(440 - up);
+        EXPECT_EQ(leavesOwnPlaces(made.on(1), made.on(2)), up > 0);
+    }
+}
