@@ -82,16 +82,23 @@ void TurnedReds::keep(_Slide& slide) const
     const auto areBoth = [](const auto& found) { return found.empty() || found.size() == 2; };
     if (!isTurned || (fills.empty() && lines.empty()) || !areBoth(fills) || !areBoth(lines) || !areBoth(words))
         return;
-    const auto otherOf = [&](QRgb former) { return former == m_red ? m_other : m_red; };
+    // None for what has no plain colour any more, such as the gradient of another theme.
+    const auto turned = [&](const auto& all, const auto& place, const std::optional<drawing::Fill>& now,
+                            const auto& found) {
+        const auto former = all.find(place);
+        return former != all.end() && colored::paintOf(now, theme, 0)
+                   ? std::optional(found.at(former->second == m_red ? m_other : m_red))
+                   : std::nullopt;
+    };
     colored::forEachThing(slide, [&](const auto& place, const Shape*, theme_color::IShapeFillAgent& agent) {
-        if (const auto fill = m_fills.find(place); fill != m_fills.end())
-            agent.setForeFill(fills.at(otherOf(fill->second)));
-        if (const auto line = m_lines.find(place); line != m_lines.end())
-            agent.setOutline(lines.at(otherOf(line->second)));
+        if (const auto fill = turned(m_fills, place, agent.getForeFill(), fills))
+            agent.setForeFill(*fill);
+        if (const auto line = turned(m_lines, place, agent.getLineFill(), lines))
+            agent.setOutline(*line);
         TextRuns runs = agent.textRuns();
-        if (const auto text = m_words.find(place); text != m_words.end() && colorOf(runs, &theme)) {
+        if (const auto ink = colorOf(runs, &theme) ? turned(m_words, place, runs.front().fill, words) : std::nullopt) {
             for (TextRun& run : runs) {
-                run.fill = words.at(otherOf(text->second));
+                run.fill = *ink;
                 run.isOwn = true;
             }
             agent.setTextFills(runs);

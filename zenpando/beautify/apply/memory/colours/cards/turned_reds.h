@@ -1,5 +1,5 @@
-// Of two equal things one is red, as what goes wrong often is, and the other isn't. Where the look's colours have turned
-// that about, they change places, with all that goes with either.
+// Of two equal things one is red, as what goes wrong often is, and the other isn't. Where the look's colours have
+// turned that about, they change places, with all that goes with either.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
