@@ -158,7 +158,7 @@ bool arePartsFreeOn(const DeckSlide& slide, const std::vector<QRectF>& parts)
         if (leaf->hasChart() &&
             std::ranges::all_of(parts, [&](const QRectF& part) { return showsNothingIn(leaf, part); }))
             ignored.insert(leaf->id());
-    const std::vector<QRectF> taken = takenPlaces(*slide.now, {}, ignored);
+    const std::vector<QRectF> taken = ignored == slide.ids ? slide.taken : takenPlaces(*slide.now, {}, ignored);
     return std::ranges::none_of(parts, [&](const QRectF& part) {
         return std::ranges::any_of(
             taken, [&](const QRectF& one) { return one.intersects(part.adjusted(-same, -same, same, same)); });

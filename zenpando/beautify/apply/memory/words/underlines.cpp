@@ -82,9 +82,11 @@ Underlines::Underlines(_Slide& slide)
         if (heading != shapes.end())
             m_headings.insert(line->id(), (*heading)->id());
         for (const Shape* text : shapes) {
+            if (!text->frame().contains(frame.center()))
+                continue;
             const std::vector<double> baselines = baselinesOf(*text);
             const double place = frame.center().y();
-            for (size_t upper = 0; upper + 1 < baselines.size() && text->frame().contains(frame.center()); ++upper)
+            for (size_t upper = 0; upper + 1 < baselines.size(); ++upper)
                 if (place > baselines[upper] - seen && place < (baselines[upper] + baselines[upper + 1]) / 2)
                     m_between.insert(line->id(), {text->id(), upper, place - baselines[upper]});
         }
