@@ -18,10 +18,11 @@
 #include <QRegularExpression>
 
 #include <algorithm>
-#include <map>
 #include <optional>
 #include <set>
 #include <tuple>
+#include <utility>
+#include <vector>
 
 using namespace BEAUTIFYDOCUMENT;
 using animation::EffectClass;
@@ -124,8 +125,8 @@ private:
         Shape* former;
     };
     _Slide& m_slide;
-    std::vector<Copy> m_copies; // since the last click
-    std::map<Shape*, QRgb> m_cards;
+    std::vector<Copy> m_copies;                   // since the last click
+    std::vector<std::pair<Shape*, QRgb>> m_cards; // in the order in which they light up
     std::optional<SlideGrounds> m_grounds;
 };
 
@@ -143,7 +144,7 @@ void FittedColors::fit()
                 ground = color;
         fitEffectColors(*effect, shape, *former, ground);
         if (const std::optional<drawing::Color> fill = effectFill(*effect); fill && wordsOf(shape).isEmpty())
-            m_cards[&shape] = fill->toRgb(m_slide.themeAgent().interpreter());
+            m_cards.emplace_back(&shape, fill->toRgb(m_slide.themeAgent().interpreter()));
     }
     m_copies.clear();
 }

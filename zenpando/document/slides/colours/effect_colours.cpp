@@ -122,8 +122,8 @@ bool givesColors(const AnimationEffect& effect)
 
 HRESULT fitEffectColors(AnimationEffect& effect, Shape& shape, Shape& former, QRgb ground)
 {
-    const auto themeOf = [](Shape& of) { return dynamic_cast<_Slide&>(of.page()).themeAgent().interpreter(); };
-    const drawing::SchemeColorInterpreter theme = themeOf(shape), formerTheme = themeOf(former);
+    const drawing::SchemeColorInterpreter theme = shape.page().themeAgent().interpreter(),
+                                          formerTheme = former.page().themeAgent().interpreter();
     const auto returns = [&](const AnimationBehaviour& behaviour) {
         const std::optional<Color> before = ownColor(former, partOf(effect, behaviour));
         return behaviour.hasColor() && before && behaviour.color().toRgb(formerTheme) == before->toRgb(formerTheme);

@@ -7,6 +7,8 @@
 #include <QSet>
 #include <QString>
 
+#include <optional>
+
 class AnimationEffect;
 class Shape;
 class _Slide;

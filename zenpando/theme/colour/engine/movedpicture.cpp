@@ -1,10 +1,10 @@
 #include "zenpando/theme/colour/engine/movedpicture.h"
-#include "zenpando/theme/colour/alike_logos.h"
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
+#include "zenpando/theme/colour/alike_logos.h"
 #include "zenpando/theme/colour/engine/pictures/cutouts.h"
 #include "zenpando/theme/colour/engine/pictures/dark_drawings.h"
 #include "zenpando/theme/colour/engine/pictures/light_logos.h"

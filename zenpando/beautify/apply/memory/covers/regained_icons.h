@@ -1,4 +1,5 @@
-// Small signs before the names of a cover or an end, or above its headline. Its new look has places for the words alone.
+// Small signs before the names of a cover or an end, or above its headline. Its new look has places for the words
+// alone.
 #pragma once
 
 class _Slide;

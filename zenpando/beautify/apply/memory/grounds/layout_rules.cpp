@@ -40,7 +40,7 @@ Place placeOf(const drawing::AbstractShape& text)
     const ParagraphFormat first = text.api().textFrame().textRange().characters(0, 1).paragraphFormat();
     const bool isFromRight = text.textBody()->paragraphProperties(0).get(text::RightToLeft) > 0;
     const double mark =
-        first.bulletKind() > BulletNone ? std::clamp(-first.firstLineIndent(), 0.F, first.leftIndent()) : 0;
+        first.bulletKind() > BulletNone ? std::max(0.F, std::min(-first.firstLineIndent(), first.leftIndent())) : 0;
     return {shapeWordBounds(text.api()).adjusted(isFromRight ? 0 : -mark, 0, isFromRight ? mark : 0, 0), isFromRight};
 }
 
