@@ -282,25 +282,30 @@ TEST(ChartColors, aBoxAndANoteGoOnHavingTheColourOfTheirSeries)
 
 TEST(ChartColors, barsAndTheWordsThatMeanThemByTheirHueStayTogether)
 {
-    Deck deck = ::deck().slide();
-    _Slide& slide = deck.on(1);
-    Shape& shape =
-        addChart(slide, "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" + series(0, filled("FB8C00")) +
-                            series(1, filled("27C7BD")) + axisIds + "</c:barChart>");
-    std::vector<Shape*> notes;
-    for (const auto& [words, color] : {std::pair("March to September", 0xF46524), {"October to February", 0x01579B}}) {
-        notes.push_back(&addCard(deck, {700, 60 + 100 * double(notes.size()), 200, 60}, {}));
-        notes.back()->setFill(Fill());
-        notes.back()->textFrame().textRange().setText(words);
-        fontOf(*notes.back()).setColor(rgb(QRgb(color)));
+    using Pairs = std::vector<std::pair<const char*, QRgb>>; // bars and words
+    for (const Pairs& pairs : {Pairs{{"FB8C00", 0xF46524}, {"27C7BD", 0x01579B}},
+                               {{"B4532A", 0xB4532A}, {"D9A441", 0x9A6F14}, {"6B7F5E", 0x566849}}}) {
+        Deck deck = ::deck().slide();
+        _Slide& slide = deck.on(1);
+        QString bars;
+        std::vector<Shape*> notes;
+        for (const auto& [bar, words] : pairs) {
+            bars += series(int(notes.size()), filled(bar));
+            notes.push_back(&addCard(deck, {700, 60 + 100 * double(notes.size()), 200, 60}, {}));
+            notes.back()->setFill(Fill());
+            notes.back()->textFrame().textRange().setText("March to September");
+            fontOf(*notes.back()).setColor(rgb(words));
+        }
+        Shape& shape = addChart(slide, "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" + bars +
+                                           axisIds + "</c:barChart>");
+        ASSERT_EQ(recolour(slide, sea, BackgroundLight1), S_OK);
+        size_t number = 0;
+        for (const chart::Element& element : chart::Chart(shape).elements())
+            if (element.type() == ElementType::Series)
+                EXPECT_LE(BEAUTIFYDOCUMENT::hueDistance(shownOn(slide, element.fill()->color()),
+                                                        shownOn(slide, fontOf(*notes.at(number++)).color())),
+                          35);
     }
-    ASSERT_EQ(recolour(slide, sea, BackgroundLight1), S_OK);
-    size_t number = 0;
-    for (const chart::Element& element : chart::Chart(shape).elements())
-        if (element.type() == ElementType::Series)
-            EXPECT_LE(BEAUTIFYDOCUMENT::hueDistance(shownOn(slide, element.fill()->color()),
-                                                    shownOn(slide, fontOf(*notes.at(number++)).color())),
-                      35);
 }
 
 TEST(ChartColors, palePartsStayAsPaleAsInTheKeyBesideThem)

@@ -526,23 +526,29 @@ ChartContrasts::ChartContrasts(_Slide& slide, const std::vector<colored::Thing>&
 }
 
 // The series that words mean which are in a hue beside its own: a red orange below orange bars. By their colours; none
-// where two words would mean the same one, or only one is so.
+// where two words would mean the same one, or only one is so. Dull greens and browns are told apart, too.
 static std::map<QRgb, size_t> meantByHue(const std::vector<QRgb>& series, const std::vector<colored::Thing>& things)
 {
-    constexpr int nearHue = 35, farther = 3; // degrees, times as far to any other
+    constexpr int nearHue = 35, apart = 15, farther = 3; // degrees, times as far to any other
     std::map<QRgb, size_t> meant;
     std::set<QRgb> taken;
     for (const colored::Thing& thing : things)
         for (const TextRun& run : thing.words) {
-            const std::optional<QRgb> color = thing.isOfTable() ? std::nullopt : colored::pickedColorOf(run);
+            const std::optional<QRgb> color =
+                thing.isOfTable() ? std::nullopt : colored::pickedColorOf(run, colored::leastChroma);
             if (!color || meant.contains(*color))
                 continue;
-            const auto distance = [&](QRgb one) { return isColored(one) ? hueDistance(one, *color) : 360; };
+            const auto distance = [&](QRgb one) {
+                return hasHue(one, colored::leastChroma) ? hueDistance(one, *color) : 360;
+            };
             const auto nearest = std::ranges::min_element(series, {}, distance);
             const auto isApart = [&](QRgb other) {
-                return other == *nearest || distance(other) >= std::max(nearHue, farther * distance(*nearest));
+                return other == *nearest || distance(other) >= std::max(apart, farther * distance(*nearest));
             };
-            if (distance(*nearest) > nearHue || !std::ranges::all_of(series, isApart) || !taken.insert(*nearest).second)
+            const bool isMeant = distance(*nearest) <= nearHue && std::ranges::all_of(series, isApart);
+            if (!isMeant && !isColored(*color))
+                continue; // a grey
+            if (!isMeant || !taken.insert(*nearest).second)
                 return {};
             meant.emplace(*color, size_t(nearest - series.begin()));
         }
@@ -571,7 +577,7 @@ std::vector<ChartContrasts::Fellow> ChartContrasts::fellowsOf(const std::vector<
         if (thing.fill && areMany)
             add(thing, thing.fill->color, {});
         for (const TextRun& run : thing.words)
-            if (const std::optional<QRgb> color = colored::pickedColorOf(run);
+            if (const std::optional<QRgb> color = colored::pickedColorOf(run, colored::leastChroma);
                 color && (areMany || colored::isFigure(thing.text.mid(run.start, run.length))))
                 add(thing, *color, {run});
     }

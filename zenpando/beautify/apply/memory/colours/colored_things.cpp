@@ -227,12 +227,12 @@ Fill fixed(const Paint& paint)
     return Fill::solid(color);
 }
 
-std::optional<QRgb> pickedColorOf(const TextRun& run)
+std::optional<QRgb> pickedColorOf(const TextRun& run, int least)
 {
     if (!run.isOwn || !run.isVisible || run.fill.kind() != FillType::Solid || run.fill.color().isScheme())
         return {};
     const QRgb color = run.fill.color().toRgb() | 0xFF000000;
-    return isColored(color) ? std::optional(color) : std::nullopt;
+    return chromaOf(color) >= least ? std::optional(color) : std::nullopt;
 }
 
 bool isFigure(const QString& text)

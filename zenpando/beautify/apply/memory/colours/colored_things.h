@@ -41,11 +41,12 @@ struct Paint {
     bool isOfPage = false; // the theme's, for grounds and words: it turns with these
 };
 
-constexpr int leastChroma = 20; // pale cards count
+constexpr int leastChroma = 20, leastOfWords = 40; // pale cards count
 std::optional<Paint> paintOf(const std::optional<drawing::Fill>& fill, const drawing::SchemeColorInterpreter& theme,
                              int least = leastChroma);
-drawing::Fill fixed(const Paint& paint);                                 // as it is seen, whatever theme comes
-std::optional<QRgb> pickedColorOf(const BEAUTIFYDOCUMENT::TextRun& run); // none for greys and for the theme's
+drawing::Fill fixed(const Paint& paint); // as it is seen, whatever theme comes
+// None for greys and for the theme's.
+std::optional<QRgb> pickedColorOf(const BEAUTIFYDOCUMENT::TextRun& run, int least = leastOfWords);
 
 // Nothing but a number, with its unit.
 bool isFigure(const QString& text);

@@ -1,5 +1,12 @@
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
 
+#include "zenpando/beautify/apply/memory/logos/taken_places.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
 #include <gtest/gtest.h>
 
 TEST(FreePlaces, aLogoBesideABandStaysInItsLineHoweverHighTheTitleStands)
@@ -30,4 +37,19 @@ TEST(FreePlaces, aLogoOfSeveralPartsStaysNearlyAsLargeBetweenAStripeAndTheWords)
     ASSERT_TRUE(place);
     EXPECT_GE(place->width(), 0.95 * logo.width());
     EXPECT_LT(place->left(), 30);
+}
+
+TEST(FreePlaces, aLargeLogoRatherShrinksThanLiesAcrossADisc)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    const QRectF sun(270, 330, 420, 420);
+    slide.shapes()
+        .addShape("ellipse", sun.x(), sun.y(), sun.width(), sun.height())
+        ->setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::yellow)));
+    const auto place = freePlaceOffDiscs({76, 71, 569, 96}, slide, {{300, 20, 600, 200}});
+    ASSERT_TRUE(place);
+    EXPECT_FALSE(place->intersects(sun));
 }

@@ -62,13 +62,25 @@ std::vector<Disc> largeDiscs(_Slide& slide)
     return discs;
 }
 
+// Of a logo that takes half the page there is still much to be seen.
+static QRectF madeHalf(const QRectF& logo, const QSizeF& page)
+{
+    QRectF half({}, logo.size() / 2);
+    half.moveLeft(logo.center().x() < page.width() / 2 ? logo.left() : logo.right() - half.width());
+    half.moveTop(logo.center().y() < page.height() / 2 ? logo.top() : logo.bottom() - half.height());
+    return half;
+}
+
 std::optional<QRectF> freePlaceOffDiscs(const QRectF& former, _Slide& slide, const std::vector<QRectF>& taken,
                                         double smallest, const Parts& parts)
 {
+    constexpr double large = 0.4, half = 0.5; // of the page
     std::vector<QRectF> all = taken;
     for (const Disc& disc : largeDiscs(slide))
         all.insert(all.end(), disc.begin(), disc.end());
-    const std::optional<QRectF> place = freePlace(former, slide.size(), all, smallest, parts);
+    std::optional<QRectF> place = freePlace(former, slide.size(), all, smallest, parts);
+    if (!place && smallest < half && former.width() > large * slide.size().width())
+        place = freePlace(madeHalf(former, slide.size()), slide.size(), all, smallest, parts);
     return place ? place : freePlace(former, slide.size(), taken, smallest, parts);
 }
 
