@@ -1,4 +1,5 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/document/slides/colours/shared_colors.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -134,4 +135,26 @@ TEST(MarkedCells, stayInPaleTintsThatANoteExplains)
                   S_OK);
         EXPECT_EQ(table.cell(1, 1)->fill() == plain(colors[0]), isExplained);
     }
+}
+
+TEST(MarkedCells, leaveTheHueThatTheBandsOfTheirStyleHaveTaken)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb rose = 0xFFF4CCD3, slate = 0xFF505358, red = 0xFFD23B47;
+    Deck made = deck().slide();
+    const auto setAccent = [&](QRgb color) {
+        drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+        scheme.setColor(Color::Accent1, Color::fromRgb(color));
+        return made.on(1).master()->setColorScheme(scheme);
+    };
+    setAccent(slate);
+    Table& table = *made.on(1).shapes().addTable(5, 2, 100, 200, 500, 200)->table();
+    for (int column = 1; column <= 2; ++column)
+        table.cell(4, column)->setFill(plain(rose));
+    ASSERT_EQ(made.tool().change(
+                  [&] { return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return setAccent(red); }); }),
+              S_OK);
+    const QRgb now = table.cell(4, 1)->fill().color().toRgb(made.on(1).themeAgent().interpreter());
+    EXPECT_FALSE(BEAUTIFYDOCUMENT::areOfOneHue(now, red));
 }
