@@ -30,10 +30,26 @@ using chart::ElementType;
 using drawing::Color;
 using drawing::Fill;
 
+void recolorSeries(Element& element, const Color& color)
+{
+    const Fill fill = Fill::solid(color);
+    if (element.fill())
+        element.setFill(fill);
+    else
+        element.setLineFill(fill);
+    if (!element.hasMarker())
+        return;
+    if (element.fill(chart::Aspect::Marker))
+        element.setFill(fill, chart::Aspect::Marker);
+    if (element.lineFill(chart::Aspect::Marker))
+        element.setLineFill(fill, chart::Aspect::Marker);
+}
+
 namespace
 {
 
-constexpr int greyish = drawing::whole / 3; // a pale blue that is darker would shine
+constexpr int greyish = drawing::whole / 3;         // a pale blue that is darker would shine
+constexpr float apart = 0.13f, widelyApart = 0.18f; // to the eye
 
 class Reader
 {
@@ -106,21 +122,6 @@ private:
     chart::Kind m_kind;
     QRgb m_ground = 0;
 };
-
-void recolor(Element& element, const Color& color)
-{
-    const Fill fill = Fill::solid(color);
-    if (element.fill())
-        element.setFill(fill);
-    else
-        element.setLineFill(fill);
-    if (!element.hasMarker())
-        return;
-    if (element.fill(chart::Aspect::Marker))
-        element.setFill(fill, chart::Aspect::Marker);
-    if (element.lineFill(chart::Aspect::Marker))
-        element.setLineFill(fill, chart::Aspect::Marker);
-}
 
 // Of labels that lie on bars and slices; 0 for others.
 float contrastOfLabel(const Element& label, const std::optional<Color>& color, const Reader& reader)
@@ -206,7 +207,7 @@ public:
         if (m_series.size() != m_former.size())
             return false;
         for (const size_t number : m_speaking)
-            recolor(*m_series[number], seenShade(number));
+            recolorSeries(*m_series[number], seenShade(number));
         for (const Element* element : m_series)
             m_now.push_back(m_reader.seriesColor(*element));
         std::vector<size_t> order(m_series.size());
@@ -224,7 +225,6 @@ public:
 
 private:
     static constexpr float enough = 0.9f; // of what is wanted
-    static constexpr float clearly = 0.13f, widely = 0.18f;
     inline static const std::vector<double> shades{0.0, 0.4, -0.25, 0.6, -0.5};
 
     // Of its own colour. Thin lines are lost sooner than areas.
@@ -249,9 +249,9 @@ private:
     {
         const QRgb left = m_now[number];
         std::optional<Color> best;
-        float most = worth(number, left, widely);
+        float most = worth(number, left, widelyApart);
         for (const Color& color : choiceFor(number)) {
-            const float own = worth(number, shown(color), isColored(shown(color)) ? widely : clearly);
+            const float own = worth(number, shown(color), isColored(shown(color)) ? widelyApart : apart);
             if (own > most) {
                 most = own;
                 best = color;
@@ -262,7 +262,7 @@ private:
         for (size_t same = number; same < m_series.size(); ++same)
             if (m_now[same] == left && m_former[same] == m_former[number]) {
                 if (best) {
-                    recolor(*m_series[same], *best);
+                    recolorSeries(*m_series[same], *best);
                     m_now[same] = shown(*best);
                 }
                 m_settled.insert(same);
@@ -294,7 +294,7 @@ private:
     }
 
     // How well it can be seen, and told from those that stay, as far as it could before: 1 for all that is wanted.
-    float worth(size_t number, QRgb color, float apart = clearly) const
+    float worth(size_t number, QRgb color, float wanted = apart) const
     {
         if (beginsToWarn(number, color))
             return 0;
@@ -302,7 +302,7 @@ private:
         for (const size_t other : m_settled)
             if (m_former[other] != m_former[number])
                 least = std::min(least, drawing::difference(color, m_now[other]) /
-                                            std::min(apart, drawing::difference(m_former[number], m_former[other])));
+                                            std::min(wanted, drawing::difference(m_former[number], m_former[other])));
         return least;
     }
 
@@ -366,7 +366,7 @@ bool exchangeTwoColors(Reader& reader, const std::vector<QRgb>& former)
         return false;
     std::swap(fills.begin()->second, fills.rbegin()->second);
     for (size_t number = 0; number < series.size(); ++number)
-        recolor(*series[number], fills.at(former[number]).color());
+        recolorSeries(*series[number], fills.at(former[number]).color());
     return true;
 }
 
@@ -376,7 +376,6 @@ bool keepLoudest(Reader& reader, const std::vector<QRgb>& former, QRgb formerGro
 {
     constexpr float clearly = 1.3f;
     constexpr double step = 0.05, most = 0.8;
-    constexpr float apart = 0.13f, widely = 0.18f;
     const std::vector<Element*> series = reader.series();
     if (series.size() != former.size() || series.size() < 2)
         return false;
@@ -411,10 +410,10 @@ bool keepLoudest(Reader& reader, const std::vector<QRgb>& former, QRgb formerGro
             if (drawing::contrast(shade.toRgb(reader.theme()), reader.ground()) >= enough && isApart(shade, apart))
                 break;
         }
-        if (isAlone && !isApart(shade, widely) && exchangeTwoColors(reader, former))
+        if (isAlone && !isApart(shade, widelyApart) && exchangeTwoColors(reader, former))
             return true;
         if (isApart(shade, apart))
-            recolor(*series[number], shade);
+            recolorSeries(*series[number], shade);
     }
     return true;
 }
@@ -446,7 +445,15 @@ bool keepQuiet(Reader& reader, const std::vector<QRgb>& former, QRgb formerGroun
             continue;
         for (double change = towardsGround; contrast() > wanted && std::abs(change) <= most; change += towardsGround)
             shade.setBrightness(std::clamp(fill->color().brightness() + change, -1.0, 1.0));
-        recolor(*series[number], shade);
+        const auto isLost = [&](const Element* other) { // in one that had to become lighter on the dark
+            const size_t place = size_t(std::ranges::find(series, other) - series.begin());
+            return former[place] != former[number] &&
+                   drawing::difference(shade.toRgb(reader.theme()), reader.seriesColor(*other)) <
+                       std::min(apart, drawing::difference(former[number], former[place]));
+        };
+        if (std::ranges::any_of(series, isLost))
+            continue;
+        recolorSeries(*series[number], shade);
         hasChanged = true;
     }
     return hasChanged;

@@ -12,6 +12,16 @@
 #include <vector>
 
 class _Slide;
+namespace chart
+{
+class Element;
+}
+namespace drawing
+{
+class Color;
+}
+
+void recolorSeries(chart::Element& series, const drawing::Color& color); // or a point, with its markers
 
 class ChartContrasts
 {

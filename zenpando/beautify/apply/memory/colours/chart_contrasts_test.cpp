@@ -32,3 +32,29 @@ TEST(ChartContrasts, lightBarsAloneStayLightOnADarkCard)
         deck.tool().undo();
     }
 }
+
+TEST(ChartContrasts, aLightSliceDoesntComeToLookLikeADarkOneThatHasBecomeLighter)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    Shape& card = addCard(deck, {0, 0, 960, 540}, rgb(0xF4F4F4));
+    QString points;
+    for (const QString color : {"C00000", "8FAADC", "1B3F6B"})
+        points += QString("<c:dPt><c:idx val='%1'/>").arg(points.count("dPt") / 2) + filled(color) + "</c:dPt>";
+    Shape& shape = addChart(slide, "<c:pieChart><c:varyColors val='1'/>" + series(0, points) + "</c:pieChart>");
+    ASSERT_EQ(deck.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors, [&] {
+            card.setFill(Fill::solid(rgb(0x0F172E)));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    std::vector<QRgb> slices;
+    for (const chart::Element& element : chart::Chart(shape).elements())
+        if (element.type() == ElementType::Series && element.point() >= 0)
+            slices.push_back(shownOn(slide, element.mainFill()->color()));
+    ASSERT_EQ(slices.size(), 3u);
+    EXPECT_GE(drawing::difference(slices[1], slices[2]), 0.13f);
+}
