@@ -21,6 +21,7 @@
 #include "host/drawing/contrast.h"
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
 #include <optional>
 #include <set>
@@ -78,10 +79,19 @@ bool canWordsTurnOn(_Slide& slide, const Shape& area, QRgb now, QRgb next)
     });
 }
 
+// As the heading of a circle or a card.
+static bool isRightAbove(const QRectF& words, const QRectF& area)
+{
+    constexpr double reach = 12; // points
+    return std::abs(area.top() - words.bottom()) <= reach && words.center().x() > area.left() &&
+           words.center().x() < area.right();
+}
+
 void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, const NamedColors& named)
 {
     Tones tones, areas, cells, ofPage, tints;
     std::vector<Place> greys;
+    std::set<QRgb> marked;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     m_places.add(things);
     if (const drawing::AbstractShape* headline = headlineShapeOf(slide)) {
@@ -108,12 +118,26 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
     const auto isInHueOf = [](QRgb card, QRgb words) { // a taupe has none
         return areOfOneHue(card, words, colored::otherHue, theme_color::isAsLightAsTint(card) ? leastTint : leastHue);
     };
+    std::set<int> openings; // which show the page, and hide what lies below them
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->showsBackground())
+            openings.insert(leaf->id());
     const auto cardBelow = [&](const colored::Thing& words, QRgb color) {
         int card = 0;
         for (const colored::Thing* other = things.data(); other != &words; ++other)
-            if (!other->isOfTable() && other->ground && other->frame.contains(words.frame.center()))
-                card = isInHueOf(other->ground->color, color) ? other->place.first : 0;
-        return words.ground ? 0 : card;
+            if (!other->isOfTable() && other->frame.contains(words.frame.center())) {
+                if (other->ground)
+                    card = isInHueOf(other->ground->color, color) ? other->place.first : 0;
+                else if (openings.contains(other->place.first))
+                    card = 0;
+            }
+        if (words.ground || card)
+            return words.ground ? 0 : card;
+        const auto headed = std::ranges::find_if(things, [&](const colored::Thing& area) {
+            return !area.isOfTable() && area.ground && theme_color::isAsLightAsTint(area.ground->color) &&
+                   isInHueOf(area.ground->color, color) && isRightAbove(words.frame, area.frame);
+        });
+        return headed == things.end() ? 0 : headed->place.first;
     };
     const QSet<int> ofLogos = partsOfDrawnLogos(slide);
     const colored::Things landmarks = colored::drawnLandmarks(things); // a river stays blue, and so does its name
@@ -122,8 +146,11 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
         if (ofLogos.contains(shape) || std::ranges::find(landmarks, &thing) != landmarks.end())
             continue;
         if (thing.isOfTable()) {
-            if (thing.fill && Present::isPlain(thing.fill->fill) && cells[thing.fill->color].empty())
+            if (thing.fill && Present::isPlain(thing.fill->fill) && cells[thing.fill->color].empty()) {
                 cells[thing.fill->color].push_back({shape, Part::Cell, thing.place.second});
+                if (thing.row > 1 && colored::toneOf(thing.fill->color) == colored::Tone::Amber)
+                    marked.insert(thing.fill->color);
+            }
             continue;
         }
         const auto addPaint = [&](const std::optional<colored::Paint>& paint, Part part) {
@@ -197,8 +224,8 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
     if (!tones.empty() || !ofPage.empty() || !tints.empty())
         m_slides.push_back({&slide, std::move(tones), std::move(areas), std::move(cells), std::move(ofPage),
                             std::move(tints), std::move(greys),
-                            title ? std::optional(title->toRgb(theme) | 0xFF000000) : std::nullopt,
-                            std::move(telling)});
+                            title ? std::optional(title->toRgb(theme) | 0xFF000000) : std::nullopt, std::move(telling),
+                            std::move(marked)});
 }
 
 // An area that looked like the theme's colour for words may have stayed as it was: its frame in that one does so, too.
@@ -289,11 +316,13 @@ HRESULT DeckTones::keep() const
                 continue;
             const bool stays = known->telling.contains(former) || ofDeck.ofCharts.contains(former);
             std::optional<Color> leading = leadOfAreas(former, stays, present, areas);
+            bool says = known->telling.contains(former);
             if (const std::optional<Color> head = heads.mainOf(former);
-                !leading && head && head->isScheme() && present.isOfWordsAlone(former))
+                !leading && head && head->isScheme() && present.isOfWordsAlone(former)) {
                 leading = head;
-            if (const HRESULT code = share(former, known->telling.contains(former), ofDeck, leading, present);
-                failed(code))
+                says = says && !known->marked.contains(former);
+            }
+            if (const HRESULT code = share(former, says, ofDeck, leading, present); failed(code))
                 return code;
         }
         if (const HRESULT code = shareColorsOfPage(*known); failed(code))
@@ -307,6 +336,20 @@ HRESULT DeckTones::keep() const
         if (const HRESULT code = present.followCards(); failed(code))
             return code;
         if (const HRESULT code = followHeadlines(*known, headlines, present); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+HRESULT DeckTones::tellApart() const
+{
+    for (const Known& known : m_slides) {
+        if (known.slide->isFree())
+            continue;
+        Tones all = known.tones;
+        for (const auto& [former, areas] : known.areas)
+            all[former].insert(all[former].end(), areas.begin(), areas.end());
+        if (const HRESULT code = Present(*known.slide, all, known.greys).tellApart(*this); failed(code))
             return code;
     }
     return S_OK;

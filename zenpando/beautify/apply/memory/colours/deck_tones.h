@@ -26,6 +26,9 @@ public:
     // When all slides have their colours. The theme's one that most slides have found counts, as long as it tells apart
     // what was told apart; else that of the slide. Inside the caller's step.
     HRESULT keep() const;
+    // At the very end: things that were told apart by their colours, and are in one now. Those that have gone further
+    // from their own hue take a free accent.
+    HRESULT tellApart() const;
 
 private:
     enum class Part { Fill, Line, Words, Series, Cell };
@@ -36,7 +39,7 @@ private:
         int length = 0;
         std::optional<QRgb> area = {}; // below words in the same shape
         QRectF frame = {};             // as it was
-        int card = 0;                  // in the same hue, below words in a box of their own
+        int card = 0;                  // in the same hue, below words in a box of their own, or headed by them
     };
     enum class Sharing { All, Content, Dress, AllButDress, LikeHeadlines };
     using Tones = std::map<QRgb, std::vector<Place>>; // by the colours that they had
@@ -55,6 +58,7 @@ private:
         // Red, amber and green ones, but for words in a colour of the deck's art; those that the slide names, and those
         // of a scale.
         std::set<QRgb> telling;
+        std::set<QRgb> marked; // yellow cells among others: a note in their colour goes with them
     };
     HRESULT share(QRgb former, bool says, const OfDeck& ofDeck, const std::optional<drawing::Color>& ofArea,
                   Present& present) const;

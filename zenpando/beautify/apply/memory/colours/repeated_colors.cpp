@@ -133,6 +133,8 @@ HRESULT RepeatedColors::keep() const
     }
     if (!failed(code))
         code = keepWords();
+    if (!failed(code))
+        code = m_tones.tellApart();
     for (const auto& [slide, words] : m_onArt)
         if (!failed(code) && !slide->isFree())
             code = words.keep(*slide);

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/colours/slide_tones.h"
 
 #include "zenpando/beautify/apply/memory/colours/cards/shade_ramps.h"
+#include "zenpando/beautify/apply/memory/colours/chart_contrasts.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_format.h"
@@ -28,13 +29,15 @@ using namespace BEAUTIFYDOCUMENT;
 using drawing::Color;
 using drawing::Fill;
 
+constexpr int sameHue = 20; // degrees, for things that had the same colour
+
 static Color withTransparencyOf(const Color& other, Color color)
 {
     color.setTransparency(other.transparency());
     return color;
 }
 
-static bool areFellows(const QRectF& one, const QRectF& other)
+bool DeckTones::Present::areFellows(const QRectF& one, const QRectF& other)
 {
     constexpr double nearly = 0.2, same = 0.02; // boxes are as large as their words need it
     const auto areAbout = [](double a, double b, double share) { return std::abs(a - b) <= share * std::max(a, b); };
@@ -167,8 +170,9 @@ std::optional<Color> DeckTones::Present::sharedColorFor(QRgb former) const
     if (const auto series = std::ranges::find(things, Part::Series, [](const Thing& one) { return one.place.part; });
         series != things.end())
         return series->color;
-    const auto stayed = std::ranges::find_if(
-        things, [&](const Thing& one) { return one.place.part != Part::Words && areOfOneHue(one.now, former); });
+    const auto stayed = std::ranges::find_if(things, [&](const Thing& one) {
+        return one.place.part != Part::Words && areOfOneHue(one.now, former, sameHue);
+    });
     const auto isOfTheme = [](const Thing& one) { return one.color.isScheme() && hasHue(one.now); };
     auto ofTheme =
         std::ranges::find_if(things, [&](const Thing& one) { return isOfTheme(one) && !isTaken(former, one.color); });
@@ -224,8 +228,9 @@ HRESULT DeckTones::Present::share(QRgb former, const Color& color, const DeckTon
     const bool isLikeHeadlines = sharing == Sharing::LikeHeadlines;
     std::vector<Thing*> others;
     for (Thing& thing : m_kinds.at(former))
-        if (thing.place.part != Part::Series && !isShade(thing.color) && !areOfOneHue(thing.now, seen(color)) &&
-            !(says && areOfOneHue(thing.now, former)) && isMeant(thing) &&
+        if (thing.place.part != Part::Series && !isShade(thing.color) &&
+            !areOfOneHue(thing.now, seen(color), sameHue) && !(says && areOfOneHue(thing.now, former)) &&
+            isMeant(thing) &&
             (hasHue(thing.now) ||
              (isDrawn && isColored(former) && !thing.shape->isTitle() && !deck.m_places.comesBack(*thing.shape))))
             others.push_back(&thing);
@@ -302,7 +307,7 @@ HRESULT DeckTones::Present::followTitle(QRgb former)
             const bool hasStayed = !thing.color.isScheme() && areOfOneHue(thing.now, former);
             const bool hasLeftTitle = isInAccent && color == former && thing.color.isScheme() &&
                                       isOfWordsAlone(color) && !areOfOneHue(thing.now, seen(*title));
-            if (thing.place.part != Part::Words || (!hasStayed && !hasLeftTitle) ||
+            if (thing.place.part != Part::Words || thing.place.card || (!hasStayed && !hasLeftTitle) ||
                 isToldFromFellows(thing, former, *title))
                 continue;
             const OwnColors own(*thing.shape);
@@ -445,7 +450,10 @@ void DeckTones::Present::give(Thing& thing, const Color& color)
     if (thing.place.part == Part::Words)
         return write(thing, color);
     const Fill fill = Fill::solid(withTransparencyOf(thing.color, color));
-    if (thing.place.part == Part::Fill) {
+    if (thing.place.part == Part::Series) {
+        std::vector<chart::Element> elements = chart::Chart(*thing.shape).elements();
+        recolorSeries(elements[size_t(thing.place.start)], fill.color());
+    } else if (thing.place.part == Part::Fill) {
         setFillWithEdge(*thing.shape, fill);
     } else {
         drawing::Outline line = thing.shape->line();

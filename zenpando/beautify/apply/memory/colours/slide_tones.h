@@ -19,6 +19,7 @@ public:
     Present(_Slide& slide, const Tones& tones, const std::vector<Place>& greys = {});
 
     static bool isPlain(const drawing::Fill& fill);
+    static bool areFellows(const QRectF& one, const QRectF& other);            // in their sizes
     static std::vector<std::pair<int, drawing::Color>> seriesOf(Shape& chart); // by their numbers among all its parts
     static std::optional<drawing::Color> colorOfTitle(_Slide& slide);
     static std::optional<drawing::Color> colorAt(Shape& shape, const Place& place);
@@ -74,6 +75,8 @@ public:
     // with all in its colour. Large areas have their own ways.
     HRESULT followFellows(const Present& large, const DeckTones& deck);
 
+    HRESULT tellApart(const DeckTones& deck);
+
 private:
     static constexpr double halfway = 0.5; // to black
 
@@ -83,6 +86,10 @@ private:
         drawing::Color color;
         QRgb now;
     };
+
+    bool haveMet(const Thing& one, const Thing& other) const;
+    std::optional<QRgb> findMet(QRgb former, QRgb other) const;
+    HRESULT stepAside(QRgb former, QRgb met, const DeckTones& deck);
 
     // What the areas like this one have become, where all had its hue. Marks that come back are none.
     std::optional<drawing::Color> shadeOfFellows(QRgb former, const Thing& area, const DeckTones& deck) const;
