@@ -87,9 +87,3 @@ private:
 };
 
 constexpr int leastTint = 12; // chroma of pale cards, which have a hue beside a heading in the same one
-
-// Whether an area is seen in another colour, as clearly as now or clearly enough, and whether its words can be read.
-constexpr float leastSeen = 1.5f; // contrast to the page
-bool isSeenIn(_Slide& slide, const Shape& area, QRgb now, QRgb next, float leastOnDark = leastSeen);
-bool areWordsReadOn(_Slide& slide, const Shape& area, QRgb now, QRgb next);
-bool canWordsTurnOn(_Slide& slide, const Shape& area, QRgb now, QRgb next); // plain ones, from dark to light or back

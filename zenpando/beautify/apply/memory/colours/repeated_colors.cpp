@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 #include "zenpando/beautify/apply/memory/colours/equal_titles.h"
+#include "zenpando/beautify/apply/memory/colours/seen_areas.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/beautify/apply/memory/colours/title_hues.h"
 #include "zenpando/document/base/color_contrast.h"

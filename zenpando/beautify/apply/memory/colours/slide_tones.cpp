@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/cards/shade_ramps.h"
 #include "zenpando/beautify/apply/memory/colours/chart_contrasts.h"
+#include "zenpando/beautify/apply/memory/colours/seen_areas.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_format.h"

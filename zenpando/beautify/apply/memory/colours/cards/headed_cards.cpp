@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
 #include "zenpando/beautify/apply/memory/colours/deck_tones.h"
+#include "zenpando/beautify/apply/memory/colours/seen_areas.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"

@@ -1,6 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/drawings/pictured_forms.h"
 
-#include "zenpando/beautify/apply/memory/colours/deck_tones.h"
+#include "zenpando/beautify/apply/memory/colours/seen_areas.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
