@@ -1,3 +1,4 @@
+#include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/units/recognized_units.h"
 #include "zenpando/theme/colour/colours_test.h"
 
@@ -97,6 +98,32 @@ TEST(UnitColors, discsBelowWhiteSignsTakeTheColourOfTheirDiagram)
 
     for (const Shape* disc : discs)
         EXPECT_EQ(indexOf(disc->fill()), Accent1);
+}
+
+TEST(UnitColors, theUnitAfterALargeFigureStaysPlain)
+{
+    const TestRuntime runtime;
+    Deck deck = ::deck().slide();
+    std::vector<Shape*> figures;
+    RecognizedDiagram read{.groups = std::vector<std::vector<RecognizedUnit>>(3)};
+    for (std::vector<RecognizedUnit>& section : read.groups) {
+        const double left = 80 + 280 * double(figures.size());
+        const QString place = QStringLiteral("1_%1_1").arg(figures.size() + 1);
+        figures.push_back(&addBlackText(deck, {left, 150, 200, 60}, "24 classes"));
+        figures.back()->textFrame().textRange().characters(0, 2).font().setColor(rgb(0x1E6F42));
+        const Shape& rule = addCard(deck, {left, 215, 200, 4}, rgb(0x1E6F42));
+        section = {{"l_h_a", place, figures.back()->id(), {}}, {"l_h_i", place, rule.id(), {}}};
+    }
+    ASSERT_EQ(tagRecognizedDiagram(deck.on(1), read, RecognizedBy::LocalRules), S_OK);
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundLight1), S_OK);
+
+    for (const Shape* figure : figures) {
+        const BEAUTIFYDOCUMENT::TextRuns runs = BEAUTIFYDOCUMENT::textRunsOf(*figure);
+        ASSERT_EQ(runs.size(), 2);
+        EXPECT_EQ(indexOf(runs[0].fill), Accent1);
+        EXPECT_FALSE(isAccent(indexOf(runs[1].fill)));
+    }
 }
 
 TEST(UnitColors, darkCellsStayDarkBelowAHeadThatIsSetOffStill)

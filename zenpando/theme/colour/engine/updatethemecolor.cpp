@@ -229,7 +229,14 @@ void UpdateThemeColor::keepTextReadable(const Ground& ground, float contrast)
 
 void UpdateThemeColor::textToIndex(FillPart part, int index, const Ground& ground)
 {
-    changeText(ground, {.part = part}, [index](IShapeColorSelector& selector, const ColorClusters& below) {
+    const auto isPlain = [&](const ColorData& color) { return hueKeyOfText(m_context.schemeColors, color) == 0; };
+    const bool hasColoredWords = isAccent(index) && std::ranges::any_of(m_agent.textRuns(), [&](const TextRun& run) {
+                                     return run.isOwn && run.fill.kind() == drawing::FillType::Solid &&
+                                            !isPlain(makeColorData(m_context.schemeColors, run.fill.color(), true));
+                                 });
+    changeText(ground, {.part = part}, [&](IShapeColorSelector& selector, const ColorClusters& below) {
+        if (hasColoredWords && isPlain(selector.colors().front())) // the unit after a large figure
+            return selector.selectContrastColor(below);
         selector.keepBrightness = true;
         return selector.selectIndex(below, index);
     });
