@@ -314,8 +314,11 @@ void MovedPicture::keepInkOnDark()
     }
     if (!isLogo && isBoxInShadow(alone))
         return;
-    constexpr double ofLetters = 0.01; // of the page
+    constexpr double ofLetters = 0.01, ofCorners = 0.02; // of the page
     const bool isBlack = isInBlackInk(alone) || (shareOfPage() < ofLetters && isInGreyOnTheWhole(alone));
+    if (isInk && !isLogo && !isBlack && m_ink.lost == 0 &&
+        isColoredArea(alone, m_shape.frame(), m_context.slideSize, ofCorners))
+        return; // large red corners are seen well enough, and would shine in white
     const bool keepsHue = m_isDarkAllOver && (isLogo || (isInk && !isBlack));
     if ((losesPartsOn(m_color) && turnLogoInBlackInk()) || (keepsHue && turnLogo()) || m_ink.lost + m_ink.dim == 0)
         return;

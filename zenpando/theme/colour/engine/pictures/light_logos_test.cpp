@@ -604,3 +604,17 @@ TEST(LightLogos, aSignWhoseShadesRunIntoEachOtherGetsNoStripes)
     for (int y = 8; y < 52; ++y)
         EXPECT_LT(std::abs(qGray(shown.at(30, y)) - qGray(shown.at(30, y + 1))), step) << y;
 }
+
+TEST(LightLogos, largeRedCornersDoNotTurnWhiteBesideAPhoto)
+{
+    constexpr QRgb red = 0xFFB21E23;
+    QImage corners(760, 540, QImage::Format_ARGB32);
+    corners.fill(Qt::transparent);
+    QPainter(&corners).fillRect(640, 160, 120, 200, QColor(red));
+    Deck deck = ::deck().slide().picture(plainImage(Qt::yellow)).at(500, 30, 250, 250);
+    deck.picture(corners).at(200, 0, 760, 540);
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    EXPECT_EQ(drawing::paintSlide(deck.on(1), deck.on(1).size().toSize()).pixel(900, 250), red);
+}

@@ -204,9 +204,8 @@ static double shareInStrongColors(const QImage& image)
     return double(colored) / all;
 }
 
-bool isColoredArea(const QImage& image, const QRectF& frame, const QSizeF& page)
+bool isColoredArea(const QImage& image, const QRectF& frame, const QSizeF& page, double large)
 {
-    constexpr double large = 0.05; // of the page
     return shareInStrongColors(image) * frame.width() * frame.height() > large * page.width() * page.height();
 }
 

@@ -40,7 +40,7 @@ bool hasBrightField(const QImage& image, const ColorClusters& ground);
 // As logos are, wherever they stand. Black lines belong to drawings, and a white rim needs its white ground.
 bool isInFewColors(const QImage& image, const Ink& ink);
 // A large area in a strong colour is seen on any light ground.
-bool isColoredArea(const QImage& image, const QRectF& frame, const QSizeF& page);
+bool isColoredArea(const QImage& image, const QRectF& frame, const QSizeF& page, double large = 0.05);
 // A thing cut out of a photo is seen on white however small it is, by its own shadows.
 bool isColoredThing(const QImage& image);
 bool hasColors(const QImage& image);
