@@ -224,13 +224,13 @@ void keepMarksLevel(_Slide& slide, const Ornaments& all, std::vector<Shape*>& le
         place |= mark.frame;
     if (marks.empty())
         return;
-    const std::optional<double> way =
+    const std::optional<QPointF> way =
         isSecondMark(place, slide, all) ? std::nullopt : wayToTitle(place, slide, placesBeside(all, slide));
     for (const Ornament& mark : marks)
         if (!way)
             leaving.push_back(mark.shape);
-        else if (*way != 0)
-            changed[mark.shape] = mark.shape->frame().translated(0, *way);
+        else if (!way->isNull())
+            changed[mark.shape] = mark.shape->frame().translated(*way);
 }
 
 std::vector<Shape*> shapesOf(const Ornaments& ornaments)

@@ -1,10 +1,13 @@
 #include "zenpando/theme/template/slide/ornaments.h"
 
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 #include "zenpando/theme/template/slide/placeholder_passes.h"
 
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/testing/deck.h"
+#include "host/text/textbody.h"
 
 #include <QPainter>
 
@@ -49,6 +52,30 @@ TEST(Ornaments, besideTheTitleStayLevelWithItOrGo)
         };
         EXPECT_EQ(std::ranges::any_of(slide.shapes().range(), isLevel), mark == Follows) << what;
     }
+}
+
+TEST(Ornaments, besideATitleAreLevelWithItsLettersAndKeepTheirDistance)
+{
+    constexpr float left = 32;
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    slide.layout()->shapes().item(1)->setFrame({56, 28, 848, 72});
+    slide.layout()->shapes().addShape("rect", 24, 50, 8, 28);
+    Shape& title = made.shape(1, 1);
+    title.setFrame({left, 28, 848, 72});
+    title.textFrame().setAnchor(AnchorMiddle);
+    title.textFrame().textRange().setText("Garden");
+    title.textFrame().textRange().font().setSize(32);
+    text::PropertySet wide(text::PropertySet::Kind::Paragraph);
+    wide.set(text::LineSpacing, text::Spacing{1.5, true}.packed(text::LineSpacing));
+    title.drawing().textBody()->apply(wide, 0, 6);
+
+    ASSERT_EQ(hideOrnamentsInTheWay(slide), S_OK);
+
+    const QRectF mark = made.shape(1, 1).frame(), words = BEAUTIFYDOCUMENT::shapeWordBounds(title);
+    EXPECT_EQ(mark.size(), QSizeF(8, 28));
+    EXPECT_GT(words.left() - mark.right(), 12);
+    EXPECT_GT(mark.center().y(), words.center().y() + 5);
 }
 
 TEST(Ornaments, besideAnEmptyTitleGoWhereTheSlideDoesWithoutOne)
