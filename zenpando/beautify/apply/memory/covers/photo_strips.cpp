@@ -2,6 +2,8 @@
 
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
+#include "zenpando/beautify/apply/memory/logos/pagebehind.h"
+#include "zenpando/beautify/apply/memory/logos/seen_pages.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/pictures.h"
@@ -114,11 +116,26 @@ static bool isAloneOnLogo(_Slide& slide)
            std::ranges::count(slide.presentation().slides().all(), layout, &_Slide::layout) == 1;
 }
 
+// One that other slides share is drawn for their page, and would stand here on a white patch.
+static bool showsLogoOfOthers(_Slide& slide)
+{
+    PageBehind behind(slide);
+    bool isSeen = false;
+    seen_pages::forEachPage(slide, [&](SlideBase& page) {
+        isSeen = isSeen || (&page != &slide && std::ranges::any_of(page.shapes().range(), [&](const Shape* one) {
+                     return isLogo(*one) && isShown(*one) && !behind.isCovered(one->frame());
+                 }));
+    });
+    return isSeen;
+}
+
 HRESULT colorStrip(_Slide& slide)
 {
     const std::optional<Color> color = strongColorOf(slide);
-    if (!color || !isAloneOnLogo(slide))
-        return color ? colorGround(slide, *color) : S_FALSE;
+    if (!color)
+        return S_FALSE;
+    if (!isAloneOnLogo(slide))
+        return showsLogoOfOthers(slide) ? S_FALSE : colorGround(slide, *color);
     CustomLayout& layout = *slide.layout();
     const theme_color::DrawingContrasts logos(layout);
     HRESULT code = slide.setFollowMasterBackground(true);

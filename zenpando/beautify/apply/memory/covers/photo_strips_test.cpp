@@ -88,3 +88,23 @@ TEST(PhotoStrips, bearTheLogoOfTheirLayoutInItsColours)
     EXPECT_EQ(page.pixel(757, 513), blue);
     EXPECT_GE(drawing::contrast(page.pixel(816, 500), page.pixel(735, 500)), drawing::readableContrast);
 }
+
+TEST(PhotoStrips, stayWhiteBelowALogoThatOtherSlidesShow)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isHidden : {false, true}) {
+        Deck made = coverWithPhoto(0xFFFFFFFF);
+        made.on(1).master()->shapes().addPicture(drawing::PictureAtom::fromImage(plainImage(Qt::darkGreen)),
+                                                 {760, isHidden ? 20.0 : 470.0, 160, 50});
+        _Master& look = made.on(1).design()->duplicate()->master();
+        drawing::ThemeColorScheme scheme = look.colorScheme();
+        scheme.setColor(Color::Accent1, Color::fromRgb(0xFF902040));
+        ASSERT_EQ(look.setColorScheme(scheme), S_OK);
+
+        ASSERT_EQ(made.tool().change([&] { return LookColors(look).applyTo({&made.on(1)}); }), S_OK);
+
+        const QImage page = made.painted(1);
+        EXPECT_EQ(page.pixel(5, page.height() - 5), isHidden ? 0xFF902040 : 0xFFFFFFFF);
+    }
+}
