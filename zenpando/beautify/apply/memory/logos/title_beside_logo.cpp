@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/memory/covers/cover_words.h"
 #include "zenpando/beautify/apply/memory/logos/free_places.h"
+#include "zenpando/beautify/apply/memory/logos/taken_places.h"
 #include "zenpando/beautify/apply/memory/words/own_letters.h"
 #include "zenpando/beautify/apply/memory/words/seencontent.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
@@ -31,23 +32,37 @@ static QRectF roomBeside(const QRectF& logo, const Shape& title)
     return alignment == AlignRight ? room.adjusted(before, 0, 0, 0) : room.adjusted(0, 0, -behind, 0);
 }
 
+// Rather in smaller letters than in a line more.
+static bool fitsIn(int lines, Shape& title)
+{
+    constexpr double step = 0.97, smallest = 0.85;
+    const double size = shownSizeOf(title);
+    const auto isLonger = [&] { return title.textFrame().textRange().lineCount() > lines; };
+    while (isLonger() && step * shownSizeOf(title) >= smallest * size)
+        if (failed(identify::layout::scaleShapeFonts(title, step)))
+            return false;
+    return !isLonger();
+}
+
 // All of its words go on beginning in one line, where an upright name stands at the edge of the page.
 static bool indentCoverBeside(const QRectF& logo, _Slide& slide)
 {
-    constexpr double gap = 24; // points
+    constexpr double gap = 24;    // points
+    constexpr double upright = 2; // times as high as wide
     const CoverWords cover(slide);
     const double way = logo.right() + gap - cover.place().left();
-    if (logo.height() < logo.width() || way <= 0 || logo.center().x() > cover.place().left() + gap)
+    if (logo.height() < upright * logo.width() || way <= 0 || logo.center().x() > cover.place().left() + gap)
         return false;
     return succeeded(slide.presentation().transactionTool().change([&] {
         const std::vector<PlacedWords> before = cover.places();
         for (Shape* text : cover.texts()) {
+            const int lines = text->textFrame().textRange().lineCount();
             text->setFrame(text->frame().adjusted(way, 0, 0, 0));
             text->drawing().textBody()->layoutNow();
-            if (textOverflowsFrame(&text->drawing()))
+            if ((text->isTitle() && !fitsIn(lines, *text)) || textOverflowsFrame(&text->drawing()))
                 return E_FAIL;
         }
-        return cover.isClear(before) ? S_OK : E_FAIL;
+        return cover.isClear(before) && isFree(logo, takenPlaces(slide)) ? S_OK : E_FAIL;
     }));
 }
 
@@ -106,8 +121,9 @@ void keepTitleOff(const QRectF& logo, _Slide& slide)
             return fits && before.wordsLostIn(SeenContent(slide)).isEmpty() ? S_OK : E_FAIL;
         });
     }
-    if (const QRectF title = wordsOfTitle(slide); !title.isEmpty() && !isFree(logo, {title}))
-        indentCoverBeside(logo, slide) || lowerCoverBelow(logo, slide);
+    if (const QRectF title = wordsOfTitle(slide);
+        !title.isEmpty() && !isFree(logo, {title}) && !indentCoverBeside(logo, slide))
+        lowerCoverBelow(logo, slide);
 }
 
 static Shape* shownTitleOf(_Slide& slide)
