@@ -219,33 +219,46 @@ HRESULT QuietCards::keep(_Slide& slide) const
     if (m_cards.empty() && m_hidden.empty() && m_gaps.empty())
         return S_OK;
     Page page(slide);
-    const auto keepQuiet = [&](const std::pair<int, int>& place, const QRectF& area, IShapeFillAgent& agent) {
+    const auto quietFor = [&](const std::pair<int, int>& place, const QRectF& area,
+                              const std::optional<Fill>& fill) -> std::optional<Fill> {
         const auto former = m_cards.find(place);
-        const std::optional<Fill> fill = agent.getForeFill();
         const std::optional<QRgb> color = page.colorOf(fill);
         if (former == m_cards.end() || !color || !isColored(*color))
-            return;
+            return {};
         const std::vector<QRgb> ground = page.groundOf(area);
         const bool wasHead = !former->second.isLighter && !isDarkGround(ground); // it leads a pale table
-        if (!ground.empty() && !wasHead && contrastOnGround(ground, *color) >= loud)
-            agent.setForeFill(
-                quietFill(fill->color(), ground, former->second.contrast, former->second.isShadeOfPage, page));
+        if (ground.empty() || wasHead || contrastOnGround(ground, *color) < loud)
+            return {};
+        return quietFill(fill->color(), ground, former->second.contrast, former->second.isShadeOfPage, page);
     };
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
         if (!shape.table()) {
             const OwnColors own(shape);
             ShapeFillAgent agent(shape);
-            keepQuiet({shape.id(), 0}, shape.frame(), agent);
+            if (const std::optional<Fill> quietOne = quietFor({shape.id(), 0}, shape.frame(), agent.getForeFill()))
+                agent.setForeFill(*quietOne);
             if (const HRESULT code = own.note(); failed(code))
                 return code;
             if (isCard(shape))
                 page.addSheet(shape);
             continue;
         }
+        std::vector<CellFillAgent> cells = CellFillAgent::cellsOf(*shape.table());
+        std::map<std::pair<QRgb, float>, Fill> quietOnes; // for equal cells, whatever lies behind each
+        const auto keyOf = [&](int number, const CellFillAgent& cell) {
+            const auto former = m_cards.find({shape.id(), number});
+            return std::pair(page.colorOf(cell.getForeFill()).value_or(0),
+                             former == m_cards.end() ? 0 : former->second.contrast);
+        };
         int number = 0;
-        for (CellFillAgent& cell : CellFillAgent::cellsOf(*shape.table())) {
-            keepQuiet({shape.id(), ++number}, cell.rectangle(), cell);
+        for (const CellFillAgent& cell : cells)
+            if (const auto quietOne = quietFor({shape.id(), ++number}, cell.rectangle(), cell.getForeFill()))
+                quietOnes.emplace(keyOf(number, cell), *quietOne);
+        number = 0;
+        for (CellFillAgent& cell : cells) {
+            if (const auto quietOne = quietOnes.find(keyOf(++number, cell)); quietOne != quietOnes.end())
+                cell.setForeFill(quietOne->second);
             if (const std::optional<QRgb> color = page.colorOf(cell.getForeFill());
                 color && isColored(*color) && m_hidden.contains({shape.id(), number}))
                 cell.setForeFill(Fill::solid(page.colorThatHides(page.groundOf(cell.rectangle()))));

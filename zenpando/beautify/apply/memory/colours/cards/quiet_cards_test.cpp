@@ -79,28 +79,30 @@ TEST(QuietCards, equalCellsStayEqualOnAGroundThatIsLighterAtOneSide)
 {
     const TestRuntime runtime;
     testApplication();
-    const Color dark = Color::fromRgb(0xFF05050F), lighter = Color::fromRgb(0xFF2B2B66);
-    Deck made = deck().slide();
-    _Slide& slide = made.on(1);
-    slide.setFollowMasterBackground(false);
-    Fill ground = Fill::solid(dark);
-    ground.setType(drawing::FillType::Gradient);
-    ground.setStops({{dark, 0}, {dark, 0.5}, {lighter, 0.51}, {lighter, 1}});
-    slide.background().item(1)->setFill(ground);
-    Table& table = *slide.shapes().addTable(1, 2, 0, 100, 960, 300)->table();
-    for (const int column : {1, 2})
-        table.cell(1, column)->setFill(Fill::solid(lighter));
-    ASSERT_EQ(made.tool().change([&] {
-        return changeLook({&slide}, SlideMemory::Colors, [&] {
-            slide.background().item(1)->setFill(Fill::solid(dark));
-            for (const int column : {1, 2})
-                table.cell(1, column)->setFill(Fill::solid(accent(2)));
-            return S_OK;
-        });
-    }),
-              S_OK);
-    EXPECT_NE(table.cell(1, 1)->fill(), Fill::solid(accent(2)));
-    EXPECT_EQ(table.cell(1, 1)->fill(), table.cell(1, 2)->fill());
+    const Color dark = Color::fromRgb(0xFF05050F), lighter = Color::fromRgb(0xFF2E2E40);
+    for (const bool stays : {false, true}) {
+        Deck made = deck().slide();
+        _Slide& slide = made.on(1);
+        slide.setFollowMasterBackground(false);
+        Fill ground = Fill::solid(dark);
+        ground.setType(drawing::FillType::Gradient);
+        ground.setStops({{dark, 0}, {dark, 0.5}, {lighter, 0.51}, {lighter, 1}});
+        slide.background().item(1)->setFill(ground);
+        Table& table = *slide.shapes().addTable(1, 3, 0, 100, 960, 300)->table();
+        for (const int column : {1, 2, 3})
+            table.cell(1, column)->setFill(Fill::solid(lighter));
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors, [&] {
+                slide.background().item(1)->setFill(stays ? ground : Fill::solid(dark));
+                for (const int column : {1, 2, 3})
+                    table.cell(1, column)->setFill(Fill::solid(accent(2)));
+                return S_OK;
+            });
+        }),
+                  S_OK);
+        EXPECT_NE(table.cell(1, 1)->fill(), Fill::solid(accent(2)));
+        EXPECT_EQ(table.cell(1, 1)->fill(), table.cell(1, 3)->fill());
+    }
 }
 
 TEST(QuietCards, rowsInTheColourOfThePageGoOnShowingIt)
