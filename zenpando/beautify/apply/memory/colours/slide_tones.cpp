@@ -30,7 +30,7 @@ using namespace BEAUTIFYDOCUMENT;
 using drawing::Color;
 using drawing::Fill;
 
-constexpr int sameHue = 20; // degrees, for things that had the same colour
+constexpr int sameHue = 20; // degrees, for things that had one colour
 
 static Color withTransparencyOf(const Color& other, Color color)
 {
@@ -227,11 +227,16 @@ HRESULT DeckTones::Present::share(QRgb former, const Color& color, const DeckTon
         }
     };
     const bool isLikeHeadlines = sharing == Sharing::LikeHeadlines;
+    const auto hasHueLikeIt = [&](const Thing& thing) { // or the one nearer to the former
+        const bool leavesTheme = thing.place.part == Part::Words && !color.isScheme();
+        return areOfOneHue(thing.now, seen(color)) &&
+               (leavesTheme || hueDistance(thing.now, seen(color)) < sameHue ||
+                hueDistance(thing.now, former) <= hueDistance(seen(color), former));
+    };
     std::vector<Thing*> others;
     for (Thing& thing : m_kinds.at(former))
-        if (thing.place.part != Part::Series && !isShade(thing.color) &&
-            !areOfOneHue(thing.now, seen(color), sameHue) && !(says && areOfOneHue(thing.now, former)) &&
-            isMeant(thing) &&
+        if (thing.place.part != Part::Series && !isShade(thing.color) && !hasHueLikeIt(thing) &&
+            !(says && areOfOneHue(thing.now, former)) && isMeant(thing) &&
             (hasHue(thing.now) ||
              (isDrawn && isColored(former) && !thing.shape->isTitle() && !deck.m_places.comesBack(*thing.shape))))
             others.push_back(&thing);
