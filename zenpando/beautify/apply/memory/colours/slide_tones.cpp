@@ -10,7 +10,6 @@
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
-#include "zenpando/document/slides/colours/showing_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
@@ -282,126 +281,6 @@ HRESULT DeckTones::Present::leave(QRgb former, const Color& color)
         const OwnColors own(*thing.shape);
         give(thing, calm);
         if (const HRESULT code = own.note(); failed(code))
-            return code;
-    }
-    return S_OK;
-}
-
-bool DeckTones::Present::isToldFromFellows(const Thing& words, QRgb former, const Color& color) const
-{
-    return std::ranges::any_of(m_kinds, [&](const auto& kind) {
-        return !areOfOneHue(kind.first, former) && std::ranges::any_of(kind.second, [&](const Thing& other) {
-            return other.place.part == Part::Words && isColored(other.now) && areOfOneHue(other.now, seen(color)) &&
-                   sizeOf(other) == sizeOf(words);
-        });
-    });
-}
-
-HRESULT DeckTones::Present::followTitle(QRgb former)
-{
-    const std::optional<Color> title = colorOfTitle(m_slide);
-    if (!title || areOfOneHue(seen(*title), former) || colored::toneOf(former) != colored::Tone::None)
-        return S_FALSE;
-    // Headings may have gone with what other slides show in their colour. Beside a plain title they stand out.
-    const bool isInAccent = visible::isAccent(*title);
-    m_grounds.reset();
-    for (auto& [color, things] : m_kinds) {
-        const bool isNearlyIt = differenceBetween(color, former) <= colored::same && isOfWordsAlone(color);
-        if (color != former && !isNearlyIt)
-            continue;
-        for (Thing& thing : things) {
-            const bool hasStayed = !thing.color.isScheme() && areOfOneHue(thing.now, former);
-            const bool hasLeftTitle = isInAccent && color == former && thing.color.isScheme() &&
-                                      isOfWordsAlone(color) && !areOfOneHue(thing.now, seen(*title));
-            if (thing.place.part != Part::Words || thing.place.card || (!hasStayed && !hasLeftTitle) ||
-                isToldFromFellows(thing, former, *title))
-                continue;
-            const OwnColors own(*thing.shape);
-            write(thing, *title);
-            if (const HRESULT code = own.note(); failed(code))
-                return code;
-        }
-    }
-    return S_OK;
-}
-
-HRESULT DeckTones::Present::followAreas()
-{
-    m_grounds.reset();
-    for (auto& [former, things] : m_kinds)
-        for (Thing& words : things) {
-            const Fill area = words.shape->fill();
-            if (!words.place.area || words.color.isScheme() || !areOfOneHue(*words.place.area, former) ||
-                colored::toneOf(former) != colored::Tone::None || !isPlain(area) || !area.color().isScheme() ||
-                !hasHue(seen(area.color())) || areOfOneHue(seen(area.color()), words.now))
-                continue;
-            Color shade = area.color().base();
-            if (isDarkColor(former))
-                shade.setBrightness(-halfway);
-            const OwnColors own(*words.shape);
-            write(words, shade);
-            if (const HRESULT code = own.note(); failed(code))
-                return code;
-        }
-    return S_OK;
-}
-
-HRESULT DeckTones::Present::followCards()
-{
-    const auto haveOneHue = [](QRgb card, QRgb words) {
-        return areOfOneHue(card, words, colored::otherHue, leastTint);
-    };
-    m_grounds.reset();
-    for (auto& [former, things] : m_kinds)
-        for (Thing& words : things) {
-            const Shape* card = words.place.card ? m_slide.shapes().findById(words.place.card) : nullptr;
-            const Fill area = card ? card->fill() : Fill();
-            if (!isPlain(area) || !hasHue(words.now) || !hasHue(seen(area.color()), leastTint) ||
-                haveOneHue(seen(area.color()), words.now))
-                continue;
-            const bool hasStayed = haveOneHue(seen(area.color()), former);
-            if (!hasStayed && (!area.color().isScheme() || colored::toneOf(former) != colored::Tone::None))
-                continue;
-            const OwnColors own(*words.shape);
-            write(words, hasStayed ? Color::fromRgb(former) : area.color().base());
-            if (const HRESULT code = own.note(); failed(code))
-                return code;
-        }
-    return S_OK;
-}
-
-std::optional<Color> DeckTones::Present::shadeOfFellows(QRgb former, const Thing& area, const DeckTones& deck) const
-{
-    constexpr float apart = 1.3f; // contrast, else a dark step among light ones would be one of them
-    std::optional<Color> shade;
-    for (const auto& [color, things] : m_kinds)
-        for (const Thing& other : things) {
-            if (color == former || other.place.part != Part::Fill || deck.m_places.comesBack(*other.shape) ||
-                !areFellows(other.place.frame, area.place.frame))
-                continue;
-            if (!theme_color::areShadesOfOne(color, former) || !other.color.isScheme() || !hasHue(other.now) ||
-                areOfOneHue(other.now, color) || (shade && shade->getScheme() != other.color.getScheme()))
-                return {};
-            shade = asLightAs(former, other.color);
-            if (drawing::contrast(seen(*shade), other.now) < std::min(apart, drawing::contrast(former, color)))
-                return {};
-        }
-    return shade;
-}
-
-HRESULT DeckTones::Present::followFellows(const Present& large, const DeckTones& deck)
-{
-    for (const auto& [former, things] : m_kinds) {
-        std::optional<Color> shade;
-        for (const Thing& area : things)
-            if (area.place.part == Part::Fill) {
-                shade = area.color.isScheme() ? std::nullopt : shadeOfFellows(former, area, deck);
-                if (!shade)
-                    break;
-            }
-        if (!shade || large.mainOf(former))
-            continue;
-        if (const HRESULT code = share(former, *shade, deck, Sharing::All, false); failed(code))
             return code;
     }
     return S_OK;

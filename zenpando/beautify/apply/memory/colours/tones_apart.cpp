@@ -1,4 +1,5 @@
 #include "zenpando/beautify/apply/memory/colours/slide_tones.h"
+
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/colours/own_chart_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
