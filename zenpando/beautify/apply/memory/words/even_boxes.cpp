@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/words/lent_margins.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/fillformat.h"
 #include "host/document/shape.h"
@@ -31,6 +32,11 @@ bool areInLine(const QRectF& one, const QRectF& other)
     return !one.intersects(other) && (isColumn || std::abs(one.bottom() - other.bottom()) < same);
 }
 
+double airIn(const Shape& box)
+{
+    return box.height() - shapeWordBounds(box).height();
+}
+
 } // namespace
 
 EvenBoxes::EvenBoxes(_Slide& slide)
@@ -40,21 +46,24 @@ EvenBoxes::EvenBoxes(_Slide& slide)
         return !isShown(leaf->api()) || leaf->api().fillFormat().visible() != TriTrue;
     });
     for (const drawing::AbstractShape* box : boxes)
-        if (growsWithText(*box) && std::ranges::any_of(boxes, [&](const drawing::AbstractShape* other) {
-                return areInLine(box->api().frame(), other->api().frame());
-            }))
-            m_sizes.insert(box->id(), box->api().frame().size());
+        if (const Shape& shape = box->api(); growsWithText(*box))
+            m_boxes.insert(box->id(),
+                           {shape.frame().size(), airIn(shape), std::ranges::any_of(boxes, [&](const auto* other) {
+                                return areInLine(shape.frame(), other->api().frame());
+                            })});
 }
 
 void EvenBoxes::keep(_Slide& slide) const
 {
-    for (auto size = m_sizes.begin(); size != m_sizes.end(); ++size) {
-        Shape* box = slide.shapes().findById(size.key());
-        if (!box || !growsWithText(box->drawing()) || std::abs(box->width() - size->width()) > same)
+    constexpr double seen = 12; // points
+    for (auto former = m_boxes.begin(); former != m_boxes.end(); ++former) {
+        Shape* box = slide.shapes().findById(former.key());
+        if (!box || !growsWithText(box->drawing()) || std::abs(box->width() - former->size.width()) > same)
             continue;
         TextFrame frame = box->textFrame();
-        const float more = float(size->height()) - box->height();
-        if (more < same)
+        const double lost = former->air - airIn(*box), smaller = former->size.height() - box->height();
+        const auto more = float(former->isInLine ? smaller : std::min(lost, smaller));
+        if (more < (former->isInLine ? same : seen))
             continue;
         const QStringList before = marginsOf(frame);
         const int anchor = frame.anchor();

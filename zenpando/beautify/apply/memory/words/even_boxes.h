@@ -1,5 +1,5 @@
-// Painted text boxes that are as high as their text needs, in a row or a column with others. In other letters one of
-// them would shrink and leave a hole.
+// Painted text boxes that are as high as their text needs. In other letters one in a row or a column with others would
+// shrink and leave a hole, and one with air below its words would lose it.
 #pragma once
 
 #include <QHash>
@@ -15,5 +15,10 @@ public:
     void keep(_Slide& slide) const; // inside the caller's step: they get air instead, and go on growing
 
 private:
-    QHash<int, QSizeF> m_sizes; // by their ids
+    struct Box {
+        QSizeF size;
+        double air; // above and below its words
+        bool isInLine;
+    };
+    QHash<int, Box> m_boxes; // by their ids
 };
