@@ -173,6 +173,19 @@ static bool isHeadedBySentences(_Slide& slide)
     });
 }
 
+// "50" above "words by the second birthday" is not the number of a chapter, and is to be read before its words.
+static bool showsFigure(_Slide& slide)
+{
+    constexpr int mostChapters = 20;
+    static const QRegularExpression figure(
+        QStringLiteral("^\\D?(\\d+)([.,\\s]\\d+)*\\s?([%\u2030\u20ac$\u00a3\u00b0]|\\p{L}{1,3})?$"));
+    const DrawingShapes words = wordsOn(slide);
+    return words.size() == 2 && std::ranges::any_of(words, [](const drawing::AbstractShape* leaf) {
+               const QRegularExpressionMatch number = figure.match(getShapeTextRange(&leaf->api()).text().trimmed());
+               return number.hasMatch() && (number.captured(1).toInt() > mostChapters || !number.captured(3).isEmpty());
+           });
+}
+
 // Its title stands above the text, which is higher than the room that designs have below the title of an end.
 static bool endsInText(_Slide& slide)
 {
@@ -283,7 +296,7 @@ QString slideTypeToLayOut(_Slide& slide, const QString& recognized)
         showsLargeObject(slide) ||
         (recognized == QLatin1String("sectionTitle") &&
          (hasMovingDrawing(slide) || showsIconOfFile(slide) || hasPictureInPlace(slide) || isLikeContentPages(slide) ||
-          isHeadedBySentences(slide))) ||
+          isHeadedBySentences(slide) || showsFigure(slide))) ||
         (recognized == QLatin1String("endPage") && endsInText(slide)) ||
         (recognized != QLatin1String("contents") && (hasBoxBesideText(slide) || isPhotoWithCaption(slide)));
     return staysAsItIs ? QStringLiteral("text") : recognized;

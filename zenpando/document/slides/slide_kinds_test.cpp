@@ -71,6 +71,19 @@ TEST(SlideKinds, aQuotationIsNoSection)
     EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(1), section), section);
 }
 
+TEST(SlideKinds, aLargeFigureIsNotTheNumberOfASection)
+{
+    const QString section = QStringLiteral("sectionTitle");
+    const Deck made = deck().slide(LayoutSectionHeader);
+    const ShapeRange places = made.on(1).shapes().range();
+    places.item(1)->textFrame().textRange().setText("Words by the second birthday");
+    for (const auto& [number, kind] :
+         {std::pair("50", QStringLiteral("text")), {"8 %", "text"}, {"03", section}, {"2.", section}}) {
+        places.item(2)->textFrame().textRange().setText(number);
+        EXPECT_EQ(BEAUTIFYDOCUMENT::slideTypeToLayOut(made.on(1), section), kind) << number;
+    }
+}
+
 TEST(SlideKinds, aFewWordsOnAPageLikeOthersOpenNoChapter)
 {
     const QString section = QStringLiteral("sectionTitle");
