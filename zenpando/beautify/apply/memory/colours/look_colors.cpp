@@ -106,13 +106,16 @@ bool isOnDark(_Slide& slide)
     return shareBesidePictures(slide, isDark, false) > mostly;
 }
 
-// Few words on a white page are none.
+// Few words on a white page are none; several figures with what they say are.
 bool hasMoreThanWords(_Slide& slide)
 {
     constexpr double large = 0.1; // of the page
-    return std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [](drawing::AbstractShape* leaf) {
-        return !leaf->hasText() && isShown(leaf->api()) && shareOfPage(leaf->api()) > large;
-    });
+    constexpr int fewTexts = 4;
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    return std::ranges::count_if(leaves, &drawing::AbstractShape::hasText) > fewTexts ||
+           std::ranges::any_of(leaves, [](drawing::AbstractShape* leaf) {
+               return !leaf->hasText() && isShown(leaf->api()) && shareOfPage(leaf->api()) > large;
+           });
 }
 
 bool isStrong(const QColor& color)
