@@ -181,6 +181,27 @@ bool partsSignsFromNames(const std::vector<Line>& lines, const PicturePlaces& be
     });
 }
 
+// A sign drawn above the middle of a headline, in one or several parts, that would hang over its end.
+bool leavesSignAbove(const std::vector<Line>& lines, _Slide& former, _Slide& now)
+{
+    constexpr double largest = 2.5, nearest = 2, inLine = 0.5; // in sizes of letters
+    constexpr double far = 0.06;                               // of the page
+    const auto headline = std::ranges::max_element(lines, {}, &Line::size);
+    QRectF sign;
+    for (Shape* part : former.shapes().range()) {
+        const QRectF frame = seenFrame(*part);
+        const double gap = headline->was.top() - frame.bottom();
+        if (!part->isPlaceholder() && isShown(*part) && !part->drawing().hasText() && gap > 0 &&
+            gap < nearest * headline->size && std::max(frame.width(), frame.height()) < largest * headline->size &&
+            now.shapes().findById(part->id()) && seenFrame(*now.shapes().findById(part->id())) == frame)
+            sign |= frame;
+    }
+    const double middle = sign.center().x(), tolerance = inLine * headline->size;
+    return !sign.isEmpty() && std::abs(middle - headline->was.center().x()) < tolerance &&
+           std::abs(middle - headline->is.center().x()) > far * now.size().width() &&
+           std::abs(sign.left() - headline->is.left()) > tolerance;
+}
+
 // Neither what all slides have in their corner, nor a part of the page; it may stand on the foot.
 bool isOwnPicture(drawing::AbstractShape& leaf, LikeShapes& likes)
 {
@@ -248,7 +269,7 @@ bool leavesOwnPlaces(_Slide& former, _Slide& now)
     if (turnsRow(lines) || sinksHeading(lines) || leavesDrawing(lines, former, now))
         return true;
     if (isCoverOrEnd && (changesOrder(lines, page.height()) || leavesLine(lines, page.width()) || partsLabels(lines) ||
-                         areGroupsJoined(former, now)))
+                         areGroupsJoined(former, now) || leavesSignAbove(lines, former, now)))
         return true;
     const PicturePlaces before = placesOfPictures(former), present = placesOfPictures(now);
     if (isCoverOrEnd && partsSignsFromNames(lines, before, present))

@@ -135,3 +135,19 @@ TEST(OwnPlaces, areLeftWhereASignPartsFromTheNameBesideIt)
         EXPECT_EQ(leavesOwnPlaces(made.on(1), made.on(2)), up > 0);
     }
 }
+
+TEST(OwnPlaces, areLeftWhereASignHangsOverTheEndOfItsHeadline)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const float way : {0.f, 200.f}) {
+        Deck made = deck().slide().textBox("Washing with less water").at(280, 200, 400, 60);
+        made.shape(1, 1).textFrame().textRange().font().setSize(40);
+        made.shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+        made.shape().at(440, 150, 34, 34).shape().at(476, 140, 40, 44); // two drops
+        ASSERT_EQ(SlideRange({&made.on(1)}).copyTo(made.presentation(), 1, nullptr), S_OK);
+        made.on(1).master()->tags().remove(TagKey::templateIndex);
+        made.shape(2, 1).setLeft(280 - way);
+        EXPECT_EQ(leavesOwnPlaces(made.on(1), made.on(2)), way > 0);
+    }
+}
