@@ -6,6 +6,7 @@
 
 #include <QHash>
 #include <QSet>
+#include <QStringList>
 
 #include <vector>
 
@@ -41,4 +42,7 @@ private:
 
 bool hasWordsOutside(const text::TextBody& body, const std::vector<text::TextSpan>& spans);
 bool isCounter(const QString& text); // "3.", "(b)", "IV", "Step 02": it only counts something
+// Those texts that only count the others. "1", "2" and "3" do, "03." and "04." as well; "0", "12" and "48" say
+// something, and so do "3" and "4" without a 1.
+QStringList countersAmong(const QStringList& texts);
 bool isHeaderOrFooter(const Shape& shape);

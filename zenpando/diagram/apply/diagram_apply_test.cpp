@@ -1,3 +1,4 @@
+#include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/diagram/apply/diagram_apply_services.h"
 #include "zenpando/diagram/apply/diagram_room.h"
 #include "zenpando/diagram/apply/user_content.h"
@@ -220,8 +221,7 @@ TEST(DiagramRoom, isTakenByADiagramThatCoversSomething)
     ASSERT_EQ(moveDiagramAside(made.on(1), diagram), S_OK);
     EXPECT_EQ(made.lastShape().frame(), aside);
 
-    Deck full =
-        deck().slide().picture(plainImage(Qt::red)).at(60, 40, 840, 430).shape("Diagram").at(80, 150, 700, 250);
+    Deck full = deck().slide().picture(plainImage(Qt::red)).at(60, 40, 840, 430).shape("Diagram").at(80, 150, 700, 250);
     ASSERT_EQ(moveDiagramAside(full.on(1), ShapeRange({&full.lastShape()})), S_OK);
     EXPECT_EQ(full.lastShape().frame(), QRectF(80, 150, 700, 250));
 }

@@ -19,7 +19,6 @@
 #include <QRegularExpression>
 
 #include <algorithm>
-#include <set>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -78,21 +77,6 @@ HRESULT takeShapeLink(const Shape& source, const ShapeRange& diagram)
             return found;
     }
     return found;
-}
-
-bool isAmount(const QString& text)
-{
-    static const QRegularExpression sign(QStringLiteral("[%‰°+\\p{Sc}]"));
-    return text.contains(sign);
-}
-
-// "03", "4.", "(5)" and "Step 6" are. "3" may as well say how many there are.
-bool isWrittenAsCounter(const QString& text)
-{
-    static const QRegularExpression written(QStringLiteral("^\\W*(0\\d|[a-z]+\\W*\\d+|\\d+\\s*[.)）、:：．])\\W*$"),
-                                            QRegularExpression::CaseInsensitiveOption |
-                                                QRegularExpression::UseUnicodePropertiesOption);
-    return written.match(text).hasMatch();
 }
 
 Shape* namedSource(_Slide& slide, const Shape& picture)
@@ -185,29 +169,6 @@ QString withoutTypedNumber(const QString& paragraph)
         "^\\s*(\\d{1,2}|[①-⑳])(?=\\s|$)"));
     QString rest = paragraph;
     return rest.remove(number);
-}
-
-QStringList countersAmong(const QStringList& texts)
-{
-    static const QRegularExpression digits(QStringLiteral("\\d+"));
-    std::set<int> numbers;
-    QStringList numbered;
-    QStringList counters;
-    for (const QString& text : texts) {
-        if (!isCounter(text) || isAmount(text))
-            continue;
-        if (const QString number = digits.match(text).captured(); !number.isEmpty()) {
-            numbers.insert(number.toInt());
-            numbered.append(text);
-        } else {
-            counters.append(text);
-        }
-    }
-    // One follows the other. They begin with 1, unless the way they are written tells that they go on.
-    const bool areSeries = !numbers.empty() && *numbers.rbegin() - *numbers.begin() == int(numbers.size()) - 1 &&
-                           (*numbers.begin() == 1 ||
-                            (numbers.size() > 1 && std::all_of(numbered.begin(), numbered.end(), isWrittenAsCounter)));
-    return areSeries ? counters + numbered : counters;
 }
 
 QStringList countersIn(const ShapeRange& shapes)

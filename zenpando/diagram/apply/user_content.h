@@ -25,9 +25,6 @@ private:
 };
 
 QString withoutTypedNumber(const QString& paragraph);
-// Those texts that only count the others. "1", "2" and "3" do, "03." and "04." as well; "0", "12" and "48" say
-// something, and so do "3" and "4" without a 1.
-QStringList countersAmong(const QStringList& texts);
 QStringList countersIn(const ShapeRange& shapes); // among their paragraphs
 
 // Those of the shapes that a diagram of their texts replaces: the texts, and what only adorns them. Pictures, tables

@@ -1,4 +1,5 @@
 #include "zenpando/diagram/apply/zentexttosmartartdataservice.h"
+#include "zenpando/beautify/apply/takencontent.h"
 
 #include "host/document/application.h"
 #include "host/document/shape.h"

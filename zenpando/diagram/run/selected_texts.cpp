@@ -1,4 +1,5 @@
 #include "zenpando/diagram/run/selected_texts.h"
+#include "zenpando/beautify/apply/takencontent.h"
 
 #include "host/document/placeholder.h"
 #include "host/document/shape.h"

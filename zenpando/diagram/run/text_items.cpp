@@ -1,4 +1,5 @@
 #include "zenpando/diagram/run/text_items.h"
+#include "zenpando/beautify/apply/takencontent.h"
 
 #include "host/document/placeholder.h"
 #include "host/document/shape.h"
@@ -133,8 +134,8 @@ bool areHeadedLines(const Lines& lines)
            });
 }
 
-// Columns in which a long text stands below each short one: the long ones by their headings. Empty when there is another
-// text among them.
+// Columns in which a long text stands below each short one: the long ones by their headings. Empty when there is
+// another text among them.
 QHash<Shape*, Shape*> textsByHeadings(const Lines& lines)
 {
     const auto areInOneColumn = [&](const Shape* a, const Shape* b) {

@@ -136,7 +136,7 @@ int numberedParagraphs(_Slide& slide)
     return count;
 }
 
-// A number or a mark that was typed before a paragraph may become a real one, and numbers by themselves give way to
+// A number or a mark that was typed before a paragraph may become a real one, and numbers that only count give way to
 // those of the design.
 QStringList wordsOf(_Slide& slide)
 {
@@ -144,10 +144,14 @@ QStringList wordsOf(_Slide& slide)
                                               QRegularExpression::MultilineOption |
                                                   QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression gaps("[^\\w]+", QRegularExpression::UseUnicodePropertiesOption);
-    QStringList words;
+    QStringList texts, words;
     for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (shape->hasText() && !isCounter(shape->textBody()->text()))
-            words += shape->textBody()->text().replace('\r', '\n').remove(typedMark).split(gaps, Qt::SkipEmptyParts);
+        if (shape->hasText())
+            texts += shape->textBody()->text();
+    const QStringList counters = countersAmong(texts);
+    for (QString& text : texts)
+        if (!counters.contains(text))
+            words += text.replace('\r', '\n').remove(typedMark).split(gaps, Qt::SkipEmptyParts);
     words.sort();
     return words;
 }
