@@ -73,9 +73,11 @@ HttpReply layouts(const HttpRequest& request, Designs& designs)
     if (infos.isEmpty())
         return resultFailure("slideInfos: the slide must be described");
     const QString screen = body["aspectRatio"].toString("16:9");
-    const QString kind = infos.last()["tp"].toString("text");
+    QString kind = infos.last()["tp"].toString("text");
     const QJsonValue own = body["own"];
     QJsonArray results;
+    if (own.toBool() && kind == "contents") // in the deck's own look they are a list like others
+        kind = "text";
     if (own.toBool() && kind != "text") // the deck's covers have a look of their own
         return resultReply(QJsonObject{{"count", 0}, {"fetchResults", results}});
     for (const UserUnits& reading : readingsOf(infos)) {

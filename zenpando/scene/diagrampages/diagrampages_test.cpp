@@ -321,3 +321,26 @@ TEST_F(DiagramPages, aLayoutIsShownWithTheUsersWordsAndThenTaken)
     window().commands()->command("Undo")->trigger();
     EXPECT_TRUE(contentOf(presentation()) == before);
 }
+
+TEST_F(DiagramPages, aPlainListHasSeveralOtherLayoutsInItsOwnLook)
+{
+    page.setCommand(nullptr);
+    for (const auto& [title, points] :
+         {std::pair("Agenda", "Why a garden\rWhat neighbours asked for\rThe site\rOur first season\rCosts\rQuestions"),
+          {"The beds", "Who waters them?\rWhat grows there?\rHow much is this going to cost, and who pays for it?\r"
+                       "Who gets the beans that are left?"}}) {
+        slide().shapes().item(1)->textFrame().textRange().setText(title);
+        slide().shapes().item(2)->textFrame().textRange().setText(points);
+        page.ask("getStructureRecognise", {{"callback", "recognised"}, {"origin", 1}});
+        EXPECT_EQ(page.await({"recognised"}), "recognised {\"result\":\"2000\"}");
+        const QJsonObject wish{
+            {"slideInfos", page.ask("getRelativeSlideBeautifyInfo", {})}, {"aspectRatio", "16:9"}, {"own", true}};
+        int shown = 0;
+        for (const QJsonValue offer : answerOf("/proxy/easy/pandov3/match", wish)["fetchResults"].toArray()) {
+            page.ask("getIntelligentLayoutPreviewThumb",
+                     {{"templateInfo", offer.toObject().toVariantMap()}, {"useSourceFormat", false}});
+            shown += page.await({"onGetIntelligentLayoutPreviewThumb"}).contains("data:image/");
+        }
+        EXPECT_GT(shown, 2) << title;
+    }
+}

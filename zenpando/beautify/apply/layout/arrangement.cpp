@@ -54,6 +54,13 @@ bool hasArrowAtEnd(const QString& paragraph)
     return paragraph.contains(arrow);
 }
 
+bool hasFormOfArrow(const drawing::AbstractShape& shape)
+{
+    const std::optional<drawing::Geometry2D> form = shape.geometry();
+    const QString name = form ? form->presetName() : QString();
+    return name.endsWith("Arrow") || name == "chevron" || name == "homePlate";
+}
+
 QString textOfLine(const text::TextBody& body, int number)
 {
     const text::TextSpan line = body.layout().line(number);
@@ -223,7 +230,7 @@ Arrangement::Arrangement(_Slide& slide, const SlideGrounds& page)
             m_cards.append(api.frame());
         if (isRule(api))
             m_rules.append(api.frame());
-        if (shape->isPicture() || shape->isEmbeddedObject() || api.table() || api.hasChart()) {
+        if (shape->isPicture() || shape->isEmbeddedObject() || shape->hasSmartArt() || api.table() || api.hasChart()) {
             const TableLines table(api);
             m_objects.append({nameOf(*shape), rectTwipsToPoints(shownPlace(api)) & QRectF({}, m_page), table.rows,
                               table.letters / std::max(1, table.length)});
@@ -252,10 +259,11 @@ Arrangement::Arrangement(_Slide& slide, const SlideGrounds& page)
                             layout.lineRectangle(last).width() < shortEnd * layout.lineRectangle(first).width(),
                             body->runProperties(span.start).fill().color().toRgb(slide.themeAgent().interpreter()),
                             api.fillFormat().visible() == TriTrue,
+                            shape->fill().color().toRgb(slide.themeAgent().interpreter()),
                             paragraphLevel(body->paragraphProperties(span.start)),
                             body->runProperties(span.start).get(text::RunBold) > 0, api.id(),
                             std::exchange(isParted, false), hasArrowAtEnd(body->text(span.start, span.length)),
-                            last > first && isOneWord(textOfLine(*body, last))});
+                            last > first && isOneWord(textOfLine(*body, last)), hasFormOfArrow(*shape), api.isTitle()});
             for (int line = first + 1; line <= last; ++line)
                 m_brokenWords += endsInHyphen(textOfLine(*body, line - 1));
             all |= box;
@@ -316,6 +324,15 @@ const Arrangement::Text* Arrangement::find(const QString& words) const
 {
     const auto found = std::ranges::find(m_texts, words, &Text::words);
     return found == m_texts.end() ? nullptr : &*found;
+}
+
+std::vector<const Arrangement::Text*> Arrangement::partsOf(const QString& paragraph) const
+{
+    std::vector<const Text*> parts;
+    for (const Text& one : m_texts)
+        if (one.words.contains(paragraph) || paragraph.startsWith(one.words) || paragraph.endsWith(one.words))
+            parts.push_back(&one);
+    return parts;
 }
 
 const Arrangement::Text* Arrangement::findOnly(const QString& words, const Arrangement& former) const
@@ -394,15 +411,20 @@ Arrangement::Growth Arrangement::growthFrom(const Arrangement& former) const
 }
 
 // The foot of the page is the deck's, but for words that stood there before, and places that it has for more of them.
+// Cards may come a bit closer to it.
 bool Arrangement::keepsFoot(const Arrangement& former) const
 {
-    constexpr double foot = 0.86;
+    constexpr double foot = 0.86, footBelowCards = 0.9;
     constexpr double tolerance = 2;
+    const bool standOnCards = std::ranges::all_of(
+        m_texts, [&](const Text& text) { return text.box.bottom() < foot * m_page.height() || cardOf(text); });
     const auto lowest = [](const Arrangement& one) {
         return std::accumulate(one.m_texts.begin(), one.m_texts.end(), 0.0,
                                [](double low, const Text& text) { return std::max(low, text.box.bottom()); });
     };
-    return lowest(*this) <= std::max({foot * m_page.height(), lowest(former), former.m_lowestPlace}) + tolerance;
+    return lowest(*this) <=
+           std::max({(standOnCards ? footBelowCards : foot) * m_page.height(), lowest(former), former.m_lowestPlace}) +
+               tolerance;
 }
 
 // Words that run over the edge of a card.
@@ -500,6 +522,8 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     constexpr double leastOfRunning = 0.7; // of letters that ran off the page
     constexpr double little = 0.05;
     constexpr double hair = 0.03;         // sizes are whole points
+    constexpr double forSections = 0.13;  // which gain more than they lose
+    constexpr double forCard = 0.1;       // it needs some air
     constexpr double worthLooking = 1.15; // where all stands as before
     constexpr double worthBreaking = 1.15, worthGaps = 1.1, worthMixing = 1.3;
     constexpr double mostLines = 1.3; // times as many, where nothing gets larger
@@ -545,7 +569,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     if (!keepsNamedPlaces(former) || !keepsPointing(former))
         return "places";
     const Growth growth = growthFrom(former);
-    const bool setsApart = growth.mean > 1 - hair && setsSectionsApart(former);
+    const bool setsApart = growth.mean > 1 - forSections && setsSectionsApart(former);
     if (former.m_isCut ? growth.mean < leastOfRunning : growth.shrunken > mostShrunken)
         return "letters";
     if (!former.m_isCut && !keepsAir(former))
@@ -557,7 +581,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
     if ((growth.mean < worthBreaking && !setsApart && breaksLines(former, growth.largest > 1 + little)) ||
         (growth.largest <= 1 + little && growth.mean < worthGaps && hasUnevenCards()))
         return "lines";
-    if (growth.largest <= 1 + little && !keepsLinesWhole(former))
+    if (growth.largest <= 1 + little && !setsApart && !keepsLinesWhole(former))
         return "lines";
     if (stacksLines(former, growth.largest > 1 + little))
         return "column";
@@ -568,8 +592,9 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "lines";
     if (growth.largest < worthMixing && growth.mean < worthGaps && mixesThings(former))
         return "order";
-    const bool hasShrunk = growth.smallest < 1 - little || growth.mean < 1 - hair;
-    const bool isTableFlat = growth.table < 1 - little; // a larger remark beside it doesn't make up for that
+    const double least = 1 - (m_cards.size() > former.m_cards.size() ? forCard : little);
+    const bool hasShrunk = growth.smallest < least || growth.mean < 1 - (setsApart ? forSections : hair);
+    const bool isTableFlat = growth.table < least; // a larger remark beside it doesn't make up for that
     if ((isTableFlat || (hasShrunk && !hasGrown && !gathers)) && !former.m_isCut)
         return "size";
     const bool hasPlateAlone = m_cards.size() == former.m_cards.size() + 1; // below what stands as before

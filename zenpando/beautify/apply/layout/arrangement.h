@@ -52,12 +52,15 @@ private:
         bool endsShort = false; // in a few letters on a line of their own
         QRgb ink = 0;           // of its first letter
         bool isBoxed = false;   // on a fill of its own
+        QRgb fill = 0;
         int level = 0;
         bool isBold = false;
         int shape = 0;           // its id
         bool isParted = false;   // by an empty line from the one above
         bool isPointing = false; // with an arrow to what stands beside it
         bool endsInWord = false; // alone on its last line
+        bool isInArrow = false;
+        bool isTitle = false; // by its place
     };
     struct Object { // a picture, table, chart or embedded object
         QString name;
@@ -86,6 +89,8 @@ private:
     double meanLetters() const;
     double areaOfObjects() const;
     const Text* find(const QString& words) const;
+    // Its heading and the rest may stand apart, or it may go on in a longer one.
+    std::vector<const Text*> partsOf(const QString& paragraph) const;
     // Null for words that stood in several lines, such as a time.
     const Text* findOnly(const QString& words, const Arrangement& former) const;
     const Object* objectAbove(const QRectF& words) const; // the nearest in whose column they stand
@@ -130,6 +135,7 @@ private:
     QVector<QStringList> sections() const;
     bool setsSectionsApart(const Arrangement& former) const;
     std::vector<Member> members() const;
+    std::vector<Member> membersBeside(int headline) const; // its shape: the numbers of points can be larger
     QVector<QRectF> placesOf(const QStringList& things) const;
     bool isInColumnBeside(const QRectF& object, const QRectF& words, double reach) const;
     bool keepsCompany(const Arrangement& former) const;

@@ -5,7 +5,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
 
-#include <QSet>
+#include <QHash>
 
 #include <algorithm>
 
@@ -54,18 +54,25 @@ bool Arrangement::keepsTextsApart(const Arrangement& former) const
     return true;
 }
 
-// A short line that was whole leaves no word alone on a second one, unless its letters are clearly larger. Nor does one
-// of a list break whose points all were.
+// A short line that was whole leaves no word alone on a second one, unless its letters are clearly larger. Nor do those
+// of a list break whose points all were, but for one of many.
 bool Arrangement::keepsLinesWhole(const Arrangement& former) const
 {
     constexpr double clearly = 1.15;
-    QSet<int> broken; // texts
+    constexpr int many = 6;
+    QHash<int, int> points; // of texts whose lines are whole
+    for (const Text& one : former.m_texts)
+        ++points[one.shape];
     for (const Text& one : former.m_texts)
         if (one.lines > 1 || !one.hasMark)
-            broken.insert(one.shape);
-    return std::ranges::none_of(former.m_texts, [&](const Text& one) {
+            points.remove(one.shape);
+    QHash<int, int> broken;
+    for (const Text& one : former.m_texts) {
         const Text* now = one.lines == 1 ? findOnly(one.words, former) : nullptr;
-        return now && now->lines > 1 && (now->endsInWord || !broken.contains(one.shape)) &&
-               now->letters < clearly * one.letters;
-    });
+        if (!now || now->lines == 1 || now->letters >= clearly * one.letters)
+            continue;
+        if (now->endsInWord || (points.contains(one.shape) && many * ++broken[one.shape] > points[one.shape]))
+            return false;
+    }
+    return true;
 }

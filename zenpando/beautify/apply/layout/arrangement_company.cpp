@@ -12,9 +12,14 @@ constexpr double farAway = 1e6; // where one of two isn't there
 std::vector<Arrangement::Member> Arrangement::members() const
 {
     const auto head = std::ranges::max_element(m_texts, {}, &Text::letters);
+    return head == m_texts.end() ? membersBeside(0) : membersBeside(head->shape);
+}
+
+std::vector<Arrangement::Member> Arrangement::membersBeside(int headline) const
+{
     std::vector<Member> members;
     for (const Text& one : m_texts) {
-        if (one.shape == head->shape)
+        if (one.shape == headline)
             continue;
         if (members.empty() || members.back().shape != one.shape)
             members.push_back({one.shape, {}, {}});

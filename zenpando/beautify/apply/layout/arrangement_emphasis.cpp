@@ -8,9 +8,20 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
-// A remark in a colour among plain words.
+// A remark in a colour among plain words, and boxes that colours tell apart.
 bool Arrangement::keepsColors(const Arrangement& former) const
 {
+    constexpr int clearly = 60; // of 255
+    const auto lookAlikeNow = [&](const Text& one, const Text& other) {
+        if (!one.isBoxed || !other.isBoxed || differenceBetween(one.fill, other.fill) < clearly)
+            return false;
+        const Text *now = find(one.words), *there = find(other.words);
+        return now && there && now->isBoxed == there->isBoxed && differenceBetween(now->fill, there->fill) < clearly &&
+               differenceBetween(now->ink, there->ink) < clearly;
+    };
+    for (const Text& one : former.m_texts)
+        if (std::ranges::any_of(former.m_texts, [&](const Text& other) { return lookAlikeNow(one, other); }))
+            return false;
     const auto head = std::ranges::max_element(former.m_texts, {}, &Text::letters);
     const auto isPlain = [&](const Text& one) { return one.letters < head->letters && !isColored(one.ink); };
     const bool hasPlain = !former.m_objects.isEmpty() || std::ranges::any_of(former.m_texts, isPlain);

@@ -34,7 +34,7 @@ double Arrangement::airAtHeadline(const QString& words) const
 std::vector<Arrangement::Below> Arrangement::thingsBelow(const Text& head) const
 {
     std::vector<Below> things;
-    for (const Member& one : members()) {
+    for (const Member& one : membersBeside(head.shape)) {
         const QRectF box = unitedRect(one.boxes);
         if (box.top() < head.box.center().y())
             continue;
@@ -80,7 +80,8 @@ bool Arrangement::isOnBand(const Text& head) const
 }
 
 // One that stood whole doesn't break but for much larger letters, one that stood free has nothing pressed against it,
-// and one that stood close to its text isn't left alone. Where all is said in one size, there may be more lines.
+// and one that stood close to its text isn't left alone. Beside that, or where all is said in one size, there may be
+// more lines.
 bool Arrangement::keepsHeadline(const Arrangement& former) const
 {
     constexpr double muchLarger = 1.3;
@@ -92,7 +93,10 @@ bool Arrangement::keepsHeadline(const Arrangement& former) const
     const double air = airAtHeadline(head->words), formerAir = former.airAtHeadline(head->words);
     const bool leads = std::ranges::all_of(
         former.m_texts, [&](const Text& one) { return one.shape == head->shape || one.letters < head->letters; });
-    const bool mayBreak = !leads || now->letters > muchLarger * head->letters;
+    const bool standsBeside = std::ranges::all_of(m_texts, [&](const Text& one) {
+        return one.shape == now->shape || areSideBySide(one.box, now->box) || one.box.left() > now->box.right();
+    });
+    const bool mayBreak = !leads || standsBeside || now->letters > muchLarger * head->letters;
     const bool isWhole = now->lines <= head->lines || (!now->endsShort && mayBreak);
     const bool isFree = air > little || air > clearlyLess * formerAir;
     const bool isLeft =

@@ -113,9 +113,15 @@ bool Arrangement::keepsNamedPlaces(const Arrangement& former) const
     return true;
 }
 
-// What an arrow among the words shows still stands on that side of them.
+// Steps in arrows are still in some, and what an arrow among the words shows stands on that side of them.
 bool Arrangement::keepsPointing(const Arrangement& former) const
 {
+    const auto leavesArrow = [&](const Text& one) {
+        const Text* now = one.isInArrow ? find(one.words) : nullptr;
+        return now && !now->isInArrow;
+    };
+    if (std::ranges::any_of(former.m_texts, leavesArrow))
+        return false;
     return std::ranges::none_of(former.m_texts, [&](const Text& one) {
         const Text* now = one.isPointing ? find(one.words) : nullptr;
         return now && std::ranges::any_of(former.m_objects, [&](const Object& object) {

@@ -8,13 +8,15 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
-// Of the only text below the headline, when any point has sub-points. Plain lines may be parts of one sentence.
+// Of the only text below the headline: its points, with the plain lines that go on with them, or plain lines that each
+// head some. Others may be parts of one sentence.
 QVector<QStringList> Arrangement::sections() const
 {
-    const auto head = std::ranges::max_element(m_texts, {}, &Text::letters);
+    const auto title = std::ranges::find_if(m_texts, &Text::isTitle);
+    const auto head = title != m_texts.end() ? title : std::ranges::max_element(m_texts, {}, &Text::letters);
+    const auto isPlain = [](const Text& one) { return !one.hasMark && !one.isBold; };
     QVector<QStringList> all;
     const Text* first = nullptr;
-    bool hasSubpoints = false;
     for (const Text& one : m_texts) {
         if (one.shape == head->shape)
             continue;
@@ -22,43 +24,59 @@ QVector<QStringList> Arrangement::sections() const
             return {};
         if (!first)
             first = &one;
-        if (one.level <= first->level) {
-            if (!one.hasMark && !one.isBold)
-                return {};
+        if (one.level <= first->level && isPlain(one) == isPlain(*first))
             all.append(QStringList());
-        }
-        hasSubpoints |= one.level > first->level;
         all.last().append(one.words);
     }
-    return hasSubpoints && m_objects.isEmpty() ? all : QVector<QStringList>();
+    const auto isAlone = [](const QStringList& section) { return section.size() == 1; };
+    return !m_objects.isEmpty() || (first && isPlain(*first) && std::ranges::any_of(all, isAlone))
+               ? QVector<QStringList>()
+               : all;
 }
 
 // They are seen at a glance then, in a few more lines. Words that have another ink than before are on another ground.
 bool Arrangement::setsSectionsApart(const Arrangement& former) const
 {
-    constexpr int fewest = 3, mostLines = 4, clearly = 32; // of 255
+    constexpr int fewest = 2, mostLines = 5, clearly = 32; // of 255
     constexpr double lines = 2;                            // of air
     constexpr double leastLetters = 1.0 / 60;              // of the page's width
-    QVector<QRectF> places;
+    struct Place {
+        QRectF words;
+        const QRectF* card;
+    };
+    std::vector<Place> places;
     double air = 0;
     for (const QStringList& section : former.sections()) {
+        Place place{{}, nullptr};
         for (const QString& words : section) {
-            const Text* now = find(words);
-            if (!now || now->letters < leastLetters * m_page.width() || now->lines > mostLines ||
-                (!cardOf(*now) && differenceBetween(now->ink, former.find(words)->ink) > clearly))
+            const Text& before = *former.find(words);
+            const std::vector<const Text*> parts = partsOf(words);
+            for (const Text* now : parts) {
+                const QRectF* card = cardOf(*now);
+                const bool losesWord = now->lines > 1 && before.lines == 1 && now->endsInWord && now->endsShort;
+                if (now->letters < leastLetters * m_page.width() || now->lines > mostLines ||
+                    (!card && (losesWord || differenceBetween(now->ink, before.ink) > clearly)))
+                    return false;
+                air = std::max(air, lines * now->letters);
+                place = {place.words | now->box, card};
+            }
+            if (parts.empty())
                 return false;
-            air = std::max(air, lines * now->letters);
         }
-        places.append(boxOf(section));
+        places.push_back(place);
     }
-    const auto isBesideOther = [&](const QRectF& one) {
-        return std::ranges::any_of(places, [&](const QRectF& other) { return areSideBySide(one, other); });
+    const auto isBesideOther = [&](const Place& one) {
+        return std::ranges::any_of(places, [&](const Place& other) { return areSideBySide(one.words, other.words); });
     };
-    const auto isFree = [&](const QRectF& one) {
-        const QRectF reach = one.adjusted(0, -air, 0, air);
-        return std::ranges::none_of(places,
-                                    [&](const QRectF& other) { return &one != &other && reach.intersects(other); });
+    const auto isFree = [&](const Place& one) {
+        const QRectF reach = one.words.adjusted(0, -air, 0, air);
+        return std::ranges::none_of(
+            places, [&](const Place& other) { return &one != &other && reach.intersects(other.words); });
     };
-    return places.size() >= fewest && std::ranges::all_of(places, isFree) &&
-           2 * std::ranges::count_if(places, isBesideOther) > places.size();
+    const auto hasOwnCard = [&](const Place& one) {
+        return one.card && std::ranges::count(places, one.card, &Place::card) == 1;
+    };
+    return int(places.size()) >= fewest && (std::ranges::all_of(places, hasOwnCard) ||
+                                            (std::ranges::all_of(places, isFree) &&
+                                             2 * std::ranges::count_if(places, isBesideOther) > int(places.size())));
 }

@@ -163,7 +163,7 @@ TEST_F(Layouts, mayBreakTheLinesOfAListWhoseSectionsTheySetApart)
         const char* loss;
         float heads = letters;
     } cases[] = {{{{60, 150}, {500, 150}, {60, 330}}, 24, ""},
-                 {{{60, 150}, {500, 150}, {60, 330}}, 22, "size"},
+                 {{{60, 150}, {500, 150}, {60, 330}}, 22, ""},
                  {{{60, 150}, {500, 150}, {60, 330}}, 19, "letters", 26},
                  {{{60, 150}, {500, 150}, {60, 330}}, 16, "letters"},
                  {{{60, 120}, {60, 240}, {60, 360}}, 21, "size"},
@@ -801,7 +801,8 @@ TEST_F(Layouts, growTheirCardsTogetherForTheFullestOne)
                          top > 100 ? "Beans\rPeas\rCorn\rLeek\rKale" : "Oak");
             made.lastShape().textFrame().setAutoSize(FitNone);
         }
-        ASSERT_EQ(giveCardsAir(made.on(1), rectPointsToTwips({100, 100, 400, bottom - 100})), S_OK);
+        ASSERT_EQ(giveCardsAir(made.on(1), rectPointsToTwips({100, 100, 400, bottom - 100}), usualTextSize(made.on(1))),
+                  S_OK);
         const double first = made.shape(1, 1).frame().height(), second = made.shape(1, 3).frame().height();
         EXPECT_NEAR(first, second, 0.1);
         EXPECT_EQ(first > 101, bottom > 320);

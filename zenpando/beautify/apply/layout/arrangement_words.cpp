@@ -52,7 +52,7 @@ bool Arrangement::keepsWeights(const Arrangement& former) const
                heading.box.left() < point.box.right() && point.box.left() < heading.box.right();
     };
     return std::ranges::none_of(former.m_texts, [&](const Text& one) {
-        const Text* now = find(one.words);
+        const Text* now = one.isTitle ? nullptr : find(one.words);
         return now && ((cellsNow > 0 && isTurned(one.letters, cells, now->letters, cellsNow)) ||
                        std::ranges::any_of(former.m_texts, [&](const Text& other) {
                            const bool isHeaded = (one.letters == other.letters && other.isBold && !one.isBold) ||

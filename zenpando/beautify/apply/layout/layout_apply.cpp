@@ -89,6 +89,8 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
     const int formerShortLines = shortLineCount(slide);
     const ItemColors colors(slide);
     const QRectF room = choice.keepsRoom ? contentRoom(slide) : QRectF();
+    QRectF roomForTexts = room;
+    roomForTexts.setTop(std::max(room.top(), topOfTexts(slide)));
     // The art of the deck's covers leaves no room for anything but their title.
     if (choice.keepsRoom && room.isEmpty() && slide.layout() && slide.layout()->code() == LayoutTitle)
         return E_FAIL;
@@ -126,10 +128,12 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
         code = setItemTextsAlike(slide, formerSize);
     if (succeeded(code) && !features && !choice.takesDesign)
         code = growHeadedTexts(slide, formerSize);
+    if (succeeded(code) && !features && !choice.takesDesign && !room.isEmpty())
+        code = giveTextsRoom(slide, roomForTexts, formerSize);
     if (succeeded(code) && !features)
         code = loosenLoneText(slide, formerSize, formerShortLines);
     if (succeeded(code) && !features && !room.isEmpty())
-        code = giveCardsAir(slide, room);
+        code = giveCardsAir(slide, room, formerSize);
     if (succeeded(code) && !features && !choice.takesDesign)
         code = suitPanelsToPage(slide);
     if (succeeded(code) && !features && !choice.takesDesign)

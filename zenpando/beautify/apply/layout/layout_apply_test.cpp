@@ -323,7 +323,7 @@ TEST_F(Layouts, pointsAreAsLargeAsTheyWereWhereThereIsRoom)
         float own, inDesign;
         int size;
     } cases[] = {{"Sow", 32, 18, 32},
-                 {"Sow the beans in the sun", 32, 18, 20},
+                 {"Sow the beans in the sun", 32, 18, 32},
                  {"Sow the beans in the sun and water them all", 20, 30, 22}}; // as high as their place in 25
     for (const auto& [words, own, inDesign, size] : cases) {
         Deck made = deck();

@@ -215,3 +215,40 @@ TEST_F(Layouts, inAnotherLookAreOfferedWhereNothingThatSaysSomethingGoes)
         EXPECT_EQ(!previewIntelligentLayout(record, 0, true, {160, 90}).isEmpty(), isOffered) << form << frame.left();
     }
 }
+
+TEST_F(Layouts, mayTakeTheNumbersOfPointsButNotThoseThatSayHowMany)
+{
+    for (const auto& [numbers, isKept] : {std::pair(QStringList{"1", "2", "3"}, true), {{"42", "17", "9"}, false}}) {
+        Deck made = deck().slide();
+        for (const QString& number : numbers)
+            made.textBox(number).textBox("Beans");
+        const LayoutCheck check(made.on(1));
+        for (const int shape : {5, 3, 1})
+            made.shape(1, shape).remove();
+        EXPECT_EQ(check.keepsContent(), isKept) << numbers.first().toStdString();
+    }
+}
+
+TEST_F(Layouts, areRefusedWhereStepsLeaveTheirArrowsOrBoxesTheColoursThatTellThemApart)
+{
+    for (const auto& [form, loss] : {std::pair("chevron", "places"), {"rect", "emphasis"}}) {
+        Deck made = deck().slide().textBox("The year").at(60, 40, 800, 60);
+        made.lastShape().textFrame().textRange().font().setSize(40);
+        std::vector<Shape*> steps;
+        for (const auto& [words, left] : {std::pair("Sow", 60), {"Reap", 360}}) {
+            steps.push_back(made.on(1).shapes().addShape(form, float(left), 150, 280, 100));
+            steps.back()->textFrame().textRange().setText(words);
+        }
+        if (qstrcmp(form, "rect") == 0)
+            steps[1]->fillFormat().setForeColor(drawing::Color::fromRgb(0xFFC00020));
+        const Arrangement before(made.on(1));
+        for (const Shape* step : steps) {
+            Shape& card = *made.on(1).shapes().addShape("rect", float(step->frame().left()), 150, 280, 120);
+            card.textFrame().textRange().setText(step->textFrame().textRange().text());
+            card.textFrame().textRange().font().setSize(24);
+        }
+        for (Shape* step : steps)
+            step->remove();
+        EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), loss);
+    }
+}

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/layout/text_sizes.h"
 
 #include "host/document/fillformat.h"
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/shaperange.h"
 #include "host/document/slide.h"
@@ -12,10 +13,12 @@
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/recognition/paragraph_levels.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <numeric>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -24,7 +27,8 @@ namespace
 {
 
 constexpr int deepestLevel = 5;
-constexpr float point = 20; // twips
+constexpr float point = 20;    // twips
+constexpr float nearly = 0.9f; // as large
 
 using LevelSizes = QMap<int, float>;
 using Bodies = std::vector<text::TextBody*>;
@@ -110,30 +114,48 @@ int shortLinesIn(const text::TextBody& body)
     return count;
 }
 
-// As long as no paragraph breaks for it that was whole, nor another one leaves a word or two on a line of their own.
-HRESULT growTo(float wanted, const Bodies& bodies)
+// As large as wanted, or down to the least where that leaves more lines whole. Where even that doesn't fit, as large as
+// they can be without a word or two alone on a line.
+HRESULT growTo(float wanted, float least, const Bodies& bodies)
 {
-    const auto countFaults = [&] {
-        return std::accumulate(bodies.begin(), bodies.end(), 0, [](int sum, const text::TextBody* body) {
-            return sum + shortLinesIn(*body) - wholeParagraphCount(*body);
-        });
-    };
     const auto isFull = [](const text::TextBody* body) {
         return isShrunk(body) || body->frameStyle().lineReduction > 0 ||
                body->textRectangle().height() > body->outerRectangle().height();
     };
-    const int faults = countFaults();
-    LevelSizes sizes = smallestSizes(bodies);
-    while (!sizes.isEmpty() && usualSizeOf(bodies) + point <= wanted && std::ranges::none_of(bodies, isFull)) {
-        const LevelSizes former = sizes;
+    const auto sumOf = [&](auto count) {
+        return std::accumulate(bodies.begin(), bodies.end(), 0,
+                               [&](int sum, const text::TextBody* body) { return sum + count(*body); });
+    };
+    const LevelSizes first = smallestSizes(bodies);
+    const float own = usualSizeOf(bodies);
+    if (first.isEmpty())
+        return S_OK;
+    const auto apply = [&](float more) {
+        LevelSizes sizes = first;
         for (float& size : sizes)
-            size += point;
-        if (const HRESULT code = applySizes(bodies, sizes, SmallestInLayout); failed(code))
-            return code;
-        if (std::ranges::any_of(bodies, isFull) || countFaults() > faults)
-            return applySizes(bodies, former, SmallestInLayout);
+            size += more;
+        return applySizes(bodies, sizes, SmallestInLayout);
+    };
+    TransactionTool& edits = bodies.front()->owner().api().presentation().transactionTool();
+    const int shortLines = sumOf(shortLinesIn);
+    float best = 0;
+    int fewest = std::numeric_limits<int>::max();
+    for (float more = std::floor((std::max(own, wanted) - own) / point) * point; own + more >= std::min(own, least);
+         more -= point) {
+        const bool isSmall = own + more < least;
+        if (isSmall && fewest < std::numeric_limits<int>::max())
+            break;
+        edits.change([&] {
+            const int shortNow = succeeded(apply(more)) ? sumOf(shortLinesIn) : 0;
+            const int faults = shortNow - sumOf(wholeParagraphCount);
+            if (std::ranges::none_of(bodies, isFull) && faults < fewest && (!isSmall || shortNow <= shortLines)) {
+                best = more;
+                fewest = faults;
+            }
+            return E_FAIL; // this was a trial
+        });
     }
-    return S_OK;
+    return best == 0 ? S_OK : apply(best);
 }
 
 // Places of headings are as high as a line of the design's letters. Somewhat larger ones reach into the air around
@@ -244,6 +266,15 @@ float usualTextSize(_Slide& slide)
     return usualSizeOf(bodies);
 }
 
+double topOfTexts(_Slide& slide)
+{
+    double top = pointsToTwips(slide.size().height());
+    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (shape->hasText() && !shape->api().isTitle())
+            top = std::min(top, pointsToTwips(shapeWordBounds(shape->api()).top()));
+    return top;
+}
+
 int shortLineCount(_Slide& slide)
 {
     int count = 0;
@@ -259,9 +290,9 @@ HRESULT setItemTextsAlike(_Slide& slide, float formerSize)
     for (const Bodies& bodies : byType) {
         HRESULT code = unifySizes(bodies, SmallestInLayout, isTight);
         if (succeeded(code) && byType.size() == 1) // else headings would be no larger than what they head
-            code = growTo(formerSize, bodies);
+            code = growTo(formerSize, nearly * formerSize, bodies);
         if (succeeded(code) && formerSize > 0)
-            code = keepOffEdges(formerSize, bodies);
+            code = keepOffEdges(nearly * formerSize, bodies);
         if (succeeded(code))
             code = shareLineReduction(bodies);
         if (failed(code))
@@ -274,12 +305,37 @@ HRESULT growHeadedTexts(_Slide& slide, float formerSize)
 {
     const QMap<QString, Bodies> byType = itemTexts(slide);
     const Bodies texts = byType.value("l_h_f"), headings = byType.value("l_h_a");
-    HRESULT code = growTo(formerSize, texts);
-    const LevelSizes sizes = smallestSizes(texts);
+    HRESULT code = growTo(formerSize, nearly * formerSize, texts);
+    LevelSizes sizes = smallestSizes(texts);
     const float wanted = sizes.isEmpty() ? formerSize : std::max(formerSize, sizes.first());
     if (succeeded(code))
         code = heightenLines(wanted, headings);
-    return failed(code) ? code : growTo(wanted, headings);
+    if (succeeded(code))
+        code = growTo(wanted, sizes.isEmpty() ? wanted : sizes.first(), headings);
+    const LevelSizes heads = smallestSizes(headings);
+    const float larger = sizes.isEmpty() || heads.isEmpty() ? 0 : sizes.first() - heads.first();
+    if (failed(code) || larger <= 0)
+        return code;
+    for (float& size : sizes)
+        size -= larger;
+    return applySizes(texts, sizes, SmallestInLayout);
+}
+
+HRESULT shrinkItemTexts(_Slide& slide, float least, bool* areSmaller)
+{
+    const QMap<QString, Bodies> byType = itemTexts(slide);
+    *areSmaller = !byType.isEmpty() && std::ranges::all_of(byType, [&](const Bodies& bodies) {
+        return usualSizeOf(bodies) - point >= least;
+    });
+    HRESULT code = S_OK;
+    for (const Bodies& bodies : byType) {
+        LevelSizes sizes = smallestSizes(bodies);
+        for (float& size : sizes)
+            size -= point;
+        if (*areSmaller && succeeded(code))
+            code = applySizes(bodies, sizes, SmallestInLayout);
+    }
+    return code;
 }
 
 HRESULT loosenLoneText(_Slide& slide, float formerSize, int formerShortLines)

@@ -17,12 +17,15 @@ HRESULT unifyUnitFontSizes(const BEAUTIFYDOCUMENT::DrawingShapes& shapes, Smalle
 HRESULT setItemTextsAlike(_Slide& slide, float formerSize);
 // So are those below headings, which stay no smaller than their texts.
 HRESULT growHeadedTexts(_Slide& slide, float formerSize);
+// By a point, as long as none gets smaller than the least.
+HRESULT shrinkItemTexts(_Slide& slide, float least, bool* areSmaller);
 // The only text of a slide grows less where its lines keep their air by that, and no more of them than before are left
 // with a word or two.
 HRESULT loosenLoneText(_Slide& slide, float formerSize, int formerShortLines);
 
-// Both of what stands beside the title.
+// All of what stands beside the title.
 float usualTextSize(_Slide& slide); // of most letters, as shown; twips
+double topOfTexts(_Slide& slide);   // twips
 int shortLineCount(_Slide& slide);
 
 // In the one family of diagrams that has room for it, a text of three lines or more makes its shape grow.
