@@ -47,6 +47,13 @@ bool isArrow(const Shape& shape)
            (line.headEndType() != drawing::LineEndType::None || line.tailEndType() != drawing::LineEndType::None);
 }
 
+bool hasFormOfArrow(const Shape& shape)
+{
+    const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
+    const QString name = form ? form->presetName() : QString();
+    return name.endsWith("Arrow") || name == "chevron" || name == "homePlate";
+}
+
 bool isBlockArrow(const Shape& shape)
 {
     const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();

@@ -19,8 +19,9 @@ bool hasOwnWords(SlideBase& page); // apart from its placeholders
 // With nothing to read in it: no words, no picture, and no table, chart or other object.
 bool isDrawnOnly(Shape& shape);
 
-bool isArrow(const Shape& shape);      // a line with a head: it shows the way from one thing to another
-bool isBlockArrow(const Shape& shape); // a form, without words
+bool isArrow(const Shape& shape);        // a line with a head: it shows the way from one thing to another
+bool isBlockArrow(const Shape& shape);   // a form, without words
+bool hasFormOfArrow(const Shape& shape); // also of a step that shows to the next one
 
 // A small picture at an edge of its page, which no edge cuts.
 bool isLogo(const Shape& shape);

@@ -54,13 +54,6 @@ bool hasArrowAtEnd(const QString& paragraph)
     return paragraph.contains(arrow);
 }
 
-bool hasFormOfArrow(const drawing::AbstractShape& shape)
-{
-    const std::optional<drawing::Geometry2D> form = shape.geometry();
-    const QString name = form ? form->presetName() : QString();
-    return name.endsWith("Arrow") || name == "chevron" || name == "homePlate";
-}
-
 QString textOfLine(const text::TextBody& body, int number)
 {
     const text::TextSpan line = body.layout().line(number);
@@ -263,7 +256,7 @@ Arrangement::Arrangement(_Slide& slide, const SlideGrounds& page)
                             paragraphLevel(body->paragraphProperties(span.start)),
                             body->runProperties(span.start).get(text::RunBold) > 0, api.id(),
                             std::exchange(isParted, false), hasArrowAtEnd(body->text(span.start, span.length)),
-                            last > first && isOneWord(textOfLine(*body, last)), hasFormOfArrow(*shape), api.isTitle()});
+                            last > first && isOneWord(textOfLine(*body, last)), hasFormOfArrow(api), api.isTitle()});
             for (int line = first + 1; line <= last; ++line)
                 m_brokenWords += endsInHyphen(textOfLine(*body, line - 1));
             all |= box;

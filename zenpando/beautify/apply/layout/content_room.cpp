@@ -250,6 +250,11 @@ QRectF contentRoom(_Slide& slide)
     return isTooLittle(room) ? QRectF() : room;
 }
 
+double topOfContent(_Slide& slide)
+{
+    return seenTop(slide, slide.shapes().range().shapes());
+}
+
 HRESULT noteContentRoom(_Slide& slide, const QRectF& room)
 {
     const QSizeF page = getOwnerSlideSize(&slide, SizeUnit::Twips);

@@ -12,6 +12,8 @@ class _Slide;
 // little to go by.
 QRectF contentRoom(_Slide& slide);
 
+double topOfContent(_Slide& slide); // where its words and pictures begin below the title
+
 // For the next layout: this one may fill less of the room. Any other design takes the note away.
 HRESULT noteContentRoom(_Slide& slide, const QRectF& room);
 

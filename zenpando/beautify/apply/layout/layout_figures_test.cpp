@@ -6,19 +6,24 @@ TEST_F(Layouts, whatIsDrawnStaysUnlessItWouldBeTornApart)
         QRectF frame;
         HRESULT code;
         bool stays;
-    } cases[] = {{{0, 0, 960, 80}, S_OK, true},       // a band behind the title
-                 {{0, 0, 960, 540}, S_OK, true},      // a veil over the ground
-                 {{930, 500, 20, 20}, S_OK, true},    // an ornament in a corner
-                 {{90, 140, 800, 300}, S_OK, false},  // a card behind the list alone
-                 {{590, 0, 370, 540}, E_FAIL, true},  // a side of the page, with one of the texts
-                 {{480, 300, 60, 20}, E_FAIL, true}}; // an arrow between two texts
+        const char* form = "rect";
+    } cases[] = {{{0, 0, 960, 80}, S_OK, true},                  // a band behind the title
+                 {{0, 0, 960, 540}, S_OK, true},                 // a veil over the ground
+                 {{930, 500, 20, 20}, S_OK, true},               // an ornament in a corner
+                 {{90, 140, 800, 300}, S_OK, false},             // a card behind the list alone
+                 {{590, 0, 370, 540}, E_FAIL, true},             // a side of the page, with one of the texts
+                 {{90, 140, 320, 300}, E_FAIL, true, "chevron"}, // a step that leads to the next one
+                 {{480, 300, 60, 20}, E_FAIL, true}};            // an arrow between two texts
     for (const auto& one : cases) {
         Deck made = deck();
         addTextSlide(made, "The year", "Spring");
         made.shape(1, 2).setFrame({100, 150, 300, 280});
         made.textBox("Autumn").at(600, 150, 280, 280);
-        made.shape("drawing").lastShape().setFrame(one.frame);
-        made.lastShape().zOrder(Shape::ToBack);
+        const QRectF& place = one.frame;
+        Shape& drawn = *made.on(1).shapes().addShape(one.form, float(place.left()), float(place.top()),
+                                                     float(place.width()), float(place.height()));
+        drawn.setName("drawing");
+        drawn.zOrder(Shape::ToBack);
         const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"a", "1", made.on(1).shapes().item(2)},
                                                                     {"l_h_f", "1_1_1", made.on(1).shapes().item(3)},
                                                                     {"l_h_f", "1_2_1", made.on(1).shapes().item(4)}}));

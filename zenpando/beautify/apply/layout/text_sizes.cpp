@@ -13,7 +13,6 @@
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/recognition/paragraph_levels.h"
-#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 
 #include <algorithm>
@@ -264,15 +263,6 @@ float usualTextSize(_Slide& slide)
         if (shape->hasText() && !shape->api().isTitle())
             bodies.push_back(shape->textBody());
     return usualSizeOf(bodies);
-}
-
-double topOfTexts(_Slide& slide)
-{
-    double top = pointsToTwips(slide.size().height());
-    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (shape->hasText() && !shape->api().isTitle())
-            top = std::min(top, pointsToTwips(shapeWordBounds(shape->api()).top()));
-    return top;
 }
 
 int shortLineCount(_Slide& slide)

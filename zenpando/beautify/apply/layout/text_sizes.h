@@ -23,9 +23,8 @@ HRESULT shrinkItemTexts(_Slide& slide, float least, bool* areSmaller);
 // with a word or two.
 HRESULT loosenLoneText(_Slide& slide, float formerSize, int formerShortLines);
 
-// All of what stands beside the title.
+// Both of what stands beside the title.
 float usualTextSize(_Slide& slide); // of most letters, as shown; twips
-double topOfTexts(_Slide& slide);   // twips
 int shortLineCount(_Slide& slide);
 
 // In the one family of diagrams that has room for it, a text of three lines or more makes its shape grow.

@@ -8,6 +8,7 @@
 #include "host/drawing/abstractshape.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/units/animation_copies.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
@@ -80,7 +81,7 @@ UsersDrawings::UsersDrawings(const ApplyState& state)
         const bool isBetween =
             !isGround && !isCard && around.contains(frame.center()) && !(moving.size() == 1 && isUpright);
         const bool isOfPage = frame.height() > wholeSide * size.height() || frame.width() > wholeSide * size.width();
-        m_wouldBeTorn |= isBetween || (isGround && groundMoves) || (isCard && isOfPage);
+        m_wouldBeTorn |= isBetween || (isGround && groundMoves) || (isCard && (isOfPage || hasFormOfArrow(*shape)));
         if (!isCard)
             m_staying.insert(shape);
     }

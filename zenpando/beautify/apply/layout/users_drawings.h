@@ -13,8 +13,9 @@ public:
     explicit UsersDrawings(const ApplyState& state); // once it is known what moves
 
     bool stays(Shape& shape) const { return m_staying.contains(&shape); }
-    // Arrows and lines between texts that move would lead nowhere, a veil over a photo that moves would hide the slide,
-    // and a band from edge to edge of the page would lose its words: then the template is not for it.
+    // Arrows and lines between texts that move, or behind them, would lead nowhere, a veil over a photo that moves
+    // would hide the slide, and a band from edge to edge of the page would lose its words: then the template is not for
+    // it.
     bool wouldBeTorn() const { return m_wouldBeTorn; }
 
 private:
