@@ -54,6 +54,12 @@ bool hasArrowAtEnd(const QString& paragraph)
     return paragraph.contains(arrow);
 }
 
+bool endsSentence(const QString& paragraph)
+{
+    static const QRegularExpression end("[.!?…。！？][\\s\"'”’»)）」]*$");
+    return paragraph.contains(end);
+}
+
 QString textOfLine(const text::TextBody& body, int number)
 {
     const text::TextSpan line = body.layout().line(number);
@@ -247,16 +253,16 @@ Arrangement::Arrangement(_Slide& slide, const SlideGrounds& page)
             const QRectF box = toPage.mapRect(body->layout().rectangle(span.start, span.length));
             const text::TextLayout& layout = body->layout();
             const int first = layout.lineAt(span.start), last = layout.lineAt(span.start + span.length - 1);
-            m_texts.append({words, box, lettersIn(*body, span), last - first + 1,
-                            paragraphBulletKind(body->paragraphProperties(span.start)) != BulletNone,
-                            layout.lineRectangle(last).width() < shortEnd * layout.lineRectangle(first).width(),
-                            body->runProperties(span.start).fill().color().toRgb(slide.themeAgent().interpreter()),
-                            api.fillFormat().visible() == TriTrue,
-                            shape->fill().color().toRgb(slide.themeAgent().interpreter()),
-                            paragraphLevel(body->paragraphProperties(span.start)),
-                            body->runProperties(span.start).get(text::RunBold) > 0, api.id(),
-                            std::exchange(isParted, false), hasArrowAtEnd(body->text(span.start, span.length)),
-                            last > first && isOneWord(textOfLine(*body, last)), hasFormOfArrow(api), api.isTitle()});
+            m_texts.append(
+                {words, box, lettersIn(*body, span), last - first + 1,
+                 paragraphBulletKind(body->paragraphProperties(span.start)) != BulletNone,
+                 layout.lineRectangle(last).width() < shortEnd * layout.lineRectangle(first).width(),
+                 body->runProperties(span.start).fill().color().toRgb(slide.themeAgent().interpreter()),
+                 api.fillFormat().visible() == TriTrue, shape->fill().color().toRgb(slide.themeAgent().interpreter()),
+                 paragraphLevel(body->paragraphProperties(span.start)),
+                 body->runProperties(span.start).get(text::RunBold) > 0, api.id(), std::exchange(isParted, false),
+                 hasArrowAtEnd(body->text(span.start, span.length)), last > first && isOneWord(textOfLine(*body, last)),
+                 hasFormOfArrow(api), api.isTitle(), endsSentence(body->text(span.start, span.length))});
             for (int line = first + 1; line <= last; ++line)
                 m_brokenWords += endsInHyphen(textOfLine(*body, line - 1));
             all |= box;

@@ -60,7 +60,8 @@ private:
         bool isPointing = false; // with an arrow to what stands beside it
         bool endsInWord = false; // alone on its last line
         bool isInArrow = false;
-        bool isTitle = false; // by its place
+        bool isTitle = false;      // by its place
+        bool endsSentence = false; // with a stop or the like
     };
     struct Object { // a picture, table, chart or embedded object
         QString name;

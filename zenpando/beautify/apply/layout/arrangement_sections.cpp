@@ -9,29 +9,33 @@
 using namespace BEAUTIFYDOCUMENT;
 
 // Of the only text below the headline: its points, with the plain lines that go on with them, or plain lines that each
-// head some. Others may be parts of one sentence.
+// head some or are a sentence. Others may be parts of one. Several texts are a section each.
 QVector<QStringList> Arrangement::sections() const
 {
     const auto title = std::ranges::find_if(m_texts, &Text::isTitle);
     const auto head = title != m_texts.end() ? title : std::ranges::max_element(m_texts, {}, &Text::letters);
     const auto isPlain = [](const Text& one) { return !one.hasMark && !one.isBold; };
+    const auto isBeside = [&](const Text& one) { return one.shape != head->shape; };
+    const auto first = std::ranges::find_if(m_texts, isBeside);
+    if (first == m_texts.end() || !m_objects.isEmpty())
+        return {};
+    const bool isAlone = std::ranges::all_of(
+        m_texts, [&](const Text& one) { return one.shape == first->shape || one.shape == head->shape; });
     QVector<QStringList> all;
-    const Text* first = nullptr;
+    int shape = 0; // of the one before
     for (const Text& one : m_texts) {
         if (one.shape == head->shape)
             continue;
-        if (first && one.shape != first->shape)
-            return {};
-        if (!first)
-            first = &one;
-        if (one.level <= first->level && isPlain(one) == isPlain(*first))
+        if (isAlone ? one.level <= first->level && isPlain(one) == isPlain(*first) : one.shape != shape)
             all.append(QStringList());
         all.last().append(one.words);
+        shape = one.shape;
     }
-    const auto isAlone = [](const QStringList& section) { return section.size() == 1; };
-    return !m_objects.isEmpty() || (first && isPlain(*first) && std::ranges::any_of(all, isAlone))
-               ? QVector<QStringList>()
-               : all;
+    const auto isPart = [&](const QStringList& section) {
+        const Text& only = *find(section.first());
+        return section.size() == 1 && isPlain(only) && !only.endsSentence;
+    };
+    return std::ranges::any_of(all, isPart) ? QVector<QStringList>() : all;
 }
 
 // They are seen at a glance then, in a few more lines. Words that have another ink than before are on another ground.

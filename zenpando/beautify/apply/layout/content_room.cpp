@@ -9,6 +9,7 @@
 #include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
 #include "zenpando/beautify/apply/layout/arrangement.h"
+#include "zenpando/beautify/apply/rearranging/free_room.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/slide_size.h"
@@ -204,7 +205,7 @@ void leaveOutArt(QRectF& room, _Slide& slide, const QRectF& content)
 
 QRectF contentRoom(_Slide& slide)
 {
-    constexpr double leastOfPage = 0.2;
+    constexpr double leastOfPage = 0.2, leastHeight = 0.4;
     constexpr double lowestOfPage = 0.9;
     constexpr double acrossPage = 0.9;
     constexpr double airAboveNote = 0.04, airBelowHead = 0.03;
@@ -227,7 +228,8 @@ QRectF contentRoom(_Slide& slide)
     });
     const QRectF content = shownContent(slide, ShapeRange(moving)) & QRectF({}, page);
     QRectF room = places | content;
-    if (!places.isEmpty() && isTooLittle(room)) // some are as high as their text, and grow with it
+    // Some are as high as their text, and grow with it.
+    if (!room.isEmpty() && (isTooLittle(room) || room.height() < leastHeight * page.height()))
         room.setBottom(std::max(room.bottom(), lowestOfPage * page.height()));
     for (Shape* shape : slide.shapes().range())
         if (const double top = shownPlace(*shape).top(); isNote(slide, *shape) && top > room.center().y())
@@ -246,6 +248,9 @@ QRectF contentRoom(_Slide& slide)
         }
     if (!content.isEmpty())
         leaveOutArt(room, slide, content);
+    for (const QRectF& mark : marksBeside(slide, rectTwipsToPoints(content)))
+        if (const QRectF place = rectPointsToTwips(mark); place.intersects(room) && place.top() > room.center().y())
+            room.setBottom(place.top() - page.height() / 60);
     leaveAirAtArt(room, slide);
     return isTooLittle(room) ? QRectF() : room;
 }

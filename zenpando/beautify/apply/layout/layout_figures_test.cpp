@@ -1,4 +1,5 @@
 #include "zenpando/beautify/apply/layout/laid_slides_test.h"
+#include "zenpando/document/base/geometry.h"
 
 TEST_F(Layouts, whatIsDrawnStaysUnlessItWouldBeTornApart)
 {
@@ -256,4 +257,12 @@ TEST_F(Layouts, areRefusedWhereStepsLeaveTheirArrowsOrBoxesTheColoursThatTellThe
             step->remove();
         EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), loss);
     }
+}
+
+TEST_F(Layouts, haveTheRoomBelowAShortTextAsFarAsTheLogoOfTheDeck)
+{
+    Deck made = deck().slide(LayoutTitleOnly).textBox("Beans\rPeas").at(60, 150, 800, 60);
+    EXPECT_GT(twipsToPoints(contentRoom(made.on(1)).bottom()), 480);
+    made.on(1).parentPage()->shapes().addTextBox(60, 460, 100, 30)->textFrame().textRange().setText("Garden Ltd");
+    EXPECT_LT(twipsToPoints(contentRoom(made.on(1)).bottom()), 465);
 }
