@@ -248,10 +248,11 @@ LineStrengths::LineStrengths(_Slide& slide)
     forEachLine(slide, [&](Shape& line, const Ground& ground, std::optional<QRgb> things) {
         const QRgb color = line.line().fill()->color().toRgb(theme);
         const float best = contrastTo(ground, color, true);
-        const bool isFaint = best < wellSeen && drawing::difference(color, middleOf(ground).value_or(color)) < clearly;
+        const float apart = drawing::difference(color, middleOf(ground).value_or(color));
+        const bool isFaint = best < wellSeen && apart < clearly;
         m_lines.emplace(line.id(),
                         Former{contrastTo(ground, color), best, hiddenPartOn(ground, color),
-                               hiddenPartOn(ground, color, drawing::visibleContrast), isFaint, color, things});
+                               hiddenPartOn(ground, color, drawing::visibleContrast), isFaint, apart, color, things});
     });
 }
 
@@ -276,7 +277,10 @@ Color LineStrengths::shadeNeeded(const Shape& line, const Former& former, const 
         color == former.color && (isNearlyAsBefore || (things && former.things && areAlike(*things, *former.things)));
     // A yellow pointer from a dark page into a white picture had that one end alone.
     constexpr double most = 0.2; // of its ground
-    const bool isLost = hiddenPartOn(ground, color) > former.hiddenPart + most;
+    constexpr float half = 0.5f; // an orange way on a blue card that is red now
+    const bool hasSunk = isColored(color) && contrastTo(ground, color) < wellSeen &&
+                         drawing::difference(color, middleOf(ground).value_or(color)) < half * former.apart;
+    const bool isLost = hasSunk || hiddenPartOn(ground, color) > former.hiddenPart + most;
     const bool isAsWell = !isLost && (isAsBefore || former.contrast < wellSeen);
     const bool isDim = isColored(color) && !isLight(ground) &&
                        hiddenPartOn(ground, color, drawing::visibleContrast) > former.dimPart + most;

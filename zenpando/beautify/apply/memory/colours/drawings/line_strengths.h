@@ -34,6 +34,7 @@ private:
         double hiddenPart;
         double dimPart; // with it
         bool isFaint;   // in its hue, too
+        float apart;    // from its ground, also by its hue
         QRgb color;
         std::optional<QRgb> things; // behind it, on the page
     };
