@@ -90,9 +90,9 @@ RepeatedColors::RepeatedColors(const std::vector<_Slide*>& slides)
     }
 }
 
-HRESULT RepeatedColors::keep() const
+// Bars and panels that stand on several slides.
+HRESULT RepeatedColors::keepThings(std::set<const Shape*>& changed) const
 {
-    std::set<const Shape*> changed;
     std::map<_Slide*, TextContrasts> unread;
     for (const auto& [look, shapes] : m_things) {
         std::vector<Thing> things;
@@ -111,7 +111,17 @@ HRESULT RepeatedColors::keep() const
     for (const auto& [slide, before] : unread)
         if (const HRESULT code = keepTextsReadable(*slide, before); failed(code))
             return code;
-    HRESULT code = m_tones.keep();
+    return S_OK;
+}
+
+HRESULT RepeatedColors::keep() const
+{
+    std::set<const Shape*> changed;
+    HRESULT code = keepThings(changed);
+    if (!failed(code))
+        code = m_tones.keep();
+    if (!failed(code))
+        code = keepThings(changed); // which go with what a slide shows else
     for (const auto& [slide, marks] : m_marks)
         if (!failed(code) && !slide->isFree())
             code = marks.keep(*slide);

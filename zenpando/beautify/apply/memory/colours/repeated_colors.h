@@ -19,6 +19,7 @@
 #include <QColor>
 
 #include <map>
+#include <set>
 #include <tuple>
 #include <utility>
 #include <vector>
@@ -36,6 +37,7 @@ public:
     HRESULT keep() const;
 
 private:
+    HRESULT keepThings(std::set<const Shape*>& changed) const;
     void addWords(_Slide& slide, const NamedColors& named);
     HRESULT keepWords() const;
     void addHeadline(_Slide& slide, const NamedColors& named);
