@@ -185,6 +185,9 @@ HRESULT DeckTones::followHeadlines(const Known& known, const std::map<QRgb, Colo
                     failed(code))
                     return code;
             }
+    for (const auto& [head, next] : headlines)
+        if (const HRESULT code = present.followInTablesAndCharts(head, next); failed(code))
+            return code;
     Present tints(*known.slide, known.tints);
     for (const auto& [head, next] : headlines)
         for (const auto& [former, places] : known.tints)

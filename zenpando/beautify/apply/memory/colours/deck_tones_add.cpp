@@ -166,7 +166,7 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
     if (!std::ranges::all_of(tints, isInOneHue))
         tints.clear();
     std::erase_if(tints, [](const auto& tint) { return hasHue(tint.first); }); // among the tones
-    if (!tones.empty() || !ofPage.empty() || !tints.empty())
+    if (!tones.empty() || !ofPage.empty() || !tints.empty() || !cells.empty())
         m_slides.push_back({&slide, std::move(tones), std::move(areas), std::move(cells), std::move(ofPage),
                             std::move(tints), std::move(greys),
                             title ? std::optional(title->toRgb(theme) | 0xFF000000) : std::nullopt, std::move(telling),

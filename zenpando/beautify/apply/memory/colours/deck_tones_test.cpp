@@ -10,6 +10,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/table.h"
+#include "host/drawing/charts/chartelements.h"
 #include "host/drawing/contrast.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
@@ -772,4 +773,35 @@ TEST(DeckTones, paleCardsGoWithTheHeadlinesInTheirHueUnlessOthersHaveAnother)
                   S_OK);
         EXPECT_EQ(card.fill().color().getScheme() == Color::Accent2, isAlone);
     }
+}
+
+TEST(DeckTones, headsOfTablesAndChartsInOneHueGoWithTheHeadlines)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck();
+    std::vector<Font> headlines;
+    for (int i = 1; i <= 3; ++i) {
+        TextRange headline = made.slide(LayoutTitleOnly).shape(i, 1).textFrame().textRange();
+        headline.setText("Where it went wrong");
+        headlines.push_back(headline.font());
+        headlines.back().setColor(Color::fromRgb(0xFF0000FF));
+    }
+    Table& table = *made.on(3).shapes().addTable(2, 1, 100, 200, 300, 100)->table();
+    for (const auto& [row, color] : {std::pair(1, 0xFF00007D), {2, 0xFFFFF2CC}})
+        table.cell(row, 1)->setFill(Fill::solid(Color::fromRgb(color)));
+    Shape& shape = addChart(made.on(3), "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" +
+                                            series(0, filled("3333CC")) + axisIds + "</c:barChart>");
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        for (Font& headline : headlines)
+            headline.setColor(accent(6));
+        return repeated.keep();
+    }),
+              S_OK);
+    EXPECT_EQ(table.cell(1, 1)->fill().color().getScheme(), Color::Accent6);
+    EXPECT_FALSE(table.cell(2, 1)->fill().color().isScheme()) << "marked in yellow";
+    for (const chart::Element& element : chart::Chart(shape).elements())
+        if (element.type() == chart::ElementType::Series)
+            EXPECT_EQ(element.fill()->color().getScheme(), Color::Accent6);
 }

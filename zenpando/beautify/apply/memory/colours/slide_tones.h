@@ -65,6 +65,9 @@ public:
     // Headings in the colour of the slide's title, which has another one now.
     HRESULT followTitle(QRgb former);
 
+    // The heads and bands of tables, and charts in one hue, that were in that of the deck's headlines.
+    HRESULT followInTablesAndCharts(QRgb headline, const drawing::Color& next);
+
     // Words in the hue of the area that they stand on: brown ones on honey, which has turned blue.
     HRESULT followAreas();
 

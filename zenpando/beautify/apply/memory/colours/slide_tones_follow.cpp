@@ -1,14 +1,23 @@
 #include "zenpando/beautify/apply/memory/colours/slide_tones.h"
 
+#include "zenpando/beautify/apply/memory/colours/cell_grounds.h"
+#include "zenpando/beautify/apply/memory/colours/chart_contrasts.h"
 #include "zenpando/beautify/apply/memory/colours/seen_areas.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/signal_colors.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/slides/colours/own_chart_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/colours/showing_colors.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
 #include "zenpando/theme/colour/engine/huecolormap.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/document/table.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/charts/chartelements.h"
 #include "host/drawing/contrast.h"
 
 #include <algorithm>
@@ -134,6 +143,43 @@ HRESULT DeckTones::Present::followFellows(const Present& large, const DeckTones&
             continue;
         if (const HRESULT code = share(former, *shade, deck, Sharing::All, false); failed(code))
             return code;
+    }
+    return S_OK;
+}
+
+HRESULT DeckTones::Present::followInTablesAndCharts(QRgb headline, const Color& next)
+{
+    const auto isOfHeadline = [&](const Color& color) {
+        const QRgb now = seen(color);
+        return !color.isScheme() && !colored::isReddish(now) &&
+               (now == headline || theme_color::areShadesOfOne(headline, now) ||
+                (theme_color::isAsLightAsTint(now) && areOfOneHue(headline, now, colored::otherHue, leastTint)));
+    };
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(m_slide.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        if (Table* table = shape.table()) {
+            int number = 0;
+            for (theme_color::CellFillAgent& cell : theme_color::CellFillAgent::cellsOf(*table)) {
+                const Fill fill = cell.getForeFill().value_or(Fill());
+                ++number;
+                if (!cell.hasOwnFill() || !isPlain(fill) || !isOfHeadline(fill.color()))
+                    continue;
+                const Fill following = Fill::solid(asLightAs(seen(fill.color()), next));
+                cell.setForeFill(following);
+                if (const HRESULT code = CellGrounds::note(shape, number, following, fill); failed(code))
+                    return code;
+            }
+        } else if (shape.hasChart()) {
+            const std::vector<std::pair<int, Color>> series = seriesOf(shape);
+            if (!std::ranges::all_of(series, [&](const auto& one) { return isOfHeadline(one.second); }))
+                continue;
+            const OwnChartColors own(shape);
+            std::vector<chart::Element> elements = chart::Chart(shape).elements();
+            for (const auto& [number, color] : series)
+                recolorSeries(elements[size_t(number)], asLightAs(seen(color), next));
+            if (const HRESULT code = own.note(); failed(code))
+                return code;
+        }
     }
     return S_OK;
 }
