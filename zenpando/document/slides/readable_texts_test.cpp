@@ -772,7 +772,7 @@ TEST(ReadableTexts, aPaleWordBehindAHeadingInItsColourStaysPale)
 TEST(ReadableTexts, haveFadedWhereClearWordsCanHardlyBeRead)
 {
     for (const auto& [former, now, hasFaded] :
-         {std::tuple{0xFF000000, 0xFFC0C0C0, true}, {0xFF000000, 0xFF707070, false}, {0xFFC0C0C0, 0xFFC4C4C4, false}}) {
+         {std::tuple{0xFF000000, 0xFF888888, true}, {0xFF000000, 0xFF707070, false}, {0xFFC0C0C0, 0xFFC4C4C4, false}}) {
         Deck made = deck().slide();
         Shape& text = write(made, {20, 20}, Color::fromRgb(former));
         const TextContrasts before(made.on(1));

@@ -68,7 +68,10 @@ HRESULT giveTextsRoom(_Slide& slide, const QRectF& room, float formerSize)
     const Parts parts(slide);
     const QRectF own = ShapeRange(parts.all).outerRectangle();
     const bool isSmaller = usualTextSize(slide) < nearly * formerSize;
-    const QRectF given = own | (isSmaller ? room : QRectF(own.left(), room.top(), own.width(), own.height()));
+    QRectF given = own;
+    given.setTop(std::min(own.top(), room.top()));
+    if (isSmaller)
+        given |= room;
     if (parts.hasObject || parts.all.empty() || given == own)
         return S_OK;
     HRESULT code = layoutShapesInRect(given, ShapeRange(parts.all));

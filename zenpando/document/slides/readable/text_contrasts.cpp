@@ -138,7 +138,7 @@ bool TextContrasts::hasFaded(const TextContrasts& before) const
         for (size_t number = 0; number < paragraph->size(); ++number)
             for (const Stretch& now : (*paragraph)[number]) {
                 const Stretch* former = before.at(paragraph.key(), int(number), now.end - 1);
-                if (former && now.contrast < drawing::visibleContrast && former->contrast > clearly * now.contrast)
+                if (former && now.contrast < drawing::readableContrast && former->contrast > clearly * now.contrast)
                     return true;
             }
     return false;
