@@ -54,6 +54,22 @@ bool hasArrowAtEnd(const QString& paragraph)
     return paragraph.contains(arrow);
 }
 
+// None of a plain box or disc.
+QString signOf(const drawing::AbstractShape& shape)
+{
+    static const QStringList plain{"rect", "ellipse", "parallelogram", "flowChartProcess", "flowChartAlternateProcess"};
+    const std::optional<drawing::Geometry2D> form = shape.geometry();
+    const QString name = form ? form->presetName() : QString();
+    return name.endsWith("Rect") || plain.contains(name) ? QString() : name;
+}
+
+// Or is nothing else.
+bool beginsWithNumber(const QString& paragraph)
+{
+    static const QRegularExpression number("^\\s*\\d+([.)、．）](?!\\d)|\\s*$)");
+    return paragraph.contains(number);
+}
+
 bool endsSentence(const QString& paragraph)
 {
     static const QRegularExpression end("[.!?…。！？][\\s\"'”’»)）」]*$");
@@ -239,6 +255,8 @@ Arrangement::Arrangement(_Slide& slide, const SlideGrounds& page)
         const text::TextBody* body = shape->hasText() ? shape->textBody() : nullptr;
         if (!body || api.table() || isHeaderOrFooter(api))
             continue;
+        if (const QString form = signOf(*shape); !form.isEmpty())
+            m_signs.append(form);
         m_namesPlaces |= namesPlace(body->text());
         const QTransform toPage = shapeToPage(*shape);
         QRectF all;
@@ -250,6 +268,8 @@ Arrangement::Arrangement(_Slide& slide, const SlideGrounds& page)
                 isParted = !all.isEmpty();
                 continue;
             }
+            m_numbers += body->paragraphProperties(span.start).bulletKind() == BulletNumbered ||
+                         beginsWithNumber(body->text(span.start, span.length));
             const QRectF box = toPage.mapRect(body->layout().rectangle(span.start, span.length));
             const text::TextLayout& layout = body->layout();
             const int first = layout.lineAt(span.start), last = layout.lineAt(span.start + span.length - 1);
@@ -262,7 +282,7 @@ Arrangement::Arrangement(_Slide& slide, const SlideGrounds& page)
                  paragraphLevel(body->paragraphProperties(span.start)),
                  body->runProperties(span.start).get(text::RunBold) > 0, api.id(), std::exchange(isParted, false),
                  hasArrowAtEnd(body->text(span.start, span.length)), last > first && isOneWord(textOfLine(*body, last)),
-                 hasFormOfArrow(api), api.isTitle(), endsSentence(body->text(span.start, span.length))});
+                 api.isTitle(), endsSentence(body->text(span.start, span.length))});
             for (int line = first + 1; line <= last; ++line)
                 m_brokenWords += endsInHyphen(textOfLine(*body, line - 1));
             all |= box;
@@ -274,6 +294,8 @@ Arrangement::Arrangement(_Slide& slide, const SlideGrounds& page)
         m_brokenWords += brokenWordCount(api) + hasTornLine(*body);
         m_spilling += textOverflowsFrame(shape);
     }
+
+    m_signs.sort();
 
     QSet<QPair<Shape*, int>> moving;
     for (const AnimationEffect* effect : effectsOf(slide)) {
@@ -532,7 +554,7 @@ QString Arrangement::lossAgainst(const Arrangement& former) const
         return "page";
     if (!keepsOrder(former))
         return "order";
-    if (!keepsMarks(former))
+    if (!keepsMarks(former) || m_numbers < former.m_numbers)
         return "marks";
     if (m_brokenWords > former.m_brokenWords)
         return "words";

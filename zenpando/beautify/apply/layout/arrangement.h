@@ -55,11 +55,10 @@ private:
         QRgb fill = 0;
         int level = 0;
         bool isBold = false;
-        int shape = 0;           // its id
-        bool isParted = false;   // by an empty line from the one above
-        bool isPointing = false; // with an arrow to what stands beside it
-        bool endsInWord = false; // alone on its last line
-        bool isInArrow = false;
+        int shape = 0;             // its id
+        bool isParted = false;     // by an empty line from the one above
+        bool isPointing = false;   // with an arrow to what stands beside it
+        bool endsInWord = false;   // alone on its last line
         bool isTitle = false;      // by its place
         bool endsSentence = false; // with a stop or the like
     };
@@ -162,6 +161,8 @@ private:
     QHash<int, QRectF> m_frames;   // of all outermost shapes
     double m_lettersScale = 1;     // from what the slide shows to what it showed at first
     double m_objectsScale = 1;
+    QStringList m_signs;   // the forms that say something with the words in them, such as arrows
+    int m_numbers = 0;     // paragraphs that are counted, and what counts them
     int m_brokenWords = 0; // also compounds, at their hyphens
     int m_effects = 0;
     int m_moving = 0;   // shapes and paragraphs that have effects

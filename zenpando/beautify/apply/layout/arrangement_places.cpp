@@ -113,14 +113,11 @@ bool Arrangement::keepsNamedPlaces(const Arrangement& former) const
     return true;
 }
 
-// Steps in arrows are still in some, and what an arrow among the words shows stands on that side of them.
+// Steps in arrows and warnings in triangles are still in some, and what an arrow among the words shows stands on that
+// side of them.
 bool Arrangement::keepsPointing(const Arrangement& former) const
 {
-    const auto leavesArrow = [&](const Text& one) {
-        const Text* now = one.isInArrow ? find(one.words) : nullptr;
-        return now && !now->isInArrow;
-    };
-    if (std::ranges::any_of(former.m_texts, leavesArrow))
+    if (!std::ranges::includes(m_signs, former.m_signs))
         return false;
     return std::ranges::none_of(former.m_texts, [&](const Text& one) {
         const Text* now = one.isPointing ? find(one.words) : nullptr;

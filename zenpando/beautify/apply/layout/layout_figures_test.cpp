@@ -266,3 +266,20 @@ TEST_F(Layouts, haveTheRoomBelowAShortTextAsFarAsTheLogoOfTheDeck)
     made.on(1).parentPage()->shapes().addTextBox(60, 460, 100, 30)->textFrame().textRange().setText("Garden Ltd");
     EXPECT_LT(twipsToPoints(contentRoom(made.on(1)).bottom()), 465);
 }
+
+TEST_F(Layouts, areRefusedWhereWarningsLeaveTheirTrianglesOrPointsTheirNumbers)
+{
+    Deck made = deck().slide().textBox("The year").at(60, 40, 800, 60);
+    made.lastShape().textFrame().textRange().font().setSize(40);
+    Shape& warning = *made.on(1).shapes().addShape("triangle", 60, 150, 80, 80);
+    warning.textFrame().textRange().setText("!");
+    Shape& points = made.textBox("1. Sow\r2. Reap").at(200, 150, 400, 80).lastShape();
+    const Arrangement before(made.on(1));
+    points.textFrame().textRange().font().setSize(24);
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), "");
+    points.textFrame().textRange().setText("Sow\rReap");
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), "marks");
+    points.textFrame().textRange().setText("1. Sow\r2. Reap");
+    warning.remove();
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), "places");
+}
