@@ -26,7 +26,12 @@ constexpr int mostLettersOfText = 200'000;
 constexpr size_t mostPiecesOfParagraph = 2'000;
 constexpr int lettersOfPiece = 10; // what a change of font or script costs
 
-enum : int { AlignCenter = 2, AlignRight = 3, AlignJustify = 4 }; // ways to fill whole lines come after the last one
+enum : int {
+    AlignCenter = 2,
+    AlignRight = 3,
+    AlignJustify = 4,
+    AlignDistribute = 5
+}; // ways to fill whole lines come after the last one
 
 bool isEastAsianVertical(const FrameStyle& frame)
 {
@@ -465,7 +470,12 @@ FlowLine TextFlow::fillLine(const FlowParagraph& paragraph, QTextLine line, doub
     FlowLine placed;
     placed.start = paragraph.start + line.textStart();
     placed.length = line.textLength();
-    placed.left = style.alignment == AlignCenter ? rest / 2 : style.alignment == AlignRight ? rest : 0;
+    // Letters of a distributed text aren't spread, so its last line stands in the middle of the width that it has.
+    const bool isShortOfWidth =
+        style.alignment == AlignDistribute && m_input.frame.wraps && !isJustified && !style.rightToLeft;
+    placed.left = style.alignment == AlignCenter || isShortOfWidth ? rest / 2
+                  : style.alignment == AlignRight                  ? rest
+                                                                   : 0;
     if (style.rightToLeft) // indents are measured from the other side
         placed.left += style.right - start;
     placed.textStart = start + placed.left;

@@ -146,6 +146,7 @@ TEST(TextLayout, alignsByTheSidesOfTheFrame)
                             {AlignCenter, false, 0.5},
                             {AlignRight, false, 1},
                             {AlignJustify, false, 0},
+                            {AlignJustify + 1, false, 0.5}, // distributed
                             {AlignLeft, true, 0},
                             {AlignCenter, true, 0.5},
                             {AlignRight, true, 1},

@@ -453,9 +453,11 @@ HRESULT DrawnLooks::keepInSight(const Part& part, const SlideGrounds& page,
         const bool staysPaler = look.fill && !isOnDark && isPaler(paint.color, look.page) &&
                                 isPaler(paint.color, ground[ground.size() / 2]);
         const float tolerance = staysPaler ? 0.75f : 0.85f;
+        constexpr float melted = 1.03f; // snow on a page that has become as white
+        const float present = contrastOnGround(ground, paint.color);
         const bool isSeen = look.contrast < barely || hasEdge || isWhiteWithEdge ||
                             (look.fill && isSeenByHue(ground, paint.color)) ||
-                            contrastOnGround(ground, paint.color) >= std::min(tolerance * look.contrast, clearly);
+                            (present >= melted && present >= std::min(tolerance * look.contrast, clearly));
         const auto awayFromPage = [&] {
             const float wanted = std::clamp(look.contrast, std::min(faintly, clearly), clearly);
             const auto isClear = [&](QRgb color) {
