@@ -324,7 +324,7 @@ void keepVisible(Shape& shape, const ShapeContrasts& all, const ShapeContrasts::
     const bool isDrawn = isIcon || isLikeCard || (!before.isColored && (!hasText || before.fill < seen));
     const bool turnsDark = !before.isColored && !before.isLighter && reader.isDark(Color(Color::Background1));
     constexpr float clearLine = 3; // thin ones are lost sooner
-    const bool isLine = // also around the white blades of a windmill
+    const bool isLine =            // also around the white blades of a windmill
         isDrawn && !hasText && (before.fill == 0 || (before.fill < seen && !isBox(shape)));
     const float needed = isLine                             ? std::clamp(former / 2, lost, clearLine)
                          : isDrawn                          ? std::clamp(std::sqrt(former), lost, clear)

@@ -534,3 +534,26 @@ TEST(VisibleShapes, aWhiteSignOnAPhotoDoesntSinkIntoItWithTheDarkPage)
     ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
     EXPECT_GT(drawing::contrast(sign.fill().color().toRgb(slide.themeAgent().interpreter()), photo), 3);
 }
+
+TEST(VisibleShapes, aThinDrawingOnWhiteIsSeenByItsLinesInTheDark)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+    Shape& blade = made.shape().at(300, 100, 8, 150).lastShape();
+    blade.drawing().setGeometry(drawing::Geometry2D("triangle"));
+    const auto paint = [&](QRgb page, QRgb fill, QRgb edge) {
+        slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(page)));
+        blade.setFill(Fill::solid(Color::fromRgb(fill)));
+        drawing::Outline line = blade.line();
+        line.setFill(Fill::solid(Color::fromRgb(edge)));
+        blade.setLine(line);
+    };
+    constexpr QRgb night = 0xFF0F1830;
+    paint(0xFFFFFFFF, 0xFFE6EEF1, 0xFF5F6E78);
+    const ShapeContrasts before(slide);
+    ASSERT_EQ(slide.setColorMapping(drawing::SchemeColorMapping::dark()), S_OK);
+    paint(night, 0xFF1B2748, 0xFF46557F);
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+    EXPECT_GE(drawing::contrast(blade.line().fill()->color().toRgb(slide.themeAgent().interpreter()), night), 2.5f);
+}

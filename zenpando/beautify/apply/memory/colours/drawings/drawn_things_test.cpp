@@ -1,6 +1,8 @@
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_parts_test.h"
 #include "zenpando/document/base/color_contrast.h"
 
+#include "host/document/fillformat.h"
+
 TEST(DrawnThings, aCrossingKeepsItsColoursAndABarOrAPlanOfNamesDoesnt)
 {
     const TestRuntime runtime;
@@ -398,6 +400,32 @@ TEST(DrawnThings, paleWingsTurnRatherPaleThanDarkOnAnotherLightPage)
               S_OK);
     for (const size_t wing : {0, 1})
         EXPECT_EQ(bee[wing]->fill(), Fill::solid(Color::fromRgb(pale)));
+}
+
+TEST(DrawnThings, snowDoesNotMeltIntoAPageThatTurnsWhite)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb white = 0xFFFFFFFF;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFFEDF6F9)));
+    const std::vector<Shape*> land = draw(made, {{{190, 130, 300, 340}, 0xFFA9CF9E, "triangle"},
+                                                 {{314, 130, 52, 58}, white, "triangle"},
+                                                 {{490, 365, 210, 105}, 0xFF4FB3DC},
+                                                 {{340, 200, 30, 200}, 0xFF1F8FBF},
+                                                 {{600, 60, 60, 60}, 0xFFF2A03D}});
+    for (Shape* part : land) {
+        part->drawing().setGeometry(freeForm());
+        part->lineFormat().setVisible(false);
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors,
+                          [&] { return slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(white))); });
+    }),
+              S_OK);
+    EXPECT_GE(drawing::contrast(land[1]->fill().color().toRgb(slide.themeAgent().interpreter()), white), 1.1f);
 }
 
 TEST(DrawnThings, aHouseKeepsTheBeamsOfItsRoofAlikeAndItsDarkChimneyHeadInSight)
