@@ -26,12 +26,8 @@ constexpr int mostLettersOfText = 200'000;
 constexpr size_t mostPiecesOfParagraph = 2'000;
 constexpr int lettersOfPiece = 10; // what a change of font or script costs
 
-enum : int {
-    AlignCenter = 2,
-    AlignRight = 3,
-    AlignJustify = 4,
-    AlignDistribute = 5
-}; // ways to fill whole lines come after the last one
+// What follows the last one fills whole lines, too.
+enum : int { AlignCenter = 2, AlignRight = 3, AlignJustify = 4, AlignDistribute = 5 };
 
 bool isEastAsianVertical(const FrameStyle& frame)
 {
