@@ -787,8 +787,8 @@ TEST(DeckTones, headsOfTablesAndChartsInOneHueGoWithTheHeadlines)
         headlines.push_back(headline.font());
         headlines.back().setColor(Color::fromRgb(0xFF0000FF));
     }
-    Table& table = *made.on(3).shapes().addTable(2, 1, 100, 200, 300, 100)->table();
-    for (const auto& [row, color] : {std::pair(1, 0xFF00007D), {2, 0xFFFFF2CC}})
+    Table& table = *made.on(3).shapes().addTable(3, 1, 100, 200, 300, 100)->table();
+    for (const auto& [row, color] : {std::pair(1, 0xFF00007D), {2, 0xFFFFF2CC}, {3, 0xFF0000FF}})
         table.cell(row, 1)->setFill(Fill::solid(Color::fromRgb(color)));
     Shape& shape = addChart(made.on(3), "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" +
                                             series(0, filled("3333CC")) + axisIds + "</c:barChart>");
@@ -800,7 +800,8 @@ TEST(DeckTones, headsOfTablesAndChartsInOneHueGoWithTheHeadlines)
     }),
               S_OK);
     EXPECT_EQ(table.cell(1, 1)->fill().color().getScheme(), Color::Accent6);
-    EXPECT_FALSE(table.cell(2, 1)->fill().color().isScheme()) << "marked in yellow";
+    for (const int marked : {2, 3})
+        EXPECT_FALSE(table.cell(marked, 1)->fill().color().isScheme()) << marked;
     for (const chart::Element& element : chart::Chart(shape).elements())
         if (element.type() == chart::ElementType::Series)
             EXPECT_EQ(element.fill()->color().getScheme(), Color::Accent6);
