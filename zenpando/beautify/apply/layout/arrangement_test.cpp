@@ -810,6 +810,18 @@ TEST_F(Layouts, growTheirCardsTogetherForTheFullestOne)
     }
 }
 
+TEST_F(Layouts, leaveWordsThatAreAsSmallAsAnyInACardTooFullForThem)
+{
+    Deck made = deck().slide().shape().at(100, 100, 400, 100);
+    makePlace(made, "l_h_i", "1_1_1");
+    addTextPlace(made, "l_h_f", "1_1_1", {110, 105, 380, 90}, QString("Beans\r").repeated(8) + "Kale");
+    made.lastShape().textFrame().setAutoSize(FitNone);
+    const Font words = made.lastShape().textFrame().textRange().font();
+    Font(words).setSize(10);
+    ASSERT_EQ(giveCardsAir(made.on(1), rectPointsToTwips({100, 100, 400, 100}), 10 * 20), S_OK);
+    EXPECT_EQ(words.size(), 10);
+}
+
 TEST_F(Layouts, areRefusedWhereAPictureGrowsOutOfTheWindowOfItsDesign)
 {
     Deck made = deck().slide();

@@ -100,6 +100,12 @@ float usualSizeOf(const Bodies& bodies) // of most letters, as shown
     return letters.isEmpty() ? 0 : std::max_element(letters.begin(), letters.end()).key();
 }
 
+bool canShrink(const Bodies& bodies, float least) // by a point
+{
+    const LevelSizes sizes = smallestSizes(bodies);
+    return !sizes.isEmpty() && sizes.first() > float(SmallestInLayout) && usualSizeOf(bodies) - point >= least;
+}
+
 int shortLinesIn(const text::TextBody& body)
 {
     constexpr double hardlyAny = 0.25; // of the paragraph's first line
@@ -190,7 +196,7 @@ HRESULT keepOffEdges(float least, const Bodies& bodies)
         return body->layout().lineCount() > 1 &&
                body->outerRectangle().height() - body->textRectangle().height() < air * sizes.first();
     };
-    while (!sizes.isEmpty() && usualSizeOf(bodies) - point >= least && std::ranges::any_of(bodies, reachesEdges)) {
+    while (canShrink(bodies, least) && std::ranges::any_of(bodies, reachesEdges)) {
         for (float& size : sizes)
             size -= point;
         if (const HRESULT code = applySizes(bodies, sizes, SmallestInLayout); failed(code))
@@ -314,9 +320,8 @@ HRESULT growHeadedTexts(_Slide& slide, float formerSize)
 HRESULT shrinkItemTexts(_Slide& slide, float least, bool* areSmaller)
 {
     const QMap<QString, Bodies> byType = itemTexts(slide);
-    *areSmaller = !byType.isEmpty() && std::ranges::all_of(byType, [&](const Bodies& bodies) {
-        return usualSizeOf(bodies) - point >= least;
-    });
+    *areSmaller = !byType.isEmpty() &&
+                  std::ranges::all_of(byType, [&](const Bodies& bodies) { return canShrink(bodies, least); });
     HRESULT code = S_OK;
     for (const Bodies& bodies : byType) {
         LevelSizes sizes = smallestSizes(bodies);
