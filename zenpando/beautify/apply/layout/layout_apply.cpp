@@ -90,7 +90,8 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
     const ItemColors colors(slide);
     const QRectF room = choice.keepsRoom ? contentRoom(slide) : QRectF();
     QRectF roomForTexts = room;
-    roomForTexts.setTop(std::max(room.top(), topOfContent(slide)));
+    if (const double top = topOfContent(slide); top < room.bottom())
+        roomForTexts.setTop(std::max(room.top(), top));
     // The art of the deck's covers leaves no room for anything but their title.
     if (choice.keepsRoom && room.isEmpty() && slide.layout() && slide.layout()->code() == LayoutTitle)
         return E_FAIL;

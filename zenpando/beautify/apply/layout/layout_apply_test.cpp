@@ -348,6 +348,26 @@ TEST_F(Layouts, pointsAreAsLargeAsTheyWereWhereThereIsRoom)
     }
 }
 
+TEST_F(Layouts, takePointsWhoseHeadlineStandsInTheSameText)
+{
+    Deck made = deck();
+    addTextSlide(made, "", "The year|Sow the beans in the sun and water them all|Reap");
+    made.shape(1, 1).remove();
+    Shape& body = made.shape(1, 1);
+    body.textFrame().textRange().font().setSize(32);
+    const KRecognitionStoreScope inForce(
+        readingOf(made.on(1), {{"a", "1", &body, paragraphRanges(body, 0, 0)},
+                               {"l_h_f", "1_1_1", &body, paragraphRanges(body, 1, 1)},
+                               {"l_h_f", "1_2_1", &body, paragraphRanges(body, 2, 2)}}));
+    LayoutChoice choice;
+    choice.keepsRoom = true;
+    Deck design = templateWithTitle();
+    for (const auto& [index, left] : {std::pair("1_1_1", 40), {"1_2_1", 340}})
+        addTextPlace(design, "l_h_f", index, {double(left), 150, 250, 60});
+    ASSERT_EQ(lay(made.on(1), design, {"a*1", "l_h_f*1_1_1", "l_h_f*1_2_1"}, choice), S_OK);
+    EXPECT_EQ(made.on(1).shapes().item("l_h_f 1_1_1")->textFrame().textRange().font().size(), 32);
+}
+
 TEST_F(Layouts, oneAfterTheOtherHaveTheRoomOfTheFirst)
 {
     Garden garden;
