@@ -368,6 +368,21 @@ TEST_F(Layouts, takePointsWhoseHeadlineStandsInTheSameText)
     EXPECT_EQ(made.on(1).shapes().item("l_h_f 1_1_1")->textFrame().textRange().font().size(), 32);
 }
 
+TEST_F(Layouts, havePointsInTheSizeOfTheDesignWhereTheyStoodInTheTitle)
+{
+    Deck made = deck();
+    Shape& title = made.slide(LayoutTitleOnly).shape(1, 1);
+    title.textFrame().textRange().setText("The year\rSow the beans in the sun and water");
+    const KRecognitionStoreScope inForce(
+        readingOf(made.on(1), {{"a", "1", &title, paragraphRanges(title, 0, 0)},
+                               {"l_h_f", "1_1_1", &title, paragraphRanges(title, 1, 1)}}));
+    Deck design = templateWithTitle();
+    addTextPlace(design, "l_h_f", "1_1_1", {40, 150, 250, 100});
+    const float size = design.lastShape().textFrame().textRange().font().size();
+    ASSERT_EQ(lay(made.on(1), design, {"a*1", "l_h_f*1_1_1"}), S_OK);
+    EXPECT_EQ(made.on(1).shapes().item("l_h_f 1_1_1")->textFrame().textRange().font().size(), size);
+}
+
 TEST_F(Layouts, oneAfterTheOtherHaveTheRoomOfTheFirst)
 {
     Garden garden;

@@ -133,7 +133,7 @@ HRESULT growTo(float wanted, float least, const Bodies& bodies)
     };
     const LevelSizes first = smallestSizes(bodies);
     const float own = usualSizeOf(bodies);
-    if (first.isEmpty())
+    if (first.isEmpty() || wanted <= 0)
         return S_OK;
     const auto apply = [&](float more) {
         LevelSizes sizes = first;
