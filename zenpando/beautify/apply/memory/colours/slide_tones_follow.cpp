@@ -161,9 +161,10 @@ HRESULT DeckTones::Present::followInTablesAndCharts(QRgb headline, const Color& 
             int number = 0;
             for (theme_color::CellFillAgent& cell : theme_color::CellFillAgent::cellsOf(*table)) {
                 const Fill fill = cell.getForeFill().value_or(Fill());
-                const bool isInHead = ++number <= table->columnCount();
+                ++number;
                 if (!cell.hasOwnFill() || !isPlain(fill) || !isOfHeadline(fill.color()) ||
-                    (!isInHead && !theme_color::isAsLightAsTint(seen(fill.color())))) // a marked row says something
+                    (cell.row() > 1 &&
+                     !theme_color::isAsLightAsTint(seen(fill.color())))) // a marked row says something
                     continue;
                 const Fill following = Fill::solid(asLightAs(seen(fill.color()), next));
                 cell.setForeFill(following);
