@@ -93,9 +93,11 @@ bool Arrangement::keepsHeadline(const Arrangement& former) const
     const double air = airAtHeadline(head->words), formerAir = former.airAtHeadline(head->words);
     const bool leads = std::ranges::all_of(
         former.m_texts, [&](const Text& one) { return one.shape == head->shape || one.letters < head->letters; });
-    const bool standsBeside = std::ranges::all_of(m_texts, [&](const Text& one) {
-        return one.shape == now->shape || areSideBySide(one.box, now->box) || one.box.left() > now->box.right();
-    });
+    const auto isOther = [&](const Text& one) { return one.shape != now->shape; };
+    const bool standsBeside =
+        std::ranges::any_of(m_texts, isOther) && std::ranges::all_of(m_texts, [&](const Text& one) {
+            return !isOther(one) || areSideBySide(one.box, now->box) || one.box.left() > now->box.right();
+        });
     const bool mayBreak = !leads || standsBeside || now->letters > muchLarger * head->letters;
     const bool isWhole = now->lines <= head->lines || (!now->endsShort && mayBreak);
     const bool isFree = air > little || air > clearlyLess * formerAir;

@@ -822,6 +822,18 @@ TEST_F(Layouts, leaveWordsThatAreAsSmallAsAnyInACardTooFullForThem)
     EXPECT_EQ(words.size(), 10);
 }
 
+TEST_F(Layouts, areRefusedWhereTheHeadlineOfAPictureBreaks)
+{
+    Deck made = deck().slide().textBox("Our garden in the long dry summer of the year").at(60, 40, 860, 60);
+    made.lastShape().textFrame().textRange().font().setSize(32);
+    made.picture(plainImage(Qt::darkGreen)).at(60, 160, 400, 250);
+    const Arrangement before(made.on(1));
+    made.lastShape().setFrame({60, 160, 500, 312});
+    EXPECT_EQ(Arrangement(made.on(1)).lossAgainst(before).toStdString(), "");
+    made.shape(1, 1).setWidth(500);
+    EXPECT_NE(Arrangement(made.on(1)).lossAgainst(before).toStdString(), "");
+}
+
 TEST_F(Layouts, areRefusedWhereAPictureGrowsOutOfTheWindowOfItsDesign)
 {
     Deck made = deck().slide();
