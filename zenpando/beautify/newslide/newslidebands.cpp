@@ -18,6 +18,15 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
+QRectF contentOf(_Slide& slide)
+{
+    QRectF content;
+    for (const Shape* shape : slide.shapes().range())
+        if (!shape->isTitle() && !isHeaderOrFooter(*shape))
+            content |= shape->frame();
+    return content;
+}
+
 // Of the page, between bands at its sides: the widest part that looks even from left to right. The whole page where
 // none is wide enough for content.
 QRectF partBetweenBands(const SlideGrounds& grounds, const QRectF& page, const QRectF& content)
@@ -75,10 +84,7 @@ HRESULT standBelowBand(_Slide& slide, const std::vector<Shape*>& art)
     for (const Shape* shape : art)
         if (shape->top() < (*band)->frame().bottom() && shape->frame().bottom() < middle)
             foot = std::max(foot, shape->frame().bottom());
-    QRectF content;
-    for (const Shape* shape : slide.shapes().range())
-        if (!shape->isTitle() && !isHeaderOrFooter(*shape))
-            content |= shape->frame();
+    QRectF content = contentOf(slide);
     if (content.isEmpty() || content.top() >= foot || content.bottom() < middle)
         return S_OK;
     content.setTop(foot + gap);
@@ -88,10 +94,7 @@ HRESULT standBelowBand(_Slide& slide, const std::vector<Shape*>& art)
 HRESULT standBesideBands(_Slide& slide, const SlideGrounds& grounds, _Slide& neighbour)
 {
     const ShapeRange own = slide.shapes().range();
-    QRectF content;
-    for (const Shape* shape : own)
-        if (!shape->isTitle() && !isHeaderOrFooter(*shape))
-            content |= shape->frame();
+    const QRectF content = contentOf(slide);
     const QRectF page({}, slide.size());
     const QRectF part = partBetweenBands(grounds, page, content.isEmpty() ? page : content);
     const bool isWider = content.left() < part.left() && content.right() > part.right(); // than a sheet of paper

@@ -1,5 +1,4 @@
 #include "zenpando/diagram/apply/zentexttosmartartdataservice.h"
-#include "zenpando/beautify/apply/takencontent.h"
 
 #include "host/document/application.h"
 #include "host/document/shape.h"
@@ -7,6 +6,7 @@
 #include "host/net/kpomraresnetworksdk.h"
 #include "host/runtime/language.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
+#include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/newslide/sampletexts.h"
 #include "zenpando/core/kundotransactionguard.h"
 #include "zenpando/core/siblinglibraries.h"

@@ -1,5 +1,4 @@
 #include "zenpando/diagram/run/selected_texts.h"
-#include "zenpando/beautify/apply/takencontent.h"
 
 #include "host/document/placeholder.h"
 #include "host/document/shape.h"
@@ -9,6 +8,7 @@
 #include "host/drawing/theme.h"
 #include "host/runtime/configvalues.h"
 #include "host/text/textbody.h"
+#include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/apply/text_outlines.h"
 #include "zenpando/diagram/apply/user_content.h"
 #include "zenpando/diagram/run/text_items.h"

@@ -1,7 +1,6 @@
 #include "zenpando/document/pictures/drawn_logos.h"
 
 #include "zenpando/document/base/geometry.h"
-#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/painted_shapes.h"
@@ -17,10 +16,24 @@
 #include <QCryptographicHash>
 
 #include <algorithm>
-#include <functional>
 
 namespace BEAUTIFYDOCUMENT
 {
+
+QByteArray placesInWhole(const std::vector<QRectF>& parts)
+{
+    constexpr int steps = 20;
+    QRectF whole;
+    for (const QRectF& part : parts)
+        whole |= part;
+    QByteArray places;
+    for (const QRectF& part : parts)
+        for (const double share :
+             {(part.left() - whole.left()) / whole.width(), (part.top() - whole.top()) / whole.height(),
+              part.width() / whole.width(), part.height() / whole.height()})
+            places += QByteArray::number(qRound(steps * share)) + ' ';
+    return places;
+}
 
 bool isInCorner(const QRectF& frame, const QSizeF& page, double free)
 {
@@ -126,18 +139,12 @@ QRectF frameOf(const std::vector<Part>& parts)
     return frame;
 }
 
-// The same in any size.
 QByteArray formOf(const std::vector<Part>& parts)
 {
-    constexpr int steps = 20;
-    const QRectF whole = frameOf(parts);
-    QByteArray form;
+    std::vector<QRectF> frames;
     for (const Part& part : parts)
-        for (const double share :
-             {(part.frame.left() - whole.left()) / whole.width(), (part.frame.top() - whole.top()) / whole.height(),
-              part.frame.width() / whole.width(), part.frame.height() / whole.height()})
-            form += QByteArray::number(qRound(steps * share)) + ' ';
-    return QCryptographicHash::hash(form, QCryptographicHash::Sha1);
+        frames.push_back(part.frame);
+    return QCryptographicHash::hash(placesInWhole(frames), QCryptographicHash::Sha1);
 }
 
 void eraseAllButDrawn(std::vector<Part>& parts)

@@ -28,6 +28,9 @@ struct DrawnLogo {
 
 std::vector<DrawnLogo> drawnLogosOn(SlideBase& layoutOrMaster);
 
+// Of its parts, in steps of a twentieth: the same in any size.
+QByteArray placesInWhole(const std::vector<QRectF>& parts);
+
 // With so much air around it, as a share of the page.
 bool isInCorner(const QRectF& frame, const QSizeF& page, double free);
 

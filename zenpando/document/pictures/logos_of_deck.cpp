@@ -1,14 +1,14 @@
+#include "zenpando/document/base/found_on_slides.h"
 #include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/shape_text.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
-
-#include "likeness/likeness.h"
 
 #include <QHash>
 
@@ -52,26 +52,22 @@ static bool isOfTheme(const drawing::AbstractShape* part)
 // The same in any size: its words, and the forms and places of what is drawn.
 static QByteArray figureOf(const DrawnLogo& logo)
 {
-    constexpr int steps = 20;
     QString words;
-    QRectF whole;
-    std::vector<const drawing::AbstractShape*> drawn;
+    std::vector<QRectF> drawn;
     for (const drawing::AbstractShape* part : logo.parts) {
         words += part->hasText() ? wordsApartFromFields(*part->textBody()) : QString();
-        if (part->api().fill()) {
-            drawn.push_back(part);
-            whole |= part->api().frame();
-        }
+        if (part->api().fill())
+            drawn.push_back(part->api().frame());
     }
-    QByteArray figure = words.toUtf8();
-    for (const drawing::AbstractShape* part : drawn) {
-        const QRectF frame = part->api().frame();
-        for (const double share :
-             {(frame.left() - whole.left()) / whole.width(), (frame.top() - whole.top()) / whole.height(),
-              frame.width() / whole.width(), frame.height() / whole.height()})
-            figure += ' ' + QByteArray::number(qRound(steps * share));
-    }
-    return figure;
+    return words.toUtf8() + ' ' + placesInWhole(drawn);
+}
+
+static QSet<QByteArray> figuresOn(_Slide& slide)
+{
+    QSet<QByteArray> figures;
+    for (const DrawnLogo& logo : drawnLogosOn(slide))
+        figures.insert(figureOf(logo));
+    return figures;
 }
 
 // A cover may show it larger, and anywhere.
@@ -108,16 +104,15 @@ static std::vector<DrawnLogo> logosOfDeckOn(_Slide& slide)
             logos.push_back(group);
     if (logos.empty())
         return logos;
-    Slides& slides = slide.presentation().slides();
+    constexpr int mostKnown = 100;
+    static FoundOnSlides<QSet<QByteArray>> known(mostKnown);
     QHash<QByteArray, int> counts;
     const auto comesBack = [&](const DrawnLogo& logo) { return counts.value(figureOf(logo)) >= fewest; };
-    const int last = std::min(slides.count(), slide.index() + likenessReach);
-    for (int index = std::max(1, slide.index() - likenessReach);
-         index <= last && !std::ranges::all_of(logos, comesBack); ++index) {
-        QSet<QByteArray> figures;
-        for (const DrawnLogo& logo : drawnLogosOn(*slides.item(index)))
-            figures.insert(figureOf(logo));
-        for (const QByteArray& figure : figures)
+    for (_Slide* one : slidesAround(slide)) {
+        if (std::ranges::all_of(logos, comesBack))
+            break;
+        const auto figures = known.on(*one, figuresOn);
+        for (const QByteArray& figure : *figures)
             ++counts[figure];
     }
     std::erase_if(logos, std::not_fn(comesBack));

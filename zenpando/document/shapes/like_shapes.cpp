@@ -92,14 +92,22 @@ const SeenSlide& LikeShapes::seen(_Slide& slide)
     return *seen->second;
 }
 
-void LikeShapes::countOn(_Slide& slide)
+std::vector<_Slide*> slidesAround(_Slide& slide)
 {
     Slides& slides = slide.presentation().slides();
+    const int last = std::min(slides.count(), slide.index() + likenessReach);
+    std::vector<_Slide*> around;
+    for (int index = std::max(1, slide.index() - likenessReach); index <= last; ++index)
+        around.push_back(slides.item(index));
+    return around;
+}
+
+void LikeShapes::countOn(_Slide& slide)
+{
     std::vector<const SeenSlide*> around;
-    for (int i = std::max(1, slide.index() - likenessReach);
-         i <= std::min(slides.count(), slide.index() + likenessReach); ++i)
-        if (i != slide.index())
-            around.push_back(&seen(*slides.item(i)));
+    for (_Slide* other : slidesAround(slide))
+        if (other != &slide)
+            around.push_back(&seen(*other));
     for (_Slide* other : m_others)
         if (std::abs(other->index() - slide.index()) > likenessReach)
             around.push_back(&seen(*other));

@@ -21,6 +21,8 @@ inline const QString likeShapesTag = QStringLiteral("LU_LIKE_SHAPES");
 void markLikes(const LikeCount& likes, Shape& copy);
 void markLikes(const ShapeRange& originals, const ShapeRange& copies); // in the same order
 
+std::vector<_Slide*> slidesAround(_Slide& slide); // as far as likenessReach, with itself
+
 // Remembers the slides that it has looked at, so it is made for one walk over shapes that stay as they are.
 class LikeShapes
 {

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/pictures/recolored_pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colour/engine/pictures/picture_halos.h"
@@ -13,8 +14,6 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
-
-#include "likeness/likeness.h"
 
 #include <algorithm>
 #include <map>
@@ -67,19 +66,18 @@ bool standsOnWhiteElsewhere(Shape& logo)
     if (logo.page().kind() != PageKind::Slide)
         return false;
     auto& slide = static_cast<_Slide&>(logo.page());
-    Slides& slides = slide.presentation().slides();
     const QByteArray own = pictureOf(logo);
     int count = 0;
-    for (int index = std::max(1, slide.index() - likenessReach);
-         index <= std::min(slides.count(), slide.index() + likenessReach) && count < fewest; ++index) {
-        _Slide& other = *slides.item(index);
+    for (_Slide* other : BEAUTIFYDOCUMENT::slidesAround(slide)) {
+        if (count >= fewest)
+            break;
         const auto isOnWhite = [&](Shape* shape) {
             if (pictureOf(*shape) != own || hasPaper(*shape))
                 return false;
-            const std::optional<QColor> ground = SlideGrounds(other, SlideGrounds::PageAlone).behind(shape->frame());
+            const std::optional<QColor> ground = SlideGrounds(*other, SlideGrounds::PageAlone).behind(shape->frame());
             return ground && drawing::contrast(ground->rgb(), 0xFFFFFFFF) < nearly;
         };
-        count += &other != &slide && std::ranges::any_of(smallPicturesOf(other), isOnWhite);
+        count += other != &slide && std::ranges::any_of(smallPicturesOf(*other), isOnWhite);
     }
     return count >= fewest;
 }

@@ -223,8 +223,7 @@ std::vector<CarriedEffects::Heir> CarriedEffects::heirsOf(Shape& former, const Q
 
     std::vector<Heir> all;
     for (Shape* text : found) {
-        const bool losesFill =
-            former.fill().kind() != drawing::FillType::None && text->fill().kind() == drawing::FillType::None;
+        const bool losesFill = former.fill() && !text->fill();
         const bool sharesCards = !words.isEmpty() && (withCards || losesFill);
         const QString item = sharesCards ? KBeautifyShapeUnit(text).parentFullUnitId() : QString();
         for (Shape* shape : candidates)

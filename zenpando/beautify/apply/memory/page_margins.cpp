@@ -36,14 +36,19 @@ PageMargins::PageMargins(_Slide& slide)
                 !placeholder::isHeaderOrFooter(PlaceholderKind(place->placeholderKind())))
                 m_former->to = place->frame().right() - place->textFrame().marginRight();
     LikeShapes likes;
-    const QSet<int> ofLogos = partsOfDrawnLogos(slide);
-    const auto isPartOfLogo = [&](const drawing::AbstractShape* leaf) { return ofLogos.contains(leaf->id()); };
+    std::optional<QSet<int>> ofLogos; // few slides have something else in a corner
+    const auto isPartOfLogo = [&](const drawing::AbstractShape* leaf) {
+        if (!ofLogos)
+            ofLogos = partsOfDrawnLogos(slide);
+        return ofLogos->contains(leaf->id());
+    };
     for (Shape* shape : slide.shapes().range()) {
-        const bool isLogoInCorner =
-            isInCorner(shape->frame(), slide.size(), 0) &&
-            std::ranges::any_of(collectRangeShapes(ShapeRange({shape}), Collect::Leaves), isPartOfLogo);
+        const auto isLogoInCorner = [&] {
+            return isInCorner(shape->frame(), slide.size(), 0) &&
+                   std::ranges::any_of(collectRangeShapes(ShapeRange({shape}), Collect::Leaves), isPartOfLogo);
+        };
         const bool isFixed = placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind())) ||
-                             isLogoInCorner || (isLogo(*shape) && likes.countFor(*shape).slides > 0);
+                             isLogoInCorner() || (isLogo(*shape) && likes.countFor(*shape).slides > 0);
         if (shape->isTitle())
             m_title = shape->id();
         m_roles.insert(shape->id(), isFixed ? Fixed : shape->isPlaceholder() ? InPlace : Free);

@@ -137,8 +137,7 @@ HRESULT fitEffectColors(AnimationEffect& effect, Shape& shape, Shape& former, QR
         if (part == FillPart && behaviour.hasColor() && !returns(behaviour))
             lit = behaviour.color();
     }
-    const bool losesFill =
-        former.fill().kind() != drawing::FillType::None && shape.fill().kind() == drawing::FillType::None;
+    const bool losesFill = former.fill() && !shape.fill();
     const bool standsOnLit = lit && (!losesFill || lit->toRgb(theme) == ground);
     if (standsOnLit)
         ground = lit->toRgb(theme);

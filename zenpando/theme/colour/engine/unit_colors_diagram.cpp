@@ -176,7 +176,7 @@ private:
                 if (reusesRoles && m_roleTable.contains(key))
                     playRole(*shape, color, m_roleTable.value(key));
                 else
-                    m_roleTable.insert(key, findRole(*shape, color, bearsSign(*shape, shapes)));
+                    m_roleTable.insert(key, findRole(*shape, color, shapes));
             }
             if (takesPart(*shape) || shape->type() == ShapeType::Line)
                 changeEdge(*shape, color);
@@ -211,13 +211,13 @@ private:
                });
     }
 
-    ElementRole findRole(Shape& shape, const SectionColor& section, bool bearsSign)
+    ElementRole findRole(Shape& shape, const SectionColor& section, const ShapeList& shapes)
     {
         ShapeFillAgent agent(shape);
         UpdateThemeColor update(m_context, agent);
         ElementRole role;
         if (FillSummary(shape.fill()).hasColors()) {
-            if (unitTypeOf(shape).endsWith(u'x') && !bearsSign) // an icon
+            if (unitTypeOf(shape).endsWith(u'x') && !bearsSign(shape, shapes)) // an icon
                 role.fillIndex = update.toIndexByContrast(FillPart::Shape, Light1, section.assignedIndex,
                                                           m_context.groundBehind(shape));
             if (role.fillIndex == NoThemeColor && !staysGrey(shape, section))

@@ -477,7 +477,7 @@ void ColorRelations::partShades(const Paints& set, Present& present) const
                 const bool moves = isLighter == isDarkColor(present.page());
                 const Change &moving = moves ? *one : *other, &staying = moves ? *other : *one;
                 if (!losesWords(moving, staying, present)) {
-                    stepAside(moving, staying, present);
+                    recolor(moving, shadeBeside(moving, staying, present), present);
                     continue;
                 }
                 recolor(staying, drawing::Color::fromRgb(staying.first), present);
@@ -566,11 +566,6 @@ drawing::Color ColorRelations::shadeBeside(const Change& moving, const Change& s
             break;
     }
     return shade;
-}
-
-void ColorRelations::stepAside(const Change& moving, const Change& staying, Present& present) const
-{
-    recolor(moving, shadeBeside(moving, staying, present), present);
 }
 
 // All that has come from one colour to another.

@@ -38,7 +38,6 @@ private:
     using Change = std::pair<const QRgb, QRgb>; // from the former colour
     static std::optional<drawing::Color> tintOfOtherHue(const Change& mark, const Change& band, const Present& present);
     static drawing::Color shadeBeside(const Change& moving, const Change& staying, const Present& present);
-    void stepAside(const Change& moving, const Change& staying, Present& present) const;
     bool losesWords(const Change& moving, const Change& staying, const Present& present) const;
     void standBack(Present& present) const;
     void recolor(Change change, const drawing::Color& next, Present& present) const;

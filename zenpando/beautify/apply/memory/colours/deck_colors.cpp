@@ -1,13 +1,12 @@
 #include "zenpando/beautify/apply/memory/colours/deck_colors.h"
 
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/slides/colours/color_names.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
-
-#include "likeness/likeness.h"
 
 #include <algorithm>
 #include <map>
@@ -24,16 +23,14 @@ std::vector<QRgb> usualColors(_Slide& slide)
 {
     constexpr int fewest = 3;
     constexpr double many = 0.35; // of these slides
-    Slides& slides = slide.presentation().slides();
-    const int first = std::max(1, slide.index() - likenessReach),
-              last = std::min(slides.count(), slide.index() + likenessReach);
+    const std::vector<_Slide*> around = slidesAround(slide);
     std::map<QRgb, int> counts;
-    for (int index = first; index <= last; ++index)
-        for (const auto& [color, count] : colorsByHand(*slides.item(index)))
+    for (_Slide* one : around)
+        for (const auto& [color, count] : colorsByHand(*one))
             ++counts[color];
     std::vector<QRgb> usual;
     for (const auto& [color, count] : counts)
-        if (count >= std::max(double(fewest), many * (last - first + 1)))
+        if (count >= std::max(double(fewest), many * double(around.size())))
             usual.push_back(color);
     return usual;
 }

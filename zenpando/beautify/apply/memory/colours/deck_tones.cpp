@@ -1,6 +1,5 @@
 #include "zenpando/beautify/apply/memory/colours/deck_tones.h"
 
-#include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
 #include "zenpando/beautify/apply/memory/colours/slide_tones.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/signal_colors.h"
 #include "zenpando/document/base/color_contrast.h"
@@ -103,9 +102,9 @@ HRESULT DeckTones::keep() const
         for (const auto& [former, places] : known->tones) {
             if (!present.mainOf(former) || ofFamilies.contains(former))
                 continue;
-            const bool stays = known->telling.contains(former) || ofDeck.ofCharts.contains(former);
-            std::optional<Color> leading = leadOfAreas(former, stays, present, areas);
             bool says = known->telling.contains(former);
+            const bool stays = says || ofDeck.ofCharts.contains(former);
+            std::optional<Color> leading = leadOfAreas(former, stays, present, areas);
             if (const std::optional<Color> head = heads.mainOf(former);
                 !leading && head && head->isScheme() && present.isOfWordsAlone(former)) {
                 leading = head;

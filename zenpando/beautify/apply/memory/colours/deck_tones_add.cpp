@@ -68,6 +68,8 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
         if (leaf->showsBackground())
             openings.insert(leaf->id());
     const auto cardBelow = [&](const colored::Thing& words, QRgb color) {
+        if (words.ground)
+            return 0;
         int card = 0;
         for (const colored::Thing* other = things.data(); other != &words; ++other)
             if (!other->isOfTable() && other->frame.contains(words.frame.center())) {
@@ -76,8 +78,8 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
                 else if (openings.contains(other->place.first))
                     card = 0;
             }
-        if (words.ground || card)
-            return words.ground ? 0 : card;
+        if (card)
+            return card;
         const auto headed = std::ranges::find_if(things, [&](const colored::Thing& area) {
             return !area.isOfTable() && area.ground && theme_color::isAsLightAsTint(area.ground->color) &&
                    isInHueOf(area.ground->color, color) && isRightAbove(words.frame, area.frame);

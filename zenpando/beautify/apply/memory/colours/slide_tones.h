@@ -91,7 +91,7 @@ private:
     };
 
     bool haveMet(const Thing& one, const Thing& other) const;
-    std::optional<QRgb> findMet(QRgb former, QRgb other) const;
+    std::optional<QRgb> findMet(const std::vector<Thing>& things, const std::vector<Thing>& others) const;
     HRESULT stepAside(QRgb former, QRgb met, const DeckTones& deck);
 
     // What the areas like this one have become, where all had its hue. Marks that come back are none.

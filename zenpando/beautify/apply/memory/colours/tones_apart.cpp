@@ -1,6 +1,5 @@
 #include "zenpando/beautify/apply/memory/colours/slide_tones.h"
 
-#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/colours/own_chart_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
@@ -27,16 +26,16 @@ static bool lookAlike(QRgb one, QRgb other)
 // Equal areas, or words as large as each other.
 bool DeckTones::Present::haveMet(const Thing& one, const Thing& other) const
 {
-    const bool areEqual =
-        one.place.part == Part::Words ? sizeOf(one) == sizeOf(other) : areFellows(one.place.frame, other.place.frame);
-    return one.place.part == other.place.part && one.place.part != Part::Series && areEqual &&
-           lookAlike(one.now, other.now);
+    return one.place.part == other.place.part && one.place.part != Part::Series && lookAlike(one.now, other.now) &&
+           (one.place.part == Part::Words ? sizeOf(one) == sizeOf(other)
+                                          : areFellows(one.place.frame, other.place.frame));
 }
 
-std::optional<QRgb> DeckTones::Present::findMet(QRgb former, QRgb other) const
+std::optional<QRgb> DeckTones::Present::findMet(const std::vector<Thing>& things,
+                                                const std::vector<Thing>& others) const
 {
-    for (const Thing& one : m_kinds.at(former))
-        for (const Thing& next : m_kinds.at(other))
+    for (const Thing& one : things)
+        for (const Thing& next : others)
             if (haveMet(one, next))
                 return one.now;
     return {};
@@ -44,14 +43,13 @@ std::optional<QRgb> DeckTones::Present::findMet(QRgb former, QRgb other) const
 
 HRESULT DeckTones::Present::tellApart(const DeckTones& deck)
 {
-    const auto shift = [](QRgb former, QRgb now) { return hueDistance(former, now); };
     for (const auto& [one, things] : m_kinds)
         for (const auto& [other, others] : m_kinds) {
             const std::optional<QRgb> met =
-                one < other && !areOfOneHue(one, other) ? findMet(one, other) : std::nullopt;
+                one < other && !areOfOneHue(one, other) ? findMet(things, others) : std::nullopt;
             if (!met)
                 continue;
-            const QRgb moving = shift(one, *met) > shift(other, *met) ? one : other;
+            const QRgb moving = hueDistance(one, *met) > hueDistance(other, *met) ? one : other;
             if (const HRESULT code = stepAside(moving, *met, deck); failed(code))
                 return code;
         }

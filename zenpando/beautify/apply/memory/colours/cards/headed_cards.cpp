@@ -1,7 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/cards/headed_cards.h"
 
 #include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
-#include "zenpando/beautify/apply/memory/colours/deck_tones.h"
 #include "zenpando/beautify/apply/memory/colours/seen_areas.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/colours/own_colors.h"

@@ -253,8 +253,9 @@ HRESULT QuietCards::keep(_Slide& slide) const
         };
         int number = 0;
         for (const CellFillAgent& cell : cells)
-            if (const auto quietOne = quietFor({shape.id(), ++number}, cell.rectangle(), cell.getForeFill()))
-                quietOnes.emplace(keyOf(number, cell), *quietOne);
+            if (const auto key = keyOf(++number, cell); !quietOnes.contains(key))
+                if (const auto quietOne = quietFor({shape.id(), number}, cell.rectangle(), cell.getForeFill()))
+                    quietOnes.emplace(key, *quietOne);
         number = 0;
         for (CellFillAgent& cell : cells) {
             if (const auto quietOne = quietOnes.find(keyOf(++number, cell)); quietOne != quietOnes.end())

@@ -14,9 +14,9 @@ using Theme = drawing::SchemeColorInterpreter;
 
 static std::optional<QRgb> colorOf(const Thing& thing)
 {
-    for (const std::optional<colored::Paint>& paint : {thing.fill, thing.line})
-        if (paint && !paint->isOfPage)
-            return paint->color;
+    for (const std::optional<colored::Paint>* paint : {&thing.fill, &thing.line})
+        if (*paint && !(*paint)->isOfPage)
+            return (*paint)->color;
     return {};
 }
 
@@ -27,7 +27,7 @@ static std::optional<QRgb> colorOf(const TextRuns& words, const Theme* theme)
     for (const TextRun& run : words) {
         if (run.fill.kind() != drawing::FillType::Solid)
             return {};
-        const QRgb own = (theme ? run.fill.color().toRgb(*theme) : run.fill.color().toRgb()) | 0xFF000000;
+        const QRgb own = run.fill.color().toRgb(theme) | 0xFF000000;
         if (color && color != own)
             return {};
         color = own;
@@ -37,14 +37,20 @@ static std::optional<QRgb> colorOf(const TextRuns& words, const Theme* theme)
 
 TurnedReds::TurnedReds(const std::vector<Thing>& things)
 {
-    for (const Thing& red : things)
-        for (const Thing& other : things)
-            if (const auto one = colorOf(red), next = colorOf(other);
-                m_red == 0 && one && next && !red.isOfTable() && !other.isOfTable() && colored::isReddish(*one) &&
-                colored::hasOtherHue(*one, *next) && !colored::isReddish(*next) && red.isLike(other)) {
-                m_red = *one;
-                m_other = *next;
-            }
+    for (const Thing& red : things) {
+        const std::optional<QRgb> one = red.isOfTable() ? std::nullopt : colorOf(red);
+        if (!one || !colored::isReddish(*one))
+            continue;
+        const auto isOther = [&](const Thing& other) {
+            const std::optional<QRgb> next = other.isOfTable() ? std::nullopt : colorOf(other);
+            return next && colored::hasOtherHue(*one, *next) && !colored::isReddish(*next) && red.isLike(other);
+        };
+        if (const auto other = std::ranges::find_if(things, isOther); other != things.end()) {
+            m_red = *one;
+            m_other = *colorOf(*other);
+            break;
+        }
+    }
     if (m_red == 0)
         return;
     const auto note = [this](auto& all, const Thing& thing, const std::optional<QRgb>& color) {

@@ -249,10 +249,8 @@ LineStrengths::LineStrengths(_Slide& slide)
         const QRgb color = line.line().fill()->color().toRgb(theme);
         const float best = contrastTo(ground, color, true);
         const float apart = drawing::difference(color, middleOf(ground).value_or(color));
-        const bool isFaint = best < wellSeen && apart < clearly;
-        m_lines.emplace(line.id(),
-                        Former{contrastTo(ground, color), best, hiddenPartOn(ground, color),
-                               hiddenPartOn(ground, color, drawing::visibleContrast), isFaint, apart, color, things});
+        m_lines.emplace(line.id(), Former{contrastTo(ground, color), best, hiddenPartOn(ground, color),
+                                          hiddenPartOn(ground, color, drawing::visibleContrast), apart, color, things});
     });
 }
 
@@ -262,7 +260,7 @@ Color LineStrengths::shadeNeeded(const Shape& line, const Former& former, const 
     constexpr float nearly = 0.7f;
     const Color own = line.line().fill()->color();
     const QRgb color = own.toRgb(theme);
-    if (former.isFaint || (former.best < wellSeen && !isColored(color))) // a frame holds its words together
+    if (former.best < wellSeen && (former.apart < clearly || !isColored(color))) // a frame holds its words together
         return line.drawing().hasText() ? own : quietened(own, former.best, ground, theme, isArrow(line));
     // Whatever they were in the last look, which would leave its trace.
     constexpr float ofBlackOnes = 7;

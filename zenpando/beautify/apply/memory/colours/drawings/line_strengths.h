@@ -33,7 +33,6 @@ private:
         float best;
         double hiddenPart;
         double dimPart; // with it
-        bool isFaint;   // in its hue, too
         float apart;    // from its ground, also by its hue
         QRgb color;
         std::optional<QRgb> things; // behind it, on the page

@@ -54,18 +54,15 @@ bool isYellow(QRgb color)
 TextRuns wordmarkIn(const Thing& thing)
 {
     constexpr int longest = 30; // letters
-    TextRuns words;
-    for (const TextRun& run : thing.words)
-        if (colored::pickedColorOf(run))
-            words.push_back(run);
+    const auto isPicked = [](const TextRun& run) { return colored::pickedColorOf(run).has_value(); };
     const auto goesOn = [&](const TextRun& one, const TextRun& next) {
         const int end = one.start + one.length;
         return next.start == end && thing.text.at(end - 1).isLetter() && thing.text.at(end).isLetter() &&
                colored::hasOtherHue(*colored::pickedColorOf(one), *colored::pickedColorOf(next));
     };
-    const bool isOne = thing.text.trimmed().size() <= longest && words.size() == thing.words.size() &&
-                       std::ranges::adjacent_find(words, goesOn) != words.end();
-    return isOne ? words : TextRuns();
+    const bool isOne = thing.text.trimmed().size() <= longest && std::ranges::all_of(thing.words, isPicked) &&
+                       std::ranges::adjacent_find(thing.words, goesOn) != thing.words.end();
+    return isOne ? thing.words : TextRuns();
 }
 
 SpeakingWords::SpeakingWords(const std::vector<Thing>& things, const colored::Dress& dress, const NamedColors& named,
