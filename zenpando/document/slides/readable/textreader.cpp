@@ -262,16 +262,7 @@ std::vector<QRgb> TextReader::groundOf(const Shape& shape, const text::TextBody&
                                                               std::max(fewestOfLine, mostSamples / int(lines.size())));
         ground.insert(ground.end(), part.begin(), part.end());
     }
-    constexpr size_t few = 9; // places: a thin line may lie behind all of a page number
-    const bool isTiny = !shape.fill() && !ground.empty() && ground.size() < few;
-    if (isTiny)
-        for (const QRectF& line : lines) {
-            const double around = line.height();
-            const std::vector<QRgb> part = m_grounds.colorsBehind(
-                toPage.map(QPolygonF(line.adjusted(-around, -around, around, around))), fewestOfLine);
-            ground.insert(ground.end(), part.begin(), part.end());
-        }
-    if (isTiny || shape.isCell())
+    if (shape.isCell())
         dropRules(ground);
     return ground;
 }

@@ -1,4 +1,3 @@
-#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/readable/written_texts_test.h"
 
 namespace
@@ -71,26 +70,4 @@ TEST(ReadableTexts, faintWordsThatOthersTouchAreNoPaleLetterBehindThem)
     page.setFill(drawing::Fill::solid(Color::fromRgb(white)));
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_GE(drawing::contrast(drawing::blended(seen(names), white), white), drawing::visibleContrast);
-}
-
-TEST(ReadableTexts, aPageNumberOnAThinGoldenLineIsReadOnTheRedAroundIt)
-{
-    constexpr QRgb red = 0xFF8E1E18, gold = 0xFFD9A955;
-    Deck made = deck().slide();
-    Shape& text = write(made, {600, 502}, Color::fromRgb(0xFF000000));
-    text.textFrame().textRange().setText("10");
-    fontOf(text).setSize(5);
-    made.on(1).setFollowMasterBackground(false);
-    const auto paint = [&](QRgb page) {
-        return made.on(1).background().item(1)->setFill(drawing::Fill::solid(Color::fromRgb(page)));
-    };
-    ASSERT_EQ(paint(0xFF4285F4), S_OK);
-    const TextContrasts before(made.on(1));
-    ASSERT_EQ(paint(red), S_OK);
-    const QRectF words = shapeWordBounds(text);
-    made.shape().at(float(words.left()) - 20, float(words.top()) - 1, 60, float(words.height()) + 2);
-    made.lastShape().setFill(drawing::Fill::solid(Color::fromRgb(gold)));
-    made.lastShape().zOrder(Shape::ToBack);
-    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
-    EXPECT_GE(drawing::contrast(fontOf(text).color().toRgb(made.on(1).themeAgent().interpreter()), red), 3);
 }
