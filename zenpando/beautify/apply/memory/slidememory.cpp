@@ -519,6 +519,8 @@ HRESULT SlideMemory::Parts::settleTexts()
         code = keepMarksLikeWords(slide, *shapes);
     if (succeeded(code) && placeholders)
         code = placeholders->restore(slide);
+    if (succeeded(code) && placeholders)
+        placeholders->clearOfArt(slide);
     if (succeeded(code) && bar)
         code = bar->follow(slide);
     return failed(code) ? code : returning->renew(slide);

@@ -1,5 +1,7 @@
 #include "zenpando/beautify/apply/memory/words/kept_placeholders.h"
 
+#include "zenpando/document/shapes/page_art.h"
+
 #include "host/document/design.h"
 #include "host/document/explicitlook.h"
 #include "host/document/placeholder.h"
@@ -10,6 +12,8 @@
 #include "host/text/textbody.h"
 
 #include <algorithm>
+
+using BEAUTIFYDOCUMENT::isShown;
 
 namespace
 {
@@ -23,6 +27,12 @@ QString wordsOf(const Shape& shape) // none of a formula
 bool isTitle(int kind)
 {
     return placeholder::isTitle(PlaceholderKind(kind));
+}
+
+bool isEmptyPlace(const Shape& shape)
+{
+    return shape.isPlaceholder() && !shape.drawing().hasText() && !shape.drawing().isPicture() &&
+           !placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind()));
 }
 
 // Only the title is one also where its layout has no place for it.
@@ -42,6 +52,9 @@ bool hasPlaceFor(_Slide& slide, int kind)
 
 KeptPlaceholders::KeptPlaceholders(_Slide& slide)
 {
+    for (const Shape* shape : slide.shapes().range())
+        if (isEmptyPlace(*shape))
+            m_emptyPlaces.emplace_back(shape->placeholderKind(), shape->frame());
     for (const Shape* shape : slide.shapes().range())
         if (shape->isPlaceholder() && (shape->drawing().hasText() || shape->drawing().isEquation()) &&
             !placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind())))
@@ -71,4 +84,29 @@ HRESULT KeptPlaceholders::restore(_Slide& slide) const
             return code;
     }
     return S_OK;
+}
+
+void KeptPlaceholders::clearOfArt(_Slide& slide) const
+{
+    const ShapeRange shapes = slide.shapes().range();
+    const auto coveredPart = [&](const QRectF& place) { // in square points
+        double covered = 0;
+        for (const Shape* shape : shapes)
+            if (const QRectF common = shape->frame() & place; !shape->isPlaceholder() && isShown(*shape))
+                covered += common.width() * common.height();
+        return covered;
+    };
+    std::vector<std::pair<int, QRectF>> left = m_emptyPlaces;
+    for (Shape* shape : shapes) {
+        if (!isEmptyPlace(*shape))
+            continue;
+        const auto kind = PlaceholderKind(shape->placeholderKind());
+        const auto former = std::ranges::find_if(
+            left, [&](const auto& one) { return placeholder::areAlike(PlaceholderKind(one.first), kind); });
+        if (former == left.end())
+            continue;
+        if (2 * coveredPart(former->second) < coveredPart(shape->frame()))
+            shape->setFrame(former->second);
+        left.erase(former);
+    }
 }

@@ -4,8 +4,10 @@
 
 #include "host/base/result.h"
 
+#include <QRectF>
 #include <QString>
 
+#include <utility>
 #include <vector>
 
 class _Slide;
@@ -19,11 +21,15 @@ public:
     // step.
     HRESULT restore(_Slide& slide) const;
 
+    // Those without words go back to where they were if the deck's logo or band lies on their new places.
+    void clearOfArt(_Slide& slide) const;
+
 private:
     struct Text {
         int id;
         int kind;
         QString words;
     };
-    std::vector<Text> m_texts; // the title first
+    std::vector<Text> m_texts;                         // the title first
+    std::vector<std::pair<int, QRectF>> m_emptyPlaces; // by their kinds
 };
