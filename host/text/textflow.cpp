@@ -3,6 +3,7 @@
 #include "host/text/numbering.h"
 
 #include <QFontMetricsF>
+#include <QRawFont>
 #include <QTextOption>
 
 #include <cmath>
@@ -123,6 +124,9 @@ public:
         piece.raise = style.baseline * size;
         const QString& family = familyFor(style.faceName(script), script);
         piece.font = fontFor(style, family, piece.size);
+        if (style.italic && script == Script::Complex && start < m_paragraph.text.size() &&
+            !QRawFont::fromFont(piece.font).supportsCharacter(characterAt(m_paragraph.text, start)))
+            piece.font.setItalic(false); // few faces have such letters slanted, and others would show boxes
         if (m_frame.isCell)
             piece.heights = heightsOf(family);
         piece.hasStandIns = script == Script::EastAsian && takesStandIns(m_paragraph, style);

@@ -189,6 +189,15 @@ TEST(TextLayout, wordsThatRunToTheLeftAreAsWideAsTheirLettersBeforeAStop)
                 inked(painted(layout, deck.on(1).themeAgent())).width(), 8);
 }
 
+TEST(TextLayout, lettersThatNoFaceHasSlantedStandUpright)
+{
+    const Deck deck = ::deck().slide().textBox(QString::fromUtf8("مخطط")).at(0, 0, 200, 40);
+    const auto picture = [&] { return painted(bodyOf(deck).layout(), deck.on(1).themeAgent()); };
+    const QImage upright = picture();
+    deck.lastShape().textFrame().textRange().font().setItalic(true);
+    EXPECT_EQ(picture(), upright);
+}
+
 TEST(TextLayout, stackedLettersStandClearOfEachOther)
 {
     Deck deck = ::deck().slide().textBox("Will").at(0, 0, 100, 300);
