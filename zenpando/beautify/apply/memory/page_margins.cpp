@@ -487,6 +487,20 @@ void PageMargins::widen(_Slide& slide)
                 start = std::min(start, other.start);
         return start;
     };
+    const auto wayWithFigure = [&](const Item& bar, Goes way) -> std::optional<double> { // that has its middle
+        QRectF figure;
+        std::optional<double> common;
+        for (const Item& item : items)
+            if (isRigid(item) && !item.isTitle) {
+                const double own = wayOf(item, way);
+                if (std::abs(common.value_or(own) - own) > 1)
+                    return {};
+                common = own;
+                figure |= item.seen;
+            }
+        const bool isCentred = std::abs(figure.center().x() - bar.seen.center().x()) < nearlyInLine;
+        return bar.isElastic && !bar.isText && isCentred ? common : std::nullopt;
+    };
     const auto goOut = [&](Goes way) {
         const bool isTitleAlone = way == Goes::TitleAlone;
         for (const Item& item : items) {
@@ -499,6 +513,8 @@ void PageMargins::widen(_Slide& slide)
                 frame.translate(-toLeft(head->start), 0);
             } else if (thing != items.end()) {
                 frame.translate(wayOf(*thing, way), 0);
+            } else if (const std::optional<double> common = wayWithFigure(item, way)) {
+                frame.translate(*common, 0);
             } else if (item.isElastic) {
                 const double behind = item.isText ? item.shape->textFrame().marginRight() : 0;
                 const double width = frame.width();

@@ -607,6 +607,22 @@ TEST(PageMargins, aRowKeepsItsEvenGapsWhereTheMarginsGetALittleWider)
     EXPECT_NEAR(photos[1]->left() - photos[0]->left(), photos[2]->left() - photos[1]->left(), 1);
 }
 
+TEST(PageMargins, aBarBelowCardsStaysAsWideAsThey)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(200, 30, 700, 60);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
+    for (const double left : {207, 443, 679})
+        made.shape().at(left, 160, 220, 200).fill(accent(1));
+    const Shape& lastCard = made.shape(1, 4);
+    Shape& bar = made.shape().at(207, 380, 692, 40).fill(accent(2)).lastShape();
+    bar.textFrame().textRange().setText("What do you think?");
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-150, 0, 0, 0), made.on(1)), S_OK);
+    EXPECT_LT(lastCard.left(), 600);
+    EXPECT_NEAR(bar.frame().right(), lastCard.frame().right(), 0.1);
+}
+
 TEST(PageMargins, aLineThatBeganInTheOldMarginStaysAsWide)
 {
     const TestRuntime runtime;
