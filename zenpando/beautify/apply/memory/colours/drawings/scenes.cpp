@@ -87,6 +87,15 @@ void addKeys(const std::vector<Thing>& things, Things& scene)
             scene.push_back(&thing);
 }
 
+// One of several equal areas that lie edge to edge, as behind the steps of a plan.
+bool isLane(const Thing& area, const std::vector<Thing>& things)
+{
+    return std::ranges::any_of(things, [&](const Thing& other) {
+        return &other != &area && !other.isOfTable() && other.ground && other.text.trimmed().isEmpty() &&
+               other.isLike(area) && other.frame.adjusted(-1, -1, 1, 1).intersects(area.frame);
+    });
+}
+
 } // namespace
 
 std::vector<Things> scenesAmong(const std::vector<Thing>& things, const Dress& dress, const QSizeF& page)
@@ -94,7 +103,7 @@ std::vector<Things> scenesAmong(const std::vector<Thing>& things, const Dress& d
     constexpr size_t fewest = 3;
     std::vector<Things> scenes;
     for (const Thing& area : things) {
-        if (!isGround(area, dress, page))
+        if (!isGround(area, dress, page) || isLane(area, things))
             continue;
         Things apart, all{&area};
         for (const Thing& thing : things) {

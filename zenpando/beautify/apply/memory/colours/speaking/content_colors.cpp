@@ -130,19 +130,19 @@ std::vector<Thing> contentOf(const std::vector<Thing>& things, _Slide& slide, Li
         return given == Given::Without && paint && !paint->isPicked;
     };
     const std::optional<Paint> page = colored::paintOf(pageOfGround(slide).background().item(1)->fill(), theme, 0);
-    const auto isGap = [&](const Thing& thing) { // between parts, in the page's own colour: it turns with that
-        return page && thing.ground && thing.stroke &&
-               differenceBetween(thing.stroke->color, page->color) <= colored::same;
+    // Gaps and the grounds of labels turn with the page. A card may differ a little from it, and is seen.
+    const auto isOfPage = [&](const std::optional<Paint>& paint, int difference) {
+        return page && paint && differenceBetween(paint->color, page->color) <= difference;
     };
     std::vector<Thing> content;
     std::set<std::pair<int, int>> panels;
     for (const Thing* panel : colored::panelsBesideGreyOnes(things, colored::leastTint, colored::Beside::InLine))
         panels.insert(panel->place);
     for (Thing thing : things) {
-        if (isGap(thing))
+        if (thing.ground && isOfPage(thing.stroke, colored::same))
             thing.stroke = thing.line = {};
-        if ((!isContent(thing.ground) && !isAmongContent(thing, things)) || isGiven(thing.ground) ||
-            panels.contains(thing.place))
+        if (isOfPage(thing.ground, 0) || (!isContent(thing.ground) && !isAmongContent(thing, things)) ||
+            isGiven(thing.ground) || panels.contains(thing.place))
             thing.ground = thing.fill = {};
         if (!isContent(thing.stroke) || isGiven(thing.stroke))
             thing.stroke = thing.line = {};

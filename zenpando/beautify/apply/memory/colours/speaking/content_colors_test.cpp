@@ -495,3 +495,38 @@ TEST(ContentColors, theGapsBetweenBoxesTurnWithThePage)
     for (const Shape* box : boxes)
         EXPECT_EQ(box->line().fill(), boxes.back()->line().fill());
 }
+
+TEST(ContentColors, labelsAndLanesInTheColourOfThePageTurnWithIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb cream = 0xFFFBF7EE, red = 0xFFB42318;
+    const auto turnPage = [&](Deck& made, QRgb color, const drawing::SchemeColorMapping& mapping) {
+        made.on(1).setFollowMasterBackground(false);
+        made.on(1).background().item(1)->setFill(plain(color));
+        return made.on(1).setColorMapping(mapping);
+    };
+    for (const bool isLabel : {true, false}) {
+        Deck made = deck().slide();
+        turnPage(made, cream, drawing::SchemeColorMapping::light());
+        std::vector<const Shape*> ofPage;
+        if (isLabel) {
+            for (const double left : {100, 400, 700})
+                made.textBox("40").at(left, 200, 60, 30).fill(Color::fromRgb(cream));
+            for (const int shape : {1, 2, 3})
+                ofPage.push_back(&made.shape(1, shape));
+        } else {
+            for (const double top : {100, 180, 260, 340})
+                ofPage.push_back(&made.shape().at(40, top, 700, 80).fill(Color::fromRgb(0xFFF5F5F5)).lastShape());
+        }
+        double left = 100, top = 270; // scattered over one of the lanes
+        for (const QRgb color : {red, blue, orange, red, blue})
+            made.shape().at(left += 90, top == 270 ? top = 300 : top = 270, 24, 24).fill(Color::fromRgb(color));
+        ASSERT_EQ(changeColors(made, [&] { return turnPage(made, 0xFF101830, drawing::SchemeColorMapping::dark()); }),
+                  S_OK);
+        for (const Shape* shape : ofPage)
+            EXPECT_TRUE(
+                BEAUTIFYDOCUMENT::isDarkColor(shape->fill().color().toRgb(made.on(1).themeAgent().interpreter())))
+                << isLabel;
+    }
+}
