@@ -1,5 +1,6 @@
 #include "zenpando/document/slides/colours/effect_colours.h"
 
+#include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/readable/readable_shades.h"
@@ -45,12 +46,14 @@ int partOf(const AnimationEffect& effect, const AnimationBehaviour& behaviour)
     }
 }
 
+// Of several, the one that stands for them.
 std::optional<Color> ownColor(const Shape& shape, int part)
 {
     if (part == TextPart)
         return BEAUTIFYDOCUMENT::mainTextColor(shape);
     const drawing::Fill fill = part == FillPart ? shape.fill() : shape.line().fill().value_or(drawing::Fill());
-    return fill.kind() == drawing::FillType::Solid ? std::optional(fill.color()) : std::nullopt;
+    const std::vector<Color> colors = BEAUTIFYDOCUMENT::colorsOf(fill);
+    return colors.empty() ? std::nullopt : std::optional(colors.front());
 }
 
 // Each with a name that it keeps when its shape is replaced, and with the shape's own colour for the same part.
@@ -189,6 +192,19 @@ HRESULT ReturningEffects::renew(_Slide& slide) const
     return forEachColor(slide, [&](const QString& name, AnimationBehaviour& behaviour, const Color& own) {
         return m_returning.contains(name) ? behaviour.setColor(own) : S_OK;
     });
+}
+
+HRESULT recolorWithEffects(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change)
+{
+    std::vector<std::pair<_Slide*, ReturningEffects>> returning;
+    for (_Slide* slide : slides)
+        if (!slide->isFree())
+            returning.emplace_back(slide, *slide);
+    const HRESULT code = change();
+    for (const auto& [slide, effects] : returning)
+        if (const HRESULT renewed = failed(code) ? code : effects.renew(*slide); failed(renewed))
+            return renewed;
+    return code;
 }
 
 } // namespace BEAUTIFYDOCUMENT

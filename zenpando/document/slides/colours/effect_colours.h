@@ -7,7 +7,9 @@
 #include <QSet>
 #include <QString>
 
+#include <functional>
 #include <optional>
+#include <vector>
 
 class AnimationEffect;
 class Shape;
@@ -40,5 +42,7 @@ public:
 private:
     QSet<QString> m_returning;
 };
+// The same around one change.
+HRESULT recolorWithEffects(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change);
 
 } // namespace BEAUTIFYDOCUMENT

@@ -56,3 +56,21 @@ TEST(EffectColours, wordsOfSeveralColoursReturnToTheOneOfMostLetters)
         if (effect->item(position)->hasColor())
             EXPECT_EQ(effect->item(position)->color(), pale);
 }
+
+TEST(EffectColours, cardsInAGradientReturnToItsFirstColourOfNow)
+{
+    const auto gradient = [](QRgb from, QRgb to) {
+        return drawing::Fill::gradient({{Color::fromRgb(from), 0}, {Color::fromRgb(to), 1}});
+    };
+    const Deck made = deck().slide().shape();
+    Shape& card = made.lastShape();
+    card.setFill(gradient(0xFFF9F9F9, 0xFFD9D9D9));
+    AnimationEffect* effect = made.on(1).timeline().mainSequence().addEffect(card, animation::EffectType::FillColor,
+                                                                             animation::EffectClass::Emphasis);
+    ASSERT_EQ(applyEffectColour(effect, FillPart, Color::fromRgb(0xFFF9F9F9)), S_OK);
+
+    ASSERT_EQ(recolorWithEffects({&made.on(1)}, [&] { return card.setFill(gradient(0xFF203060, 0xFF102040)), S_OK; }),
+              S_OK);
+
+    EXPECT_EQ(effectFill(*effect), Color::fromRgb(0xFF203060));
+}

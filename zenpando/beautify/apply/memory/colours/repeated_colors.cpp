@@ -9,6 +9,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/colours/effect_colours.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/theme/colour/engine/fill_agents.h"
@@ -115,6 +116,14 @@ HRESULT RepeatedColors::keepThings(std::set<const Shape*>& changed) const
 }
 
 HRESULT RepeatedColors::keep() const
+{
+    std::vector<_Slide*> slides;
+    for (const auto& [slide, cards] : m_equal)
+        slides.push_back(slide);
+    return recolorWithEffects(slides, [this] { return keepAll(); });
+}
+
+HRESULT RepeatedColors::keepAll() const
 {
     std::set<const Shape*> changed;
     HRESULT code = keepThings(changed);

@@ -37,6 +37,7 @@ public:
     HRESULT keep() const;
 
 private:
+    HRESULT keepAll() const;
     HRESULT keepThings(std::set<const Shape*>& changed) const;
     void addWords(_Slide& slide, const NamedColors& named);
     HRESULT keepWords() const;

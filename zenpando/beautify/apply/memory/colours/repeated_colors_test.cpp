@@ -1,7 +1,9 @@
 #include "zenpando/beautify/apply/memory/colours/repeated_colors.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
+#include "zenpando/document/slides/colours/effect_colours.h"
 #include "zenpando/theme/colour/charts_test.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/design.h"
 #include "host/document/fillformat.h"
 #include "host/document/presentation.h"
@@ -32,6 +34,9 @@ TEST(RepeatedColors, aTabBesideTheHeadlinesHasOneColourOnAllSlidesAndSoHaveItsLi
         tabs.push_back(&made.shape().at(0, 50, 30, 80).lastShape());
         tabs.back()->setFill(Fill::solid(accent(2)));
     }
+    AnimationEffect* back = made.on(4).timeline().mainSequence().addEffect(
+        *tabs.back(), animation::EffectType::FillColor, animation::EffectClass::Emphasis);
+    ASSERT_EQ(applyEffectColour(back, FillPart, accent(2)), S_OK);
 
     EXPECT_EQ(made.tool().change([&] {
         return changeLook(made.presentation().slides().all(), SlideMemory::Colors, [&] {
@@ -48,6 +53,7 @@ TEST(RepeatedColors, aTabBesideTheHeadlinesHasOneColourOnAllSlidesAndSoHaveItsLi
     EXPECT_EQ(tabs[1]->fill(), tabs[3]->fill());
     for (const Shape* like : likes)
         EXPECT_EQ(like->fill(), tabs[1]->fill());
+    EXPECT_EQ(BEAUTIFYDOCUMENT::effectFill(*back), tabs[1]->fill().color());
 }
 
 TEST(RepeatedColors, aVeilOnPhotosStaysDarkOnACoverWhosePageIsLight)

@@ -6,6 +6,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/color_names.h"
+#include "zenpando/document/slides/colours/effect_colours.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 #include "zenpando/document/slides/readable_texts.h"
@@ -290,14 +291,16 @@ HRESULT HeadlineColor::follow(const std::vector<_Slide*>& slides) const
         const drawing::Color color{drawing::Color::SchemeColor(accent)};
         if (isTaken(color) || !canBeReadOnAll(color, alike, grounds))
             continue;
-        for (_Slide* slide : alike) {
-            Shape& headline = headlineShapeOf(*slide)->api();
-            const OwnColors own(headline);
-            headline.textFrame().textRange().font().setColor(color);
-            if (const HRESULT code = own.note(); failed(code))
-                return code;
-        }
-        return S_OK;
+        return recolorWithEffects(alike, [&] {
+            for (_Slide* slide : alike) {
+                Shape& headline = headlineShapeOf(*slide)->api();
+                const OwnColors own(headline);
+                headline.textFrame().textRange().font().setColor(color);
+                if (const HRESULT code = own.note(); failed(code))
+                    return code;
+            }
+            return S_OK;
+        });
     }
     return S_FALSE;
 }
