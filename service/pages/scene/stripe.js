@@ -32,7 +32,6 @@ export const texts = {
         tints: "Colors of the items",
         tintNames: ["One color", "One for each", "One stressed"],
         colored: "Done. One undo takes it back.",
-        lookHint: "A change removes the animation of the items.",
         noLooks: "The entries of a table of contents keep their style.",
     },
     zh: {
@@ -58,7 +57,6 @@ export const texts = {
         tints: "项目颜色",
         tintNames: ["单色", "每项一色", "突出第二项"],
         colored: "已完成。撤销一次即可恢复。",
-        lookHint: "更改后，项目的动画将被删除。",
         noLooks: "目录条目的样式不可更改。",
     },
 };
@@ -237,7 +235,7 @@ async function colorTab(frame) {
 async function lookTab(frame) {
     if (!diagram.isRealStripeEnum)
         return [element("p", {}, frame.words.noLooks)];
-    const parts = await styleChoices(frame, {
+    return styleChoices(frame, {
         info: diagram,
         count: diagram.itemCount,
         countSource: countOfBar,
@@ -246,7 +244,6 @@ async function lookTab(frame) {
         showsSamples: diagram.isFound,
         changed: () => renew(frame),
     });
-    return [element("p", { className: "hint" }, frame.words.lookHint), ...parts];
 }
 
 const tabs = { animation: animationTab, colors: colorTab, look: lookTab };

@@ -40,7 +40,7 @@ TextRuns textRunsOf(const Shape& shape)
 
 std::optional<Color> mainTextColor(const Shape& shape)
 {
-    if (!shape.drawing().hasText())
+    if (!shape.drawing().textBody())
         return {};
     std::vector<std::pair<Color, int>> letters;
     for (const TextRun& run : textRunsOf(shape)) {

@@ -25,7 +25,7 @@ struct TextRun {
 using TextRuns = std::vector<TextRun>;
 
 TextRuns textRunsOf(const Shape& shape); // none for a blank text
-// That of the most letters. None for a shape without text.
+// That of the most letters, or of those to come. None for a shape that can't have any.
 std::optional<drawing::Color> mainTextColor(const Shape& shape);
 // Links show their new colour, too.
 void setTextFills(Shape& shape, const TextRuns& changed);

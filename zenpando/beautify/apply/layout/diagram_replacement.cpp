@@ -278,7 +278,8 @@ HRESULT replaceDiagramFromFile(_Slide& slide, const KPandoBeautifyUnit& diagram,
 
 HRESULT changeDiagram(_Slide& slide, const LayoutSource& file, DiagramChoice& choice, Replacement replacement)
 {
-    SlideMemory before(slide, SlideMemory::Shapes); // items that come one by one are groups
+    // Items that come one by one are groups.
+    SlideMemory before(slide, replacement.changesItemCount ? SlideMemory::Items : SlideMemory::Shapes);
     if (const HRESULT code = dissolveUnitGroups(slide); failed(code))
         return code;
     KBeautifySlide units(&slide);

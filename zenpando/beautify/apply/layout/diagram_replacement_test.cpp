@@ -93,6 +93,32 @@ TEST_F(DiagramChanges, itemsThatCameAsGroupsStillCome)
     EXPECT_FALSE(moving.contains("l_h_a 1_2_1"));
 }
 
+TEST_F(DiagramChanges, moreItemsComeInTheirTurnAndFewerKeepTheirs)
+{
+    Deck made = typedDiagram();
+    _Slide& slide = made.on(1);
+    for (int item = 1; item <= 4; ++item) {
+        const auto part = [&](const char* name) { return slide.shapes().item(QString(name).arg(item)); };
+        slide.timeline().mainSequence().addEffect(*ShapeRange({part("l_h_a 1_%1_1"), part("l_h_f 1_%1_1")}).group(),
+                                                  animation::EffectType::Fade, animation::EffectClass::Entrance);
+    }
+    for (const int items : {6, 3}) {
+        DiagramChoice choice{unitKey(&slide.shapes().item("l_h_i 1_1_1")->drawing()), "l", "1"};
+        ASSERT_EQ(
+            changeDiagramStyleOrNum(&made.presentation(), 1, DiagramChange::ItemCount, diagramFile(items), choice),
+            S_OK);
+        const std::vector<AnimationEffect*> effects = slide.timeline().mainSequence().effects();
+        ASSERT_EQ(int(effects.size()), items);
+        for (int item = 1; item <= items; ++item) {
+            EXPECT_EQ(effects[size_t(item - 1)]->triggerType(), animation::Trigger::OnClick);
+            QStringList parts;
+            for (const Shape* part : effects[size_t(item - 1)]->target()->groupItems())
+                parts += part->name();
+            EXPECT_EQ(parts.join(','), QString("l_h_a 1_%1_1,l_h_f 1_%1_1").arg(item));
+        }
+    }
+}
+
 TEST_F(DiagramChanges, itemsWithoutHeadingsGetNone)
 {
     Deck made = typedDiagram();

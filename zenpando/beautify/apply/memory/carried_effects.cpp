@@ -11,14 +11,12 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/document/slides/colours/effect_colours.h"
-#include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/document/slides/colours/copied_effects.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 
 #include <QRegularExpression>
 
 #include <algorithm>
-#include <optional>
 #include <set>
 #include <tuple>
 #include <utility>
@@ -39,13 +37,16 @@ QString wordsIn(QString text)
     return text.isEmpty() ? text : ' ' + text + ' ';
 }
 
+// A design's examples are none.
 QString wordsOf(Shape& shape)
 {
-    QString text;
-    for (const drawing::AbstractShape* leaf : collectRangeShapes(ShapeRange({&shape}), Collect::Leaves))
-        if (leaf->hasText())
-            text += ' ' + leaf->textBody()->text();
-    return wordsIn(text);
+    QString all;
+    for (const drawing::AbstractShape* leaf : collectRangeShapes(ShapeRange({&shape}), Collect::Leaves)) {
+        const QString text = leaf->hasText() ? wordsIn(leaf->textBody()->text()) : QString();
+        if (isCounter(text) || !KBeautifyShapeUnit(&leaf->api()).isPresetTextUnchanged())
+            all += text;
+    }
+    return wordsIn(all);
 }
 
 // Those of a paragraph that comes by itself, else all.
@@ -102,66 +103,26 @@ bool isSamePart(Shape& one, Shape& other)
            lastPathPart(former.parentIndex()) == lastPathPart(now.parentIndex());
 }
 
-// Copies take the colours of their new shapes, click by click: with the words their card may change, too.
-class FittedColors
+bool isPartOfItem(Shape& shape)
 {
-public:
-    explicit FittedColors(_Slide& slide)
-        : m_slide(slide)
-    {
-    }
-    void add(AnimationEffect& copy, Shape& former)
-    {
-        if (copy.triggerType() == Trigger::OnClick)
-            fit();
-        if (givesColors(copy))
-            m_copies.push_back({&copy, &former});
-    }
-    void fit();
-
-private:
-    struct Copy {
-        AnimationEffect* effect;
-        Shape* former;
-    };
-    _Slide& m_slide;
-    std::vector<Copy> m_copies;                   // since the last click
-    std::vector<std::pair<Shape*, QRgb>> m_cards; // in the order in which they light up
-    std::optional<SlideGrounds> m_grounds;
-};
-
-void FittedColors::fit()
-{
-    if (!m_copies.empty() && !m_grounds)
-        m_grounds.emplace(m_slide);
-    std::ranges::stable_partition(m_copies, [](const Copy& copy) { return wordsOf(*copy.effect->target()).isEmpty(); });
-    for (const auto& [effect, former] : m_copies) {
-        Shape& shape = *effect->target();
-        const QRectF words = shapeTextBounds(&shape);
-        QRgb ground = m_grounds->behind(words).value_or(QColor(Qt::white)).rgb();
-        for (const auto& [card, color] : m_cards)
-            if (shapeRectF(card).contains(words.center()))
-                ground = color;
-        fitEffectColors(*effect, shape, *former, ground);
-        if (const std::optional<drawing::Color> fill = effectFill(*effect); fill && wordsOf(shape).isEmpty())
-            m_cards.emplace_back(&shape, fill->toRgb(m_slide.themeAgent().interpreter()));
-    }
-    m_copies.clear();
+    return !parentPath(KBeautifyShapeUnit(&shape).unitType()).isEmpty();
 }
 
-bool isSameObject(const Shape& one, const Shape& other)
+bool isSameObject(Shape& one, Shape& other)
 {
     if (!one.picture().isNull() || !other.picture().isNull())
         return !one.picture().isNull() && !other.picture().isNull() && one.picture().atom() == other.picture().atom();
-    return one.type() == other.type() && one.name() == other.name();
+    return one.type() == other.type() && one.name() == other.name() &&
+           (!isPartOfItem(one) || !isPartOfItem(other) || isSamePart(one, other));
 }
 
 } // namespace
 
-CarriedEffects::CarriedEffects(_Slide& slide, _Slide* former)
+CarriedEffects::CarriedEffects(_Slide& slide, _Slide* former, Change change)
     : m_slide(slide)
     , m_former(former)
     , m_isCopy(!former && (slide.timeline().mainSequenceCount() > 0 || slide.timeline().interactiveSequenceCount() > 0))
+    , m_change(change)
 {
     if (m_isCopy)
         m_former = slide.duplicate();
@@ -236,10 +197,58 @@ std::vector<CarriedEffects::Heir> CarriedEffects::heirsOf(Shape& former, const Q
     return all;
 }
 
+// Parts of the same design are known by their place in it, whatever words have joined them.
+void CarriedEffects::findSameParts()
+{
+    const auto placeOf = [](Shape& part) {
+        const KBeautifyShapeUnit unit(&part);
+        return std::tuple(unit.unitType(), unit.unitSubType(), unit.unitIndex().section(QLatin1Char('_'), 1));
+    };
+    const auto itemOf = [](Shape& part) { // 0 beside the items
+        const QString index = KBeautifyShapeUnit(&part).unitIndex();
+        return index.count(QLatin1Char('_')) > 1 ? index.section(QLatin1Char('_'), 1, 1).toInt() : 0;
+    };
+    const QList<int> own = m_ids.values();
+    const QSet<int> present(own.begin(), own.end());
+    std::vector<Shape*> added;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(m_slide.shapes(), Collect::Leaves)) {
+        if (present.contains(leaf->id()))
+            continue;
+        added.push_back(&leaf->api());
+        if (const int item = itemOf(leaf->api()); item > 0)
+            m_items[item].push_back(&leaf->api());
+    }
+    for (drawing::AbstractShape* leaf : collectSlideShapes(m_former->shapes(), Collect::Leaves)) {
+        if (m_slide.shapes().findById(m_ids.value(leaf->id())))
+            continue;
+        m_formerItems = std::max(m_formerItems, itemOf(leaf->api()));
+        const auto same = std::ranges::find(added, placeOf(leaf->api()), [&](Shape* part) { return placeOf(*part); });
+        if (same != added.end()) {
+            m_sameParts.insert(leaf->id(), *same);
+            added.erase(same);
+        }
+    }
+}
+
+Shape* CarriedEffects::sameAs(Shape& former) const
+{
+    if (!former.drawing().isGroup())
+        return m_sameParts.value(former.id());
+    ItemShapes parts;
+    for (const drawing::AbstractShape* leaf : collectRangeShapes(ShapeRange({&former}), Collect::Leaves)) {
+        Shape* own = m_slide.shapes().findById(m_ids.value(leaf->id()));
+        if (Shape* part = own ? own : m_sameParts.value(leaf->id()))
+            parts.push_back(part);
+    }
+    return parts.empty() ? nullptr : groupOf(parts);
+}
+
 void CarriedEffects::restore()
 {
     if (!m_former || m_former->isFree())
         return;
+    if (m_change == OtherItems)
+        findSameParts();
     Timeline now = m_slide.timeline();
     Timeline before = m_former->timeline();
     restore(before.mainSequence(), now.mainSequence(), true);
@@ -252,10 +261,19 @@ void CarriedEffects::restore()
             restore(sequence, now.sequenceOf(*own), true);
             continue;
         }
+        if (m_change == OtherItems) {
+            if (const Shape* same = sameAs(*trigger))
+                restore(sequence, now.sequenceOf(*same), false);
+            continue; // else it was about an item that has gone
+        }
         // Without a shape to click on, a click anywhere has to do.
         const std::vector<Heir> heirs = heirsOf(*trigger, wordsOf(*trigger));
         restore(sequence, heirs.empty() ? now.mainSequence() : now.sequenceOf(*heirs.back().shape), false);
     }
+    std::vector<ItemShapes> items;
+    for (const auto& [number, parts] : m_items)
+        items.push_back(parts);
+    animateNewItems(m_slide, items, std::min(items.size(), size_t(m_formerItems)));
 }
 
 // Those that are left keep their order, and the others come back between them. A sequence that isn't kept has gone with
@@ -269,7 +287,7 @@ void CarriedEffects::restore(const AnimationSequence& former, AnimationSequence 
     std::set<std::tuple<int, int, int>> given; // several paragraphs may stand in one text now
     int position = isKept ? 0 : sequence.count();
     bool waitsForClick = false;
-    FittedColors colors(m_slide);
+    CopiedEffects colors(m_slide);
     for (const AnimationEffect* effect : former.effects()) {
         Shape* target = effect->target();
         if (!target)
@@ -285,8 +303,12 @@ void CarriedEffects::restore(const AnimationSequence& former, AnimationSequence 
             effect->effectClass() == EffectClass::Entrance || effect->effectClass() == EffectClass::Exit;
         const bool withCards = comesOrGoes || target->drawing().isGroup(); // else they have effects of their own
         bool isFirst = true;
-        const std::vector<Heir> heirs =
-            own ? std::vector<Heir>{{own, effect->paragraph()}} : heirsOf(*target, movedWords(*effect), withCards);
+        Shape* same = own || m_change != OtherItems ? own : sameAs(*target);
+        std::vector<Heir> heirs;
+        if (same)
+            heirs = {{same, effect->paragraph()}};
+        else if (m_change != OtherItems)
+            heirs = heirsOf(*target, movedWords(*effect), withCards);
         for (const auto& [now, paragraph] : heirs) {
             const std::tuple key(now->id(), paragraph, int(effect->effectClass()));
             if (!own && comesOrGoes && given.contains(key))

@@ -322,8 +322,9 @@ void SlideMemory::add(int touches)
         if (!former)
             m_parts->theme = themeColorsOfModel(&slide);
     }
-    if (touches & Shapes) {
-        m_parts->effects.emplace(slide, former);
+    if (touches & (Shapes | Items)) {
+        m_parts->effects.emplace(slide, former,
+                                 touches & Items ? CarriedEffects::OtherItems : CarriedEffects::OtherDesign);
         m_parts->arrangement.reset();
         m_parts->levels.reset();
         m_parts->margins.reset();

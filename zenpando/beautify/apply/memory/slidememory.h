@@ -21,6 +21,7 @@ public:
         Places = 4,  // another layout may move titles and texts
         Design = 32, // the same, but the slide's own arrangement stays wherever the new look has room for it
         Shapes = 8,  // new shapes take the place of old ones, and hold their words
+        Items = 64,  // the same, but of one diagram that gets more or fewer items
         Scheme = 16  // only the theme's colours, which shapes follow by themselves; quick on long decks
     };
 

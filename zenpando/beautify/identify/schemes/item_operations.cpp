@@ -3,6 +3,7 @@
 #include "zenpando/beautify/identify/kcorrectprevtext.h"
 #include "zenpando/beautify/identify/model/text_measures.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/diagrams/item_effects.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/shape_lookup.h"
 
@@ -55,13 +56,25 @@ ShapeRange copyOnSlide(_Slide& slide, const Section& section, const ShapeIdMap& 
     std::vector<Shape*> shapes;
     for (const OriginalShape* record : section.shapes) {
         Shape* shape = shapeOfId(shapeMap, record->id);
-        if (failed(ungroupWithAncestors(shape)))
+        if (!shape || failed(ungroupWithEffects(slide, *shape)))
             return {};
         shapes.push_back(shape);
     }
     ShapeRange copies;
     ShapeRange(std::move(shapes)).copyTo(slide, ShapeRange::KeepLook, &copies);
     return copies;
+}
+
+void animateCopies(_Slide& slide, const Diagram& diagram, size_t known, const ShapeIdMap& shapeMap)
+{
+    std::vector<ItemShapes> items;
+    for (const Section& section : diagram.sections) {
+        items.emplace_back();
+        for (const OriginalShape* record : section.shapes)
+            if (Shape* shape = shapeOfId(shapeMap, record->id))
+                items.back().push_back(shape);
+    }
+    animateNewItems(slide, items, known);
 }
 
 // Takes the record that has the shape's tags out of the list; null without one.
@@ -158,9 +171,11 @@ HRESULT applySchemeToSlide(_Slide& slide, const Diagram& diagram, const layout::
     for (const size_t index : scheme.removeIndexes)
         if (const HRESULT code = removeItem(changed, index, shapeMap); failed(code))
             return code;
+    const size_t known = changed.sections.size();
     for (const size_t index : scheme.duplicateIndexes)
         if (const HRESULT code = duplicateItem(slide, changed, index, shapeMap); failed(code))
             return code;
+    animateCopies(slide, changed, known, shapeMap);
     if (!scheme.reposition)
         return S_OK;
     layout::refreshSectionRects(changed, shapeMap);

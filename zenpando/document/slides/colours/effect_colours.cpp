@@ -46,16 +46,6 @@ int partOf(const AnimationEffect& effect, const AnimationBehaviour& behaviour)
     }
 }
 
-// Of several, the one that stands for them.
-std::optional<Color> ownColor(const Shape& shape, int part)
-{
-    if (part == TextPart)
-        return BEAUTIFYDOCUMENT::mainTextColor(shape);
-    const drawing::Fill fill = part == FillPart ? shape.fill() : shape.line().fill().value_or(drawing::Fill());
-    const std::vector<Color> colors = BEAUTIFYDOCUMENT::colorsOf(fill);
-    return colors.empty() ? std::nullopt : std::optional(colors.front());
-}
-
 // Each with a name that it keeps when its shape is replaced, and with the shape's own colour for the same part.
 template<class Visit>
 HRESULT forEachColor(_Slide& slide, Visit visit)
@@ -86,6 +76,15 @@ HRESULT forEachColor(_Slide& slide, Visit visit)
 }
 
 } // namespace
+
+std::optional<Color> ownColor(const Shape& shape, int part)
+{
+    if (part == TextPart)
+        return BEAUTIFYDOCUMENT::mainTextColor(shape);
+    const drawing::Fill fill = part == FillPart ? shape.fill() : shape.line().fill().value_or(drawing::Fill());
+    const std::vector<Color> colors = BEAUTIFYDOCUMENT::colorsOf(fill);
+    return colors.empty() ? std::nullopt : std::optional(colors.front());
+}
 
 HRESULT applyEffectColour(AnimationEffect* effect, int parts, const Color& colour)
 {

@@ -16,6 +16,8 @@ class Shape;
 class _Slide;
 
 enum ColourPart : int { FillPart = 1, LinePart = 2, TextPart = 4 };
+// Of several colours the one that stands for them.
+std::optional<drawing::Color> ownColor(const Shape& shape, int part);
 // The behaviours that colour one of these parts of a shape end with this colour.
 HRESULT applyEffectColour(AnimationEffect* effect, int parts, const drawing::Color& colour);
 

@@ -74,3 +74,13 @@ TEST(EffectColours, cardsInAGradientReturnToItsFirstColourOfNow)
 
     EXPECT_EQ(effectFill(*effect), Color::fromRgb(0xFF203060));
 }
+
+TEST(EffectColours, aTextThatWaitsForItsWordsHasTheirColour)
+{
+    const Color blue = Color::fromRgb(0xFF2040C0);
+    const Deck made = deck().slide().textBox("Soil");
+    Shape& text = made.lastShape();
+    text.textFrame().textRange().font().setColor(blue);
+    text.textFrame().textRange().setText("");
+    EXPECT_EQ(ownColor(text, TextPart), blue);
+}

@@ -1,10 +1,8 @@
 #include "zenpando/effects/animation/engine/template_effects.h"
 
 #include "zenpando/document/base/tag_keys.h"
-#include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 
-#include "host/document/fillformat.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 
@@ -63,13 +61,7 @@ void applyOwnColoursToEffect(AnimationEffect* effect, drawing::AbstractShape* sh
     if (!shape || shape->isFree())
         return;
     const Shape& api = shape->api();
-    std::optional<drawing::Color> fill;
-    std::optional<drawing::Color> line;
-    if (api.fillFormat().visible())
-        fill = api.fillFormat().foreColor();
-    if (api.lineFormat().visible())
-        line = api.lineFormat().foreColor();
-    setEffectColours(effect, line, fill, BEAUTIFYDOCUMENT::mainTextColor(api));
+    setEffectColours(effect, ownColor(api, LinePart), ownColor(api, FillPart), ownColor(api, TextPart));
 }
 
 HRESULT setEffectColours(AnimationEffect* effect, const std::optional<drawing::Color>& line,
