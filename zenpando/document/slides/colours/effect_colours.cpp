@@ -1,8 +1,10 @@
 #include "zenpando/document/slides/colours/effect_colours.h"
 
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/fill_colors.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/colours/copied_effects.h"
 #include "zenpando/document/slides/readable/readable_shades.h"
 
 #include "host/animation/timeline.h"
@@ -184,13 +186,26 @@ ReturningEffects::ReturningEffects(_Slide& slide)
     });
 }
 
+// Other effects may dim words on purpose.
+static void keepHighlightsReadable(_Slide& slide)
+{
+    CopiedEffects colors(slide);
+    for (AnimationEffect* effect : slide.timeline().mainSequence().effects())
+        if (Shape* target = effect->target(); target && target->tags().contains(TagKey::slideAnimationId))
+            colors.add(*effect, *target);
+    colors.fit();
+}
+
 HRESULT ReturningEffects::renew(_Slide& slide) const
 {
     if (m_returning.isEmpty())
         return S_OK;
-    return forEachColor(slide, [&](const QString& name, AnimationBehaviour& behaviour, const Color& own) {
+    const HRESULT code = forEachColor(slide, [&](const QString& name, AnimationBehaviour& behaviour, const Color& own) {
         return m_returning.contains(name) ? behaviour.setColor(own) : S_OK;
     });
+    if (succeeded(code))
+        keepHighlightsReadable(slide);
+    return code;
 }
 
 HRESULT recolorWithEffects(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change)

@@ -1,8 +1,13 @@
 #include "zenpando/document/slides/colours/effect_colours.h"
 
+#include "zenpando/document/base/tag_keys.h"
+
 #include "host/animation/timeline.h"
 #include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/contrast.h"
 #include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
 
 #include <gtest/gtest.h>
 
@@ -83,4 +88,34 @@ TEST(EffectColours, aTextThatWaitsForItsWordsHasTheirColour)
     text.textFrame().textRange().font().setColor(blue);
     text.textFrame().textRange().setText("");
     EXPECT_EQ(ownColor(text, TextPart), blue);
+}
+
+TEST(EffectColours, wordsThatLightUpCanBeReadOnAnotherPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const Color white(Color::Background1), dark(Color::Text1), pale = Color::fromRgb(0xFFFFD0D8);
+    Deck made = deck().slide().shape().at(0, 0, 960, 540).fill(dark).textBox("Soil").at(100, 100, 200, 40);
+    _Slide& slide = made.on(1);
+    Shape &page = made.shape(1, 1), &text = made.lastShape();
+    text.tags().add(TagKey::slideAnimationId, "3110630");
+    text.textFrame().textRange().font().setColor(white);
+    std::vector<AnimationEffect*> effects;
+    for (const Color& color : {pale, white}) {
+        effects.push_back(slide.timeline().mainSequence().addEffect(text, animation::EffectType::FontColor,
+                                                                    animation::EffectClass::Emphasis));
+        ASSERT_EQ(applyEffectColour(effects.back(), TextPart, color), S_OK);
+    }
+
+    ASSERT_EQ(recolorWithEffects({&slide},
+                                 [&] {
+                                     page.setFill(drawing::Fill::solid(white));
+                                     return text.textFrame().textRange().font().setColor(dark);
+                                 }),
+              S_OK);
+
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    EXPECT_GE(drawing::contrast(effects[0]->item(0)->color().toRgb(theme), white.toRgb(theme)),
+              drawing::visibleContrast);
+    EXPECT_EQ(effects[1]->item(0)->color(), dark);
 }
