@@ -10,6 +10,7 @@
 #include "host/document/relationtypes.h"
 #include "host/document/shapetree.h"
 #include "host/document/tablestyles.h"
+#include "host/document/textdefaults.h"
 #include "host/package/journal.h"
 
 #include <set>
@@ -464,7 +465,10 @@ Design* Designs::add(const QString& name, int position)
         return nullptr;
     Design* design = nullptr;
     m_presentation.transactionTool().change([&] {
+        const Design* former = item(1);
         design = insertCopy(blank->designs().item(1)->master(), position > 0 ? position - 1 : -1);
+        if (design && former)
+            takeFreeTextSizes(former->master(), design->master());
         if (design && !name.isEmpty())
             design->setName(name);
         return design ? S_OK : E_FAIL;

@@ -196,6 +196,28 @@ TEST(SmallDecks, lookTheSameOnAPageOfHalfTheSize)
     }
 }
 
+TEST(Designs, leaveTextBoxesTheirSizeWhereOnlyTheMasterGaveIt)
+{
+    const Deck edited = deck().slide();
+    ASSERT_EQ(edited.presentation().pageSetup().setSize(720, 540), S_OK);
+    setDefaults(edited, "<a:defRPr/>");
+    edit(edited.presentation(), [&](package::Journal& journal) {
+        const pugi::xml_node styles = edited.designs().item(1)->master().node().child("p:txStyles");
+        journal.insertXml(styles, R"(<p:otherStyle><a:lvl1pPr><a:defRPr sz="2000"/></a:lvl1pPr></p:otherStyle>)");
+    });
+    const Shape& box = add(edited.on(1), shapeXml({}, frame, words));
+    QTemporaryDir folder;
+    const QString wide = folder.filePath("wide.pptx");
+    ASSERT_EQ(deck().slide().presentation().saveCopyAs(wide, {}), S_OK);
+
+    const auto size = [&] { return box.textFrame().textRange().font().size(); };
+    ASSERT_EQ(size(), 20);
+    ASSERT_EQ(edited.on(1).setDesign(*edited.designs().add("Other")), S_OK);
+    EXPECT_EQ(size(), 20);
+    ASSERT_EQ(edited.designs().applyTemplate(wide), S_OK);
+    EXPECT_EQ(size(), 20);
+}
+
 TEST(PageSizes, keepMeasuresWithinTheFormatsLimits)
 {
     const Deck user = bareDeck();

@@ -6,6 +6,7 @@
 #include "host/document/shapenode.h"
 #include "host/document/shapetree.h"
 #include "host/document/tablestyles.h"
+#include "host/document/textdefaults.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/builtintablestyles.h"
 #include "host/package/journal.h"
@@ -256,6 +257,7 @@ Design* insertSpreadCopy(_Presentation& target, _Master& source, int position)
 {
     Design* copy = nullptr;
     const HRESULT code = target.transactionTool().change([&] {
+        const Design* former = target.designs().item(1);
         copy = target.designs().insertCopy(source, position);
         if (!copy)
             return E_FAIL;
@@ -263,6 +265,8 @@ Design* insertSpreadCopy(_Presentation& target, _Master& source, int position)
         const QSizeF to = copy->master().size();
         if (from != to)
             PageScale(target, from, to, ScaleMode::KeepFullBleed).spread(copy->master());
+        if (former)
+            takeFreeTextSizes(former->master(), copy->master());
         return S_OK;
     });
     return succeeded(code) ? copy : nullptr;
