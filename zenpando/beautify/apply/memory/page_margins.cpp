@@ -115,7 +115,7 @@ std::vector<PageMargins::Item> PageMargins::itemsOn(_Slide& slide) const
         const bool isText = isPlainTextShape(shape);
         if (!seen.isNull())
             items.push_back({shape, seen, known == m_roles.end() || runsOffPage ? Fixed : *known, isText,
-                             isText ? leftOf(*shape) : seen.left(), shape == title});
+                             isText ? leftOf(*shape) : seen.left(), shape->frame().right(), shape == title});
     }
     beginWithDrawings(items);
     for (Item& item : items)

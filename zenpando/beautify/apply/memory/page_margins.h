@@ -40,6 +40,7 @@ private:
         Role role;
         bool isText = false;
         double start = 0; // of its lines, at the left
+        double end = 0;   // of its frame, which its lines may not have reached
         bool isTitle = false;
         bool isElastic = false;
     };

@@ -77,7 +77,8 @@ bool PageMargins::leavesRoom(const std::vector<Item>& now, const std::vector<Ite
 {
     for (size_t item = 0; item < now.size(); ++item) {
         const double middleOfMargin = (room.to + now[item].shape->page().size().width()) / 2;
-        if (now[item].role != Fixed && now[item].seen.right() > std::max(middleOfMargin, before[item].seen.right() + 1))
+        const double former = std::max(before[item].seen.right() + 1, before[item].isText ? before[item].end : 0);
+        if (now[item].role != Fixed && now[item].seen.right() > std::max(middleOfMargin, former))
             return true;
     }
     return false;

@@ -701,6 +701,20 @@ TEST(PageMargins, wordsThatReachOverTheMarginGoNoNearerToTheEdge)
     EXPECT_NEAR(text.left(), textPlace.left(), 0.1);
 }
 
+// Three of its words fill a line, and four in the broader frame, which ends where it did.
+TEST(PageMargins, aTextWhoseFrameReachesOverTheMarginGoesOutWithItsTitle)
+{
+    const TestRuntime runtime;
+    testApplication();
+    const QRectF titlePlace(210, 30, 690, 60);
+    Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
+    const Shape& text = made.textBox((QString(18, 'm') + ' ').repeated(8)).at(180, 110, 765, 300).lastShape();
+    text.textFrame().textRange().font().setSize(14.3);
+    ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-160, 0, 0, 0), made.on(1)), S_OK);
+    EXPECT_NEAR(made.shape(1, 1).left(), titlePlace.left() - 160, 0.1);
+    EXPECT_LT(text.left(), 80);
+}
+
 TEST(PageMargins, labelsInTheirPlacesStayBelowTheirPictures)
 {
     const TestRuntime runtime;
