@@ -252,6 +252,23 @@ TEST(ReadableTexts, shadowsOfLightLettersLeaveDarkOnes)
     EXPECT_EQ(fontOf(*texts[1]).shadow(), TriTrue) << "it was so before";
 }
 
+TEST(ReadableTexts, aFaintShadowIsNoGlowInTheDark)
+{
+    Deck made = deck().slide();
+    Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFFFFFFFF)).lastShape();
+    const Shape& text = write(made, {20, 20}, Color::fromRgb(0xFF000000));
+    drawing::EffectList effects;
+    effects.outerShadow.emplace().color = Color::fromRgb(0xFFC0C0C0);
+    fontOf(text).setEffects(effects);
+    ASSERT_EQ(keepTextsReadable(made.on(1), TextContrasts(made.on(1))), S_OK);
+    EXPECT_EQ(fontOf(text).shadow(), TriTrue);
+
+    const TextContrasts before(made.on(1));
+    page.setFill(drawing::Fill::solid(Color::fromRgb(night)));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(fontOf(text).shadow(), TriFalse);
+}
+
 TEST(ReadableTexts, faintWordsStayAsTheirAuthorChoseThemUntilTheirGroundChanges)
 {
     Deck made = deck().slide();

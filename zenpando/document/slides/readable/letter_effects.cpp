@@ -24,12 +24,14 @@ bool isBlurred(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme
     const Font font = fontOf(seen);
     if (seen.run.fill.kind() != FillType::Solid || font.shadow() != TriTrue)
         return false;
-    const auto shadow = font.effects().outerShadow;
-    const float ground = drawing::relativeLuminance(meanOf(seen.ground));
-    const auto beyondGround = [ground](QRgb color) { return drawing::relativeLuminance(color) - ground; };
-    return beyondGround(seen.run.fill.color().toRgb(theme)) *
-               beyondGround(shadow ? shadow->color.toRgb(theme) : qRgb(0, 0, 0)) >
-           0;
+    const auto outer = font.effects().outerShadow;
+    const QRgb letters = seen.run.fill.color().toRgb(theme), ground = meanOf(seen.ground),
+               shadow = outer ? outer->color.toRgb(theme) : qRgb(0, 0, 0);
+    const auto beyondGround = [&](QRgb color) {
+        return drawing::relativeLuminance(color) - drawing::relativeLuminance(ground);
+    };
+    return beyondGround(letters) * beyondGround(shadow) > 0 &&
+           drawing::contrast(shadow, letters) < drawing::contrast(shadow, ground);
 }
 
 void dropBlurringShadows(SlideBase& page, const TextContrasts& before)

@@ -8,7 +8,8 @@ namespace BEAUTIFYDOCUMENT::readable
 
 struct SeenRun;
 
-// By a shadow that is darker than its ground, as the letters are, or lighter as they are: it can't set them off.
+// By a shadow that is darker than its ground, as the letters are, or lighter as they are: it can't set them off, unless
+// it is a faint one.
 bool isBlurred(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme);
 
 void dropBlurringShadows(SlideBase& page, const TextContrasts& before);
