@@ -23,7 +23,7 @@ bool Drawing::isClearlyLarger() const
 
 void Drawing::closeGaps()
 {
-    constexpr double narrow = 30; // letters' sizes
+    constexpr double narrow = 20; // letters' sizes: some forty letters in a line
     for (const int shape : qAsConst(body)) {
         if (!at(shape).hasText() || boxes[shape].width() > narrow * at(shape).size() * raised[shape] * growth)
             continue;
