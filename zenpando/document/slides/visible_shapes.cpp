@@ -204,20 +204,27 @@ bool isPanel(const Shape& shape)
     return shareOfPage(shape) > large || (isBand && isLargeArea(shape));
 }
 
-// A pale one with nothing but its own words stands out from a dark page as little as it did from a light one.
+// A pale one with nothing but its own words stands out from a dark page as little as it did from a light one. A small
+// block beside a heading is to be seen there, too, but doesn't outshine it.
 bool keepPanelCalm(Shape& shape, const Look& before, const Look& now, const std::optional<QRgb>& formerPage,
                    const Ground& ground, const ShapeReader& reader)
 {
     constexpr double step = 0.05, darkest = -0.8;
-    constexpr int strong = 100; // between the channels, as of a line marked in yellow
-    if (!before.color || !before.isColored || chromaOf(*before.color) >= strong || before.fill < unseen ||
-        before.fill >= clear || now.fill < clear || !formerPage || isDarkColor(*formerPage) ||
-        !reader.isDark(Color(Color::Background1)) || !isPanel(shape) || shape.fill().kind() != FillType::Solid ||
-        shape.fill().transparency() > 0 || bearsOthers(shape))
+    constexpr double small = 0.03; // of the page
+    constexpr int strong = 100;    // between the channels, as of a line marked in yellow
+    if (!before.color || chromaOf(*before.color) >= strong || before.fill < unseen || before.fill >= clear ||
+        now.fill < clear || !formerPage || isDarkColor(*formerPage) || !reader.isDark(Color(Color::Background1)) ||
+        shape.fill().kind() != FillType::Solid || shape.fill().transparency() > 0 || bearsOthers(shape))
         return false;
+    const bool isLarge = isPanel(shape);
+    const bool isBlock = shareOfPage(shape) < small && isBox(shape) && !shape.drawing().hasText();
+    const bool hadHue = before.isColored || (isBlock && before.tint > 0 && isAccent(shape.fill().color()));
+    if (!hadHue || !(isLarge || isBlock))
+        return false;
+    const float most = isLarge ? std::max(before.fill, seen) : clear;
     Color shade = shape.fill().color();
     for (double brightness = std::min(0.0, shade.brightness());
-         contrastOn(ground, shade.toRgb(reader.theme())) > std::max(before.fill, seen) && brightness > darkest;)
+         contrastOn(ground, shade.toRgb(reader.theme())) > most && brightness > darkest;)
         shade.setBrightness(brightness -= step);
     shape.setFill(Fill::solid(shade));
     return true;
@@ -265,8 +272,9 @@ void keepVisible(Shape& shape, const ShapeContrasts& all, const ShapeContrasts::
         return;
     }
     if (keepVeilOfPage(shape, before, all.page(), ground, reader) || keepPointer(shape, before, now, ground, reader) ||
-        keepPatch(shape, before, now, reader) || keepSheet(shape, before, now, reader) ||
-        keepCard(shape, before, now, ground, reader) || keepPanelQuiet(shape, before, now, ground, reader) ||
+        keepPatch(shape, before, now, reader) || keepMarkOfCell(shape, before, now, ground, reader) ||
+        keepSheet(shape, before, now, reader) || keepCard(shape, before, now, ground, reader) ||
+        keepPanelQuiet(shape, before, now, ground, reader) ||
         keepPanelCalm(shape, before, now, all.page(), ground, reader) ||
         keepLight(shape, before, now, ground, reader) || keepMark(shape, before, ground, reader))
         return;

@@ -9,6 +9,8 @@
 #include "host/drawing/contrast.h"
 #include "host/drawing/elements.h"
 
+#include <algorithm>
+
 using drawing::Color;
 using drawing::Fill;
 using drawing::FillType;
@@ -45,6 +47,18 @@ bool keepPatch(Shape& shape, const Look& before, const Look& now, const ShapeRea
     if (line && line->kind() == FillType::Solid && line->color() == shape.fill().color())
         setLineFill(shape, Fill::solid(own));
     shape.setFill(Fill::solid(own));
+    return true;
+}
+
+bool keepMarkOfCell(Shape& shape, const Look& before, const Look& now, const Ground& ground, const ShapeReader& reader)
+{
+    const auto isLight = [](QRgb below) { return !isDarkColor(below); };
+    if (!before.color || !now.color || before.isColored || before.isLighter || isDarkColor(*before.color) ||
+        !isDarkColor(*now.color) || !reader.isDark(Color(Color::Background1)) ||
+        shape.fill().kind() != FillType::Solid || shape.fill().transparency() > 0 ||
+        2 * std::ranges::count_if(ground, isLight) <= std::ssize(ground))
+        return false;
+    shape.setFill(Fill::solid(Color::fromRgb(*before.color)));
     return true;
 }
 

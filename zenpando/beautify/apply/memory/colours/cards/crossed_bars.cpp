@@ -5,6 +5,7 @@
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -33,6 +34,21 @@ bool isOnCard(const QRectF& frame, const std::vector<const Shape*>& cards)
 {
     return std::ranges::any_of(
         cards, [&](const Shape* card) { return card->frame() != frame && card->frame().contains(frame); });
+}
+
+// A field that marks some of them. They have their own colours, whatever their page has.
+bool isOnPaleCells(const Shape& area, const DrawingShapes& leaves, _Slide& slide)
+{
+    const auto own = std::ranges::find(leaves, &area.drawing());
+    const bool isOnTable = std::any_of(leaves.begin(), own, [&](const drawing::AbstractShape* leaf) {
+        return leaf->api().table() && leaf->api().frame().contains(area.frame().center());
+    });
+    if (!isOnTable)
+        return false;
+    SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    std::for_each(leaves.begin(), own, [&](const drawing::AbstractShape* leaf) { grounds.add(leaf->api()); });
+    const std::optional<QColor> below = grounds.behind(area.frame());
+    return below && colored::isPale(below->rgb());
 }
 
 // Pictures and black drawings were made for its light ground.
@@ -90,7 +106,8 @@ void darkenCrossedBars(_Slide& slide)
                     return crosses(line, bar->frame()) ||
                            (!isOnCard(line, cards) && runsOutOf(*bar, line) && !bearsDrawings(*bar, leaves, theme));
                 };
-                if (std::ranges::any_of(lines, isCrossed) && !isOnCard(bar->frame(), bars))
+                if (std::ranges::any_of(lines, isCrossed) && !isOnCard(bar->frame(), bars) &&
+                    !isOnPaleCells(*bar, leaves, slide))
                     crossed.emplace_back(bar->id(), 0);
             }
         } else if (fill.kind() == drawing::FillType::Solid && colored::isPale(fill.color().toRgb(theme))) {

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "host/document/slide.h"
+#include "host/document/table.h"
 #include "host/drawing/contrast.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
@@ -45,4 +46,35 @@ TEST(CrossedBars, turnDarkWithTheirPageUnlessAllTheWordsLieOnThem)
         EXPECT_GE(drawing::contrast(words.textFrame().textRange().font().color().toRgb(theme) | 0xFF000000, ground),
                   4.5);
     }
+}
+
+TEST(CrossedBars, stayGreyOnCellsThatStayPale)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide();
+    Table& table = *made.on(1).shapes().addTable(2, 4, 100, 200, 400, 80)->table();
+    for (int column = 1; column <= 4; ++column)
+        for (int row = 1; row <= 2; ++row)
+            table.cell(row, column)->setFill(Fill::solid(Color::fromRgb(0xFFE9F6FD)));
+    Color shade(Color::Background1);
+    shade.setBrightness(-0.25);
+    const Shape& field = made.shape().at(100, 200, 100, 40).fill(shade).lastShape();
+    const QRgb grey = shade.toRgb(made.on(1).themeAgent().interpreter());
+    const Shape& words = made.textBox("0               1              2").at(130, 200, 360, 40).lastShape();
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
+            made.on(1).setFollowMasterBackground(false);
+            made.on(1).background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF0F1830)));
+            return made.on(1).setColorMapping(drawing::SchemeColorMapping::dark());
+        });
+    }),
+              S_OK);
+    const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
+    EXPECT_EQ(field.fill().color().toRgb(theme), grey);
+    for (const int place : {0, 16})
+        EXPECT_GE(drawing::contrast(words.textFrame().textRange().characters(place, 1).font().color().toRgb(theme) |
+                                        0xFF000000,
+                                    grey),
+                  4.5);
 }
