@@ -252,6 +252,24 @@ TEST(ReadableTexts, shadowsOfLightLettersLeaveDarkOnes)
     EXPECT_EQ(fontOf(*texts[1]).shadow(), TriTrue) << "it was so before";
 }
 
+TEST(ReadableTexts, plainTextsDontTakeTheStrongColourOfHeadings)
+{
+    constexpr QRgb slate = 0xFF233A44, blue = 0xFF1F497D, red = 0xFF8C1C13;
+    for (const QRgb former : {slate, blue}) {
+        Deck made = deck().slide();
+        drawing::ThemeColorScheme scheme = made.on(1).colorScheme();
+        scheme.setColor(Color::Dark2, Color::fromRgb(former));
+        ASSERT_EQ(made.on(1).setColorScheme(scheme), S_OK);
+        const Shape& text = write(made, {20, 20}, Color(Color::Text2));
+        fontOf(text).setSize(14);
+        const TextContrasts before(made.on(1));
+        scheme.setColor(Color::Dark2, Color::fromRgb(red));
+        ASSERT_EQ(made.on(1).setColorScheme(scheme), S_OK);
+        ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+        EXPECT_EQ(fontOf(text).color(), Color(former == slate ? Color::Text1 : Color::Text2));
+    }
+}
+
 TEST(ReadableTexts, aFaintShadowIsNoGlowInTheDark)
 {
     Deck made = deck().slide();

@@ -343,6 +343,20 @@ std::optional<Color> greyAsBefore(const SeenRun& seen, const TextContrasts::Stre
     return quiet == seen.run.fill.color() ? std::nullopt : std::optional(quiet);
 }
 
+// A slate in which plain texts were written, by the name of a colour that is a strong one for headings now.
+std::optional<Color> plainAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former,
+                                   const drawing::SchemeColorInterpreter& theme)
+{
+    const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
+    const QRgb plain = Color(Color::Text1).toRgb(theme);
+    const bool isForHeadings =
+        own && isColored(*own) && seen.run.fill.color().isScheme() && *own == Color(Color::Text2).toRgb(theme);
+    if (!isForHeadings || !former.color || isColored(*former.color) || former.isTitle || seen.run.isLarge ||
+        isColored(plain) || contrastOn(seen.ground, plain) < drawing::readableContrast)
+        return {};
+    return Color(Color::Text1);
+}
+
 // A large pale letter behind smaller words is as pale on its new ground: a clearer one would hide them, however few run
 // across it, and so would the colour that letters in front take where the pale one is lost.
 std::optional<Color> paleAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
@@ -519,6 +533,8 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
         if (const auto color = stretch && !light ? darkOnCard(seen, *stretch, present, reader.theme()) : std::nullopt)
             return color;
         if (const auto color = stretch ? greyOnDark(seen, *stretch, present, reader.theme()) : std::nullopt)
+            return color;
+        if (const auto color = stretch ? plainAsBefore(seen, *stretch, reader.theme()) : std::nullopt)
             return color;
         return stretch ? greyAsBefore(seen, *stretch, reader.theme()) : std::nullopt;
     }

@@ -109,10 +109,12 @@ TEST(EqualTitles, areNoParagraphsAboveOthersAndHeadNoPartsOfASlide)
     const QString sentence = QStringLiteral("The harvest was late, as it had rained for most of August. ");
     Deck before = deck(), made = deck();
     std::vector<SlideInLook> slides;
-    for (int i = 1; i <= 5; ++i) {
+    for (int i = 1; i <= 6; ++i) {
         for (Deck* one : {&before, &made}) {
             one->slide(LayoutBlank)
-                .textBox(i == 4 ? sentence.repeated(4) : "Harvest")
+                .textBox(i == 4   ? sentence.repeated(4)
+                         : i == 6 ? sentence.repeated(12)
+                                  : QStringLiteral("Harvest"))
                 .at(60, i == 5 ? 70 : 30, 500, 50);
             one->shape(i, 1).textFrame().textRange().font().setBold(one == &made && i < 4);
             if (i == 4)
@@ -125,7 +127,7 @@ TEST(EqualTitles, areNoParagraphsAboveOthersAndHeadNoPartsOfASlide)
 
     made.tool().change([&] { return keepTitlesAlike(slides); });
 
-    for (const int i : {4, 5})
+    for (const int i : {4, 5, 6})
         EXPECT_EQ(made.shape(i, 1).textFrame().textRange().font().bold(), TriFalse) << i;
     EXPECT_EQ(made.shape(5, 2).textFrame().textRange().font().bold(), TriTrue) << "the one above, though drawn later";
 }

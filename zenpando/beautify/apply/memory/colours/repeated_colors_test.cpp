@@ -159,6 +159,14 @@ TEST(RepeatedColors, headlinesHaveOneColourAlsoWhereSomethingOnTheirSlideHasItAn
         pale.setTransparency(0.9);
         behind.setSize(96);
         behind.setColor(pale);
+        Font text = made.slide()
+                        .textBox(QStringLiteral("They all came early. ").repeated(30))
+                        .at(40, 60, 800, 400)
+                        .lastShape()
+                        .textFrame()
+                        .textRange()
+                        .font();
+        text.setColor(Color::fromRgb(former));
         ASSERT_EQ(made.tool().change([&] {
             const RepeatedColors repeated(made.presentation().slides().all());
             for (size_t i = 0; i < 3; ++i)
@@ -168,6 +176,7 @@ TEST(RepeatedColors, headlinesHaveOneColourAlsoWhereSomethingOnTheirSlideHasItAn
                   S_OK);
         EXPECT_EQ(headlines.back().color(), Color::fromRgb(wine)) << former;
         EXPECT_EQ(behind.color(), pale) << former;
+        EXPECT_EQ(text.color(), Color::fromRgb(former == black ? black : wine)) << "it says nothing but its words";
     }
 }
 

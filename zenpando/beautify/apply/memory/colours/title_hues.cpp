@@ -70,8 +70,8 @@ const drawing::AbstractShape* headlineShapeOf(_Slide& slide)
             headline = leaf;
         largest = size;
     }
-    constexpr int mostLines = 2; // else it is the first of several paragraphs
-    if (headline && !isLargerThanAll && headline->api().textFrame().textRange().lineCount() > mostLines)
+    const int mostLines = isLargerThanAll ? 5 : 2; // else it is the text itself, or the first of several paragraphs
+    if (headline && headline->api().textFrame().textRange().lineCount() > mostLines)
         return nullptr;
     return headline && headline->api().frame().top() < lowest * slide.size().height() ? headline : nullptr;
 }
