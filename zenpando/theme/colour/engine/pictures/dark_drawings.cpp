@@ -257,10 +257,11 @@ bool isSquareCode(const QImage& picture)
     return isInBlackInk(picture) && DrawingSample(picture).hasSquareCode();
 }
 
-// A logo in its own colours is no drawing, nor is a figure without a word, unless it is black.
+// A logo in its own colours is no drawing, nor is a figure without a word, unless it is black. Words in thin lines make
+// a narrow chart.
 bool isDrawnOnWhite(const Shape& picture, const QImage& shown)
 {
-    constexpr double large = 0.1; // of the page
+    constexpr double large = 0.1, ofCharts = 0.05; // of the page
     if (shown.isNull())
         return false;
     const DrawingSample sample(shown);
@@ -268,8 +269,11 @@ bool isDrawnOnWhite(const Shape& picture, const QImage& shown)
         sample.isPrintedPage())
         return false;
     const QSizeF page = picture.page().size();
-    const bool isLarge = picture.width() * picture.height() >= large * page.width() * page.height();
-    return sample.isBlack() || (isLarge && (sample.countLetters() >= fewLetters || sample.isOfThinLines()));
+    const double share = picture.width() * picture.height() / (page.width() * page.height());
+    if (sample.isBlack() || share < ofCharts)
+        return sample.isBlack();
+    const bool hasWords = sample.countLetters() >= fewLetters, isOfThinLines = sample.isOfThinLines();
+    return share >= large ? hasWords || isOfThinLines : hasWords && isOfThinLines;
 }
 
 static BEAUTIFYDOCUMENT::DrawingShapes shapesBelow(Shape& picture)

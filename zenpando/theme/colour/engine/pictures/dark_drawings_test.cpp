@@ -341,6 +341,25 @@ TEST(DarkDrawings, aDrawingInColoursTurnsDarkAsLongAsItsPartsAreToldApart)
     }
 }
 
+// Cut out of its white like a figure, it would lose its lines and keep white loops.
+TEST(DarkDrawings, aNarrowChartOfThinLinesIsNoLogo)
+{
+    QImage chart = white(300, 600);
+    QPainter painter(&chart);
+    painter.setPen(QPen(QColor(0x0060C0), 2));
+    for (const int top : {40, 240, 440}) {
+        painter.drawRect(60, top, 180, 60);
+        for (int letter = 0; letter < 8; ++letter)
+            painter.drawRect(80 + 18 * letter, top + 20, 4 + letter % 3 * 3, 14);
+    }
+    painter.end();
+    Deck deck = ::deck().slide();
+    for (const auto& [height, isDrawing] : {std::pair(280, true), {120, false}})
+        EXPECT_EQ(theme_color::isDrawnOnWhite(deck.picture(chart).at(600, 100, height / 2.F, float(height)).lastShape(),
+                                              chart),
+                  isDrawing);
+}
+
 TEST(DarkDrawings, aBlackSectionWithoutWordsTurnsLight)
 {
     QImage section = white(600, 300);
