@@ -331,6 +331,10 @@ private:
                          : largeObject) &&
             share < wholeObject) // it is what the slide shows
             return {};
+        const auto fillsPlaceForContent = [&](int shape) { return at(shape).placeholder == "body"; };
+        if (objects > 0 && m_content.layout.isEmpty() &&
+            std::ranges::any_of(pictures.first().shapes, fillsPlaceForContent))
+            return {};
         return !standsFree && isHeadline()                           ? ""
                : m_content.layout == "title" && m_content.index <= 2 ? "title"
                                                                      : "sectionTitle";

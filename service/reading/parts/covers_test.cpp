@@ -33,12 +33,15 @@ TEST(Reading, tellsCoversFromDrawingsAndParagraphs)
     SlideShape paragraph = textAt({60, 30, 840, 400}, {"- " + QString("We dig, sow and water ").repeated(8)}, 28);
     paragraph.placeholder = "title";
     const SlideShape title = textAt({200, 200, 560, 90}, {"Beans"}, 60);
+    SlideShape printout = shapeAt(SlideShape::Kind::Picture, {60, 180, 530, 180});
+    printout.placeholder = "body";
     const struct {
         const char* name;
         QVector<SlideShape> shapes;
         int index;
         const char* type;
     } cases[] = {
+        {"a picture has the place for a text", {printout, textAt({650, 180, 240, 100}, {"Estimates"}, 36)}, 5, "text"},
         {"names stand on what is drawn",
          {sheet, title, boxAt(300, 320, "Ann Lee"), boxAt(500, 320, "May")},
          1,
