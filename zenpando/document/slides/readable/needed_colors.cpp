@@ -347,11 +347,13 @@ std::optional<Color> greyAsBefore(const SeenRun& seen, const TextContrasts::Stre
 std::optional<Color> plainAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former,
                                    const drawing::SchemeColorInterpreter& theme)
 {
+    constexpr int strong = 80;        // between the channels
+    constexpr double ofHeadings = 24; // points
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
     const QRgb plain = Color(Color::Text1).toRgb(theme);
     const bool isForHeadings =
-        own && isColored(*own) && seen.run.fill.color().isScheme() && *own == Color(Color::Text2).toRgb(theme);
-    if (!isForHeadings || !former.color || isColored(*former.color) || former.isTitle || seen.run.isLarge ||
+        own && chromaOf(*own) >= strong && seen.run.fill.color().isScheme() && *own == Color(Color::Text2).toRgb(theme);
+    if (!isForHeadings || !former.color || isColored(*former.color) || former.isTitle || seen.run.size >= ofHeadings ||
         isColored(plain) || contrastOn(seen.ground, plain) < drawing::readableContrast)
         return {};
     return Color(Color::Text1);
