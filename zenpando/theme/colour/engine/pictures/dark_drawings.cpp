@@ -239,7 +239,7 @@ QImage shownDrawing(const Shape& picture)
 
 } // namespace
 
-static constexpr int fewLetters = 8;
+static constexpr int fewLetters = 8, manyLetters = 30;
 
 bool isPhoto(const QImage& picture)
 {
@@ -257,8 +257,8 @@ bool isSquareCode(const QImage& picture)
     return isInBlackInk(picture) && DrawingSample(picture).hasSquareCode();
 }
 
-// A logo in its own colours is no drawing, nor is a figure without a word, unless it is black. Words in thin lines make
-// a narrow chart.
+// A logo in its own colours is no drawing, nor is a figure without a word, unless it is black. Many words in thin lines
+// make a narrow chart.
 bool isDrawnOnWhite(const Shape& picture, const QImage& shown)
 {
     constexpr double large = 0.1, ofCharts = 0.05; // of the page
@@ -272,8 +272,9 @@ bool isDrawnOnWhite(const Shape& picture, const QImage& shown)
     const double share = picture.width() * picture.height() / (page.width() * page.height());
     if (sample.isBlack() || share < ofCharts)
         return sample.isBlack();
-    const bool hasWords = sample.countLetters() >= fewLetters, isOfThinLines = sample.isOfThinLines();
-    return share >= large ? hasWords || isOfThinLines : hasWords && isOfThinLines;
+    const int letters = sample.countLetters();
+    return share >= large ? letters >= fewLetters || sample.isOfThinLines()
+                          : letters >= manyLetters && sample.isOfThinLines();
 }
 
 static BEAUTIFYDOCUMENT::DrawingShapes shapesBelow(Shape& picture)

@@ -349,8 +349,8 @@ TEST(DarkDrawings, aNarrowChartOfThinLinesIsNoLogo)
     painter.setPen(QPen(QColor(0x0060C0), 2));
     for (const int top : {40, 240, 440}) {
         painter.drawRect(60, top, 180, 60);
-        for (int letter = 0; letter < 8; ++letter)
-            painter.drawRect(80 + 18 * letter, top + 20, 4 + letter % 3 * 3, 14);
+        for (int letter = 0; letter < 12; ++letter)
+            painter.drawRect(70 + 13 * letter, top + 20, 3 + letter % 3 * 2, 14);
     }
     painter.end();
     Deck deck = ::deck().slide();
