@@ -325,16 +325,13 @@ private:
         const auto isOnPicture = [&](const SlideShape& shape) { // such as the section's number
             return shape.hasText() && !shape.isHidden && shareIn(shape.seen(), pictures.first().box) > 0.5;
         };
-        if (const double share = objects > 0 ? areaOf(pictures.first().box) / areaOf(m_page) : 0;
-            share > (objects > 0 && std::any_of(m_content.shapes.begin(), m_content.shapes.end(), isOnPicture)
-                         ? largeArt
-                         : largeObject) &&
-            share < wholeObject) // it is what the slide shows
-            return {};
-        const auto fillsPlaceForContent = [&](int shape) { return at(shape).placeholder == "body"; };
-        if (objects > 0 && m_content.layout.isEmpty() &&
-            std::ranges::any_of(pictures.first().shapes, fillsPlaceForContent))
-            return {};
+        const double share = objects > 0 ? areaOf(pictures.first().box) / areaOf(m_page) : 0;
+        const bool isOnArt = objects > 0 && std::any_of(m_content.shapes.begin(), m_content.shapes.end(), isOnPicture);
+        const bool fillsPlaceForText =
+            objects > 0 && m_content.layout.isEmpty() &&
+            std::ranges::any_of(pictures.first().shapes, [&](int shape) { return at(shape).placeholder == "body"; });
+        if (share < wholeObject && (share > (isOnArt ? largeArt : largeObject) || fillsPlaceForText))
+            return {}; // it is what the slide shows
         return !standsFree && isHeadline()                           ? ""
                : m_content.layout == "title" && m_content.index <= 2 ? "title"
                                                                      : "sectionTitle";
