@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/grounds/backdrops.h"
 #include "zenpando/beautify/apply/memory/grounds/page_shares.h"
 #include "zenpando/beautify/apply/memory/logos/groundmarks.h"
+#include "zenpando/beautify/apply/memory/words/kept_placeholders.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
@@ -329,7 +330,8 @@ int ornamentsBelow(const QRectF& panel, _Slide& former, _Slide& now)
 {
     int count = 0, number = 0; // the panel itself is the first
     for (const Shape* shape : now.shapes().range()) {
-        if (number > 0 && (shape->drawing().hasText() || former.shapes().findById(shape->id())))
+        if (number > 0 &&
+            (shape->drawing().hasText() || shape->isPlaceholder() || former.shapes().findById(shape->id())))
             break;
         if (number > 0 && panel.intersects(thickened(shape->frame())))
             count = number;
@@ -406,6 +408,7 @@ HRESULT bringSidePanel(_Slide& former, _Slide& now)
             code = cover->setFill(drawing::Fill::solid(color ? color->now : drawing::Color::fromRgb(panel->color)));
     if (!failed(code))
         code = hideCopiesOfMarksOn(panel->place, former, now);
+    KeptPlaceholders(former).clearOfArt(now);
     return failed(code) || panel->words.empty() ? code : keepNewTextsReadable(now, ShapeRange(panel->words));
 }
 

@@ -222,6 +222,29 @@ TEST(SidePanels, aLogoThatHasComeAcrossTheEdgeOfABandStandsBesideIt)
     EXPECT_NEAR(logo.left(), 250, 6);
 }
 
+TEST(SidePanels, anEmptyPlaceStandsBesideTheBandAndInFrontOfIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    BesideBand beside;
+    auto& [made, slide, band, copies] = beside;
+    const QRectF free(300, 30, 600, 60);
+    beside.former().setLayoutCode(LayoutTitleOnly);
+    beside.former().shapes().range().shapes().back()->setFrame(free);
+    slide.setLayoutCode(LayoutTitleOnly);
+    Shape& place = *slide.shapes().range().shapes().back();
+    ASSERT_TRUE(place.isPlaceholder());
+    place.setFrame({40, 30, 860, 60});
+    place.zOrder(Shape::ToBack);
+    band.remove();
+    slide.setColorMapping(drawing::SchemeColorMapping::dark());
+
+    ASSERT_EQ(bringSidePanel(beside.former(), slide), S_OK);
+
+    EXPECT_EQ(place.frame(), free);
+    EXPECT_TRUE(slide.shapes().item(1)->drawing().isPicture());
+}
+
 TEST(SidePanels, aBoxThatHidesWhatIsDrawnOnABandTakesItsColour)
 {
     const TestRuntime runtime;
