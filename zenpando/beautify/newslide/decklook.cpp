@@ -122,13 +122,18 @@ HRESULT placeTitle(_Slide& slide, const Neighbours& neighbours)
     return S_OK;
 }
 
-HRESULT removeOtherPlaces(_Slide& slide)
+HRESULT removeAll(_Slide& slide, bool (*isMeant)(Shape*))
 {
     for (Shape* shape : std::vector(slide.shapes().range().shapes()))
-        if (shape->isPlaceholder() && !shape->isTitle())
+        if (isMeant(shape))
             if (const HRESULT code = shape->remove(); failed(code))
                 return code;
     return S_OK;
+}
+
+HRESULT removeOtherPlaces(_Slide& slide)
+{
+    return removeAll(slide, [](Shape* shape) { return shape->isPlaceholder() && !shape->isTitle(); });
 }
 
 int placeOfModel(const Neighbours& neighbours, int position)
@@ -146,6 +151,8 @@ HRESULT insertAsFileHasIt(_Presentation& presentation, int position, const Neigh
         return code;
     _Slide& slide = *inserted->item(1);
     code = slide.moveTo(position + 1);
+    if (succeeded(code) && isTextSlide(&slide) && carryLargeArt(neighbours))
+        code = removeAll(slide, isArtOfTemplate);
     if (succeeded(code) && isTextSlide(&slide) && std::ranges::none_of(slide.shapes().range(), isArtOfTemplate))
         code = placeTitle(slide, neighbours);
     return failed(code) ? code : settleInsertedSlides(presentation, shownSection, *inserted);

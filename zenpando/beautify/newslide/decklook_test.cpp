@@ -1,4 +1,5 @@
 // New slides look as if they had always been in their deck.
+#include "zenpando/beautify/newslide/neighbourlook.h"
 #include "zenpando/beautify/newslide/newslide_test.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/theme_colors.h"
@@ -93,6 +94,28 @@ TEST_F(NewSlides, takeTheGroundAndTheBandThatTheirNeighboursCarryThemselves)
             const std::optional<QColor> ground = SlideGrounds(added).behind(shape->frame());
             EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, *ground)) << words.name().toStdString();
         }
+}
+
+TEST_F(NewSlides, lookLikeTheirNeighboursWhereNoLayoutHasAPlaceForATitle)
+{
+    Deck made = deck();
+    for (int number = 1; number <= 2; ++number) {
+        made.slide().shape("panel").at(0, 0, 120, 540).fill(drawing::Color::fromRgb(0xFFA00020));
+        made.textBox("What we found").at(160, 20, 400, 40);
+        made.on(number).setDisplayMasterShapes(false);
+    }
+    _Master& master = *made.on(1).master();
+    master.shapes().addShape("rect", 0, 180, 960, 180); // of the deck's dividers
+    for (int number = master.layoutCount(); number > 0; --number)
+        if (CustomLayout* layout = master.layout(number); layout != made.on(1).layout())
+            layout->remove();
+    const Deck own = open(made.saved());
+    own.on(2).select();
+    ASSERT_TRUE(addTextSlide());
+    _Slide& added = own.on(3);
+    EXPECT_FALSE(added.displayMasterShapes());
+    EXPECT_TRUE(added.shapes().item("panel"));
+    EXPECT_TRUE(std::ranges::none_of(added.shapes().range(), isArtOfTemplate));
 }
 
 TEST_F(NewSlides, haveTheMarkOfTheContentsBehindADivider)

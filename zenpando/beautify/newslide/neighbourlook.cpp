@@ -283,8 +283,13 @@ drawing::Fill groundFor(const _Slide& slide, _Slide& model)
     });
 }
 
+bool hideTheirMaster(const Neighbours& neighbours)
+{
+    const auto hidesMaster = [](const _Slide& one) { return !one.displayMasterShapes(); };
+    return hidesMaster(*neighbours.model) && isUsual(neighbours, hidesMaster);
+}
+
 struct SharedLook {
-    bool hidesMaster = false;
     bool hasGround = false; // of its own
     std::vector<Shape*> art;
     std::vector<Shape*> labels;
@@ -293,10 +298,8 @@ struct SharedLook {
 // What the neighbours have alike, as far as it doesn't belong to what stands on the slide.
 SharedLook sharedLook(const Neighbours& neighbours, _Slide& slide)
 {
-    const auto hidesMaster = [](const _Slide& one) { return !one.displayMasterShapes(); };
     const bool hasOwnArt = std::ranges::any_of(slide.shapes().range(), isArtOfTemplate);
     SharedLook look;
-    look.hidesMaster = hidesMaster(*neighbours.model) && isUsual(neighbours, hidesMaster);
     look.hasGround = neighbours.shareGround || shareAGroundOfTheirLayout(neighbours, slide);
     look.art = sharedArt(neighbours);
     if (!hasOwnArt)
@@ -375,18 +378,19 @@ bool shareLookThatLacks(const Neighbours& neighbours, _Slide& slide)
     if (!neighbours.model || !canTakeLookOf(*neighbours.model, slide))
         return false;
     const SharedLook look = sharedLook(neighbours, slide);
-    return look.hidesMaster || look.hasGround || std::ranges::any_of(look.art, isLarge);
+    return hideTheirMaster(neighbours) || look.hasGround || std::ranges::any_of(look.art, isLarge);
 }
 
 HRESULT takeLookOf(const Neighbours& neighbours, _Slide& slide)
 {
-    const bool hasOwnArt = std::ranges::any_of(slide.shapes().range(), isArtOfTemplate);
-    if (!neighbours.model || !canTakeLookOf(*neighbours.model, slide) || (hasOwnArt && carryLargeArt(neighbours)))
+    if (!neighbours.model || !canTakeLookOf(*neighbours.model, slide))
         return S_OK;
-    HRESULT code = standBelowBand(slide, sharedArt(neighbours));
+    HRESULT code = hideTheirMaster(neighbours) ? slide.setDisplayMasterShapes(false) : S_OK;
+    const bool hasOwnArt = std::ranges::any_of(slide.shapes().range(), isArtOfTemplate);
+    if (failed(code) || (hasOwnArt && carryLargeArt(neighbours)))
+        return code;
+    code = standBelowBand(slide, sharedArt(neighbours));
     SharedLook look = sharedLook(neighbours, slide);
-    if (succeeded(code) && look.hidesMaster)
-        code = slide.setDisplayMasterShapes(false);
     if (succeeded(code) && look.hasGround) {
         code = slide.setFollowMasterBackground(false);
         if (succeeded(code))
