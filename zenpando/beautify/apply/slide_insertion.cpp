@@ -197,11 +197,16 @@ CustomLayout* layoutForContent(_Presentation& presentation, int position, int co
         return wanted;
     QHash<CustomLayout*, int> uses;
     CustomLayout* most = nullptr;
-    for (const _Slide* slide : slides.range()) {
-        CustomLayout* layout = slide->layout();
-        if (layout && !hasHeadingLayout(*slide) && slide->master() == master && ++uses[layout] > uses.value(most))
+    const auto count = [&](const _Slide& slide) {
+        CustomLayout* layout = slide.layout();
+        if (layout && !hasHeadingLayout(slide) && slide.master() == master && ++uses[layout] > uses.value(most))
             most = layout;
-    }
+    };
+    if (before) // where each slide has a layout of its own, that of the cover is no better than this one's
+        count(*before);
+    for (const _Slide* slide : slides.range())
+        if (slide != before)
+            count(*slide);
     return most ? most : wanted;
 }
 

@@ -91,8 +91,8 @@ HRESULT copyPrompt(Shape& source, _Slide& slide)
     return S_OK;
 }
 
-// Where the deck's titles reach further down, the rest moves or shrinks. Some layouts have theirs at the foot, where it
-// would lie on the rest.
+// Where the deck's titles reach further down, the rest moves or shrinks. Some layouts have theirs in the middle or at
+// the foot, where it would lie on the rest.
 HRESULT placeTitle(_Slide& slide, const Neighbours& neighbours)
 {
     const double slideHeight = slide.size().height();
@@ -101,7 +101,9 @@ HRESULT placeTitle(_Slide& slide, const Neighbours& neighbours)
     const QRectF area = around(ShapeRange(body));
     Shape* title = titlePlaceholderOf(slide.shapes());
     HRESULT code = title ? takeTitleOf(neighbours, *title) : S_OK;
-    if (succeeded(code) && title && title->top() > slideHeight / 2 && area.top() > edge + gap)
+    const bool isInTheWay = title && (title->top() > slideHeight / 2 ||
+                                      (title->frame().bottom() > slideHeight / 2 && title->frame().intersects(area)));
+    if (succeeded(code) && isInTheWay && area.top() > edge + gap)
         code = title->setFrame({area.left(), edge / 2, area.width(), area.top() - gap - edge / 2});
     if (failed(code))
         return code;

@@ -118,6 +118,44 @@ TEST_F(NewSlides, lookLikeTheirNeighboursWhereNoLayoutHasAPlaceForATitle)
     EXPECT_TRUE(std::ranges::none_of(added.shapes().range(), isArtOfTemplate));
 }
 
+// Most slides are dividers, or all have their title in the middle.
+TEST_F(NewSlides, haveNoTitleOnTheirCards)
+{
+    for (const bool areDividers : {true, false}) {
+        Deck made = deck();
+        for (int number = 1; number <= 5; ++number) {
+            const bool isDivider = areDividers && number != 3;
+            made.slide(LayoutTitleOnly).shape(number, 1).textFrame().textRange().setText("What we found");
+            if (isDivider || !areDividers)
+                made.shape(number, 1).setFrame({60, 230, 700, 80});
+            if (!isDivider)
+                made.textBox("Sow the beans early, and reap them in July, as long as the days are dry")
+                    .at(60, 400, 700, 60);
+        }
+        const Deck own = open(made.saved());
+        own.on(2).select();
+        ASSERT_TRUE(addTextSlide(catalogueSet(2, 0)));
+        const ShapeRange shapes = own.on(3).shapes().range();
+        const auto title = std::ranges::find_if(shapes, &Shape::isTitle);
+        ASSERT_NE(title, shapes.end());
+        for (const Shape* shape : shapes)
+            EXPECT_TRUE(shape->isTitle() || !shape->frame().intersects((*title)->frame()))
+                << areDividers << shape->name().toStdString();
+        ends.clear();
+    }
+}
+
+TEST_F(NewSlides, haveTheLayoutOfTheSlideBeforeRatherThanTheCoversWhereEachHasItsOwn)
+{
+    Deck made = deck().slide(LayoutObject).slide(LayoutTwoObjects).slide(LayoutComparison);
+    for (const int number : {1, 2, 3})
+        made.shape(number, 1).textFrame().textRange().setText("What we found");
+    const Deck own = open(made.saved());
+    own.on(2).select();
+    ASSERT_TRUE(addTextSlide(catalogueSet(2, 0)));
+    EXPECT_EQ(own.on(3).layout(), own.on(2).layout());
+}
+
 TEST_F(NewSlides, haveTheMarkOfTheContentsBehindADivider)
 {
     Deck made = deck();

@@ -1,6 +1,5 @@
 // The application's own "New Slide" in decks that carry their look on each slide by itself.
 #include "zenpando/beautify/apply/layout/content_room.h"
-#include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/newslide/neighbourlook.h"
 #include "zenpando/beautify/newslide/neighbourtitle.h"
 #include "zenpando/beautify/newslide/wordplaces.h"
@@ -29,13 +28,14 @@ namespace
 // The neighbours' title may reach into the places that the layout has for texts.
 HRESULT standClearOfTitle(_Slide& slide)
 {
-    constexpr double gap = 12; // points
+    constexpr double gap = 12;  // points
+    constexpr double touch = 4; // by which frames may overlap
     const Shape* title = titlePlaceholderOf(slide.shapes());
     QRectF texts;
     for (const Shape* place : slide.shapes().range())
         if (place->isPlaceholder() && !place->isTitle())
             texts |= place->frame();
-    if (!title || !texts.intersects(title->frame()))
+    if (!title || (texts & title->frame()).height() <= touch)
         return S_OK;
     QRectF room = texts;
     if (title->frame().center().y() < texts.center().y())
@@ -74,7 +74,29 @@ QRectF linesIn(const Shape& place)
     return {place.left(), words.boundTop(), place.width(), words.boundHeight()};
 }
 
-// Empty places are judged by words in them: their colour, and whether they run over the edge of a band or a picture.
+// Pale ones that can be read are a choice of the design.
+bool isHardlyRead(const Shape& place, const SlideGrounds& grounds)
+{
+    constexpr float hardlyRead = 2.2f; // contrast
+    constexpr int samples = 400;
+    const std::vector<QRgb> ground = grounds.colorsBehind(linesIn(place), samples); // none beside the page
+    const drawing::SchemeColorInterpreter theme = place.page().themeAgent().interpreter();
+    return !ground.empty() &&
+           readable::contrastOn(ground, place.textFrame().textRange().font().color().toRgb(theme)) < hardlyRead;
+}
+
+// Half on it and half beside it.
+bool runsAlongEdgeOfBand(const Shape& place, const SlideGrounds& grounds)
+{
+    constexpr int visibly = 40; // of 255
+    const QRectF lines = linesIn(place);
+    const double part = lines.height() / 4;
+    const std::optional<QColor> head = grounds.behind(lines.adjusted(0, 0, 0, -3 * part));
+    const std::optional<QColor> foot = grounds.behind(lines.adjusted(0, 3 * part, 0, 0));
+    return head && foot && differenceBetween(head->rgb(), foot->rgb()) > visibly;
+}
+
+// Empty places are judged by words in them: their colour, and whether they get lost on a band or a picture.
 HRESULT settleWords(_Slide& slide)
 {
     constexpr int fullPlace = 4; // lines
@@ -85,28 +107,22 @@ HRESULT settleWords(_Slide& slide)
     if (failed(code))
         return code;
     const SlideGrounds grounds(slide);
-    const bool runOverEdge =
-        std::ranges::any_of(places, [&](const Shape* place) { return hasEdge(grounds, linesIn(*place)); });
-    return runOverEdge ? E_FAIL : writeInto(places, 0);
+    const bool getLost = std::ranges::any_of(places, [&](const Shape* place) {
+        return isHardlyRead(*place, grounds) || (place->isTitle() && runsAlongEdgeOfBand(*place, grounds));
+    });
+    return getLost ? E_FAIL : writeInto(places, 0);
 }
 
-// Some layouts have words in the colour of their ground, as each slide brings its own. Pale ones that can be read are a
-// choice of the design. E_FAIL where there is nothing to mend.
+// Some layouts have words in the colour of their ground, as each slide brings its own. E_FAIL where there is nothing to
+// mend.
 HRESULT showHiddenWords(_Slide& slide)
 {
-    constexpr float hardlyRead = 2.2f; // contrast
-    constexpr int samples = 400;
     const std::vector<Shape*> places = placesForWords(slide);
     if (const HRESULT code = writeInto(places, 1); failed(code))
         return code;
     const SlideGrounds grounds(slide);
-    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     std::vector<Shape*> hidden = places;
-    std::erase_if(hidden, [&](const Shape* place) {
-        const TextRange words = place->textFrame().textRange();
-        const std::vector<QRgb> ground = grounds.colorsBehind(boundsOf(words), samples); // none beside the page
-        return ground.empty() || readable::contrastOn(ground, words.font().color().toRgb(theme)) >= hardlyRead;
-    });
+    std::erase_if(hidden, [&](const Shape* place) { return !isHardlyRead(*place, grounds); });
     const HRESULT code = hidden.empty() ? E_FAIL : keepNewTextsReadable(slide, ShapeRange(hidden));
     return failed(code) ? code : writeInto(places, 0);
 }
@@ -127,15 +143,22 @@ bool lookAlike(const std::vector<QRgb>& one, const std::vector<QRgb>& other)
     return double(others) < leastPart * double(one.size());
 }
 
+bool standsThere(const QRectF& one, const QRectF& other)
+{
+    constexpr double near = 8; // points
+    return std::abs(one.left() - other.left()) < near && std::abs(one.center().y() - other.center().y()) < near;
+}
+
 // E_FAIL where it shows nothing new, or leaves no room for words.
 HRESULT takeLook(_Slide& slide, const Neighbours& neighbours)
 {
     const std::vector<QRgb> plain = shownBy(slide);
     Shape* title = titlePlaceholderOf(slide.shapes());
-    HRESULT code = title ? takeTitleOf(neighbours, *title) : S_OK;
+    const QRectF place = title ? title->frame() : QRectF();
+    HRESULT code = title ? takeTitleOf(neighbours, *title, TellingTitles::Moved) : S_OK;
     if (succeeded(code))
         code = takeLookOf(neighbours, slide);
-    if (succeeded(code) && lookAlike(plain, shownBy(slide)))
+    if (succeeded(code) && lookAlike(plain, shownBy(slide)) && (!title || standsThere(place, title->frame())))
         code = E_FAIL;
     if (succeeded(code))
         code = standClearOfTitle(slide);
@@ -153,7 +176,8 @@ HRESULT ZenPandoInterface::afterAddSlide(_Slide& slide)
     };
     if (placesForWords(slide).empty())
         attempt([&] { return addPlacesForWords(neighbours, slide); });
-    if (!shareLookThatLacks(neighbours, slide) || !attempt([&] { return takeLook(slide, neighbours); }))
+    attempt([&] { return unfoldPlaces(slide); });
+    if (!attempt([&] { return takeLook(slide, neighbours); }))
         attempt([&] { return showHiddenWords(slide); });
     return S_OK;
 }

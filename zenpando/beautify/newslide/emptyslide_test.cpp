@@ -68,6 +68,58 @@ TEST_F(EmptySlides, takeTheGroundAndTheBandThatTheirNeighboursCarryThemselves)
     EXPECT_EQ(partsOf(own.saved()), before);
 }
 
+// One slide has its title out of line. Dots stand at the end of the band, where few titles reach.
+TEST_F(EmptySlides, haveTheirTitleAndTheBandWithTheSchoolsNameWhereTheOthersHaveThem)
+{
+    Deck made = deck();
+    for (int number = 1; number <= 3; ++number) {
+        made.slide(LayoutObject).shape(number, 1).remove();
+        Shape& band = made.shape().at(0, 0, 960, 60).fill(drawing::Color::fromQColor(Qt::darkBlue)).lastShape();
+        Shape& dot = made.shape().at(900, 20, 20, 20).fill(drawing::Color::fromQColor(Qt::white)).lastShape();
+        Shape& name = made.textBox("Harwick School").at(700, 15, 180, 30).lastShape();
+        ASSERT_TRUE(ShapeRange({&band, &dot, &name}).group());
+        made.textBox(QString("Need %1").arg(number)).at(number == 2 ? 300 : 100, number == 2 ? 70 : 10, 200, 40);
+        made.lastShape().textFrame().textRange().font().setColor(drawing::Color::fromQColor(Qt::white));
+    }
+    const Deck own = open(made.saved());
+    _Slide& added = addBehind(own, 2);
+    const ShapeRange shapes = added.shapes().range();
+    EXPECT_EQ(std::ranges::count(shapes, ShapeType::Group, &Shape::type), 1);
+    const auto title = std::ranges::find_if(shapes, &Shape::isTitle);
+    ASSERT_NE(title, shapes.end());
+    EXPECT_EQ((*title)->frame().topLeft(), QPointF(100, 10));
+}
+
+TEST_F(EmptySlides, areNotTheOnlyWhiteOneAmongSlidesThatEachHaveTheirOwnColour)
+{
+    for (const QColor& last : {QColor(0xF0C090), QColor(Qt::white)}) {
+        Deck made = deck();
+        const std::array colors{QColor(0xA0C0F0), QColor(0xF0A0A0), last};
+        for (int number = 1; number <= 3; ++number) {
+            made.slide(LayoutObject).shape(number, 1).textFrame().textRange().setText("Step by step");
+            made.on(number).setFollowMasterBackground(false);
+            const drawing::Color color = drawing::Color::fromQColor(colors[size_t(number - 1)]);
+            made.on(number).background().item(1)->setFill(drawing::Fill::solid(color));
+        }
+        const Deck own = open(made.saved());
+        const bool isWhiteAmongThem = last == Qt::white;
+        _Slide& added = addBehind(own, 2);
+        EXPECT_EQ(bool(added.followMasterBackground()), isWhiteAmongThem);
+        EXPECT_EQ(added.background().item(1)->fill() == own.on(2).background().item(1)->fill(), !isWhiteAmongThem);
+    }
+}
+
+TEST_F(EmptySlides, haveRoomForWordsWhereNoLayoutSaysWhereTheyStand)
+{
+    Deck made = deck();
+    made.slide(LayoutObject).shape(1, 1).textFrame().textRange().setText("Step by step");
+    for (Shape* place : made.on(1).layout()->shapes().range())
+        place->setFrame({});
+    const Deck own = open(made.saved());
+    for (const Shape* place : addBehind(own, 1).shapes().range())
+        EXPECT_GT(place->width(), 480) << place->name().toStdString();
+}
+
 TEST_F(EmptySlides, areLeftAloneWhereNeighboursOnlyHaveContentAlike)
 {
     for (const QRectF& drawing : {QRectF(300, 200, 200, 150), QRectF(100, 120, 760, 400)}) {

@@ -5,9 +5,11 @@
 #include "host/document/shape.h"
 #include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/newslide/neighbourtitle.h"
 #include "zenpando/beautify/newslide/newslidebands.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -37,24 +39,40 @@ DrawingShapes partsOf(Shape& shape)
     return collectRangeShapes(ShapeRange({&shape}), Collect::Leaves);
 }
 
-// A band, a logo. Words, tables and charts are the slides' own, and so are the cards of an earlier new slide.
-bool isArt(Shape& shape)
+bool isDrawnPart(const drawing::AbstractShape* part)
 {
     constexpr std::array kinds{ShapeType::AutoShape, ShapeType::Freeform, ShapeType::Line, ShapeType::Picture,
                                ShapeType::VectorPicture};
-    return !KBeautifyShapeUnit(&shape).isBeautifyUnit() &&
-           std::ranges::all_of(partsOf(shape), [&](const drawing::AbstractShape* part) {
-               return std::ranges::find(kinds, part->api().type()) != kinds.end() && !part->hasText();
-           });
+    return std::ranges::find(kinds, part->api().type()) != kinds.end() && !part->hasText();
 }
 
-// Words where headers and footers are. Near the top, plain ones may be a heading.
-bool isLabelAtEdge(Shape& shape)
+// A band, a logo. Words, tables and charts are the slides' own, and so are the cards of an earlier new slide.
+bool isArt(Shape& shape)
+{
+    return !KBeautifyShapeUnit(&shape).isBeautifyUnit() && std::ranges::all_of(partsOf(shape), isDrawnPart);
+}
+
+bool isAtEdge(const Shape& shape) // where headers and footers are
 {
     constexpr double edgeZone = 0.12; // of the page's height
     const double middle = shape.frame().center().y() / shape.page().size().height();
-    return shape.drawing().hasText() && !shape.isPlaceholder() &&
-           (middle > 1 - edgeZone || (middle < edgeZone && !isPlainTextShape(&shape)));
+    return middle > 1 - edgeZone || middle < edgeZone;
+}
+
+// Near the top, plain words may be a heading.
+bool isLabelAtEdge(Shape& shape)
+{
+    return shape.drawing().hasText() && !shape.isPlaceholder() && isAtEdge(shape) &&
+           (!isPlainTextShape(&shape) || shape.frame().center().y() > shape.page().size().height() / 2);
+}
+
+// A band at the top or foot with the school's name on it, or a logo with its words.
+bool isLetteredArt(Shape& shape)
+{
+    const DrawingShapes parts = partsOf(shape);
+    return shape.type() == ShapeType::Group && isAtEdge(shape) && std::ranges::any_of(parts, isDrawnPart) &&
+           std::ranges::all_of(parts,
+                               [](const drawing::AbstractShape* part) { return part->hasText() || isDrawnPart(part); });
 }
 
 // Added, but nothing typed yet: all that it shows is its layout and, where that counts, the look that it was given.
@@ -119,8 +137,9 @@ std::vector<_Slide*> nearestWithContent(_Presentation& presentation, int positio
         std::vector<_Slide*> found;
         std::ranges::copy_if(around, std::back_inserter(found), isMeant);
         const auto isHeaded = [](_Slide* slide) { return hasHeading(*slide); };
-        if (2 * std::ranges::count_if(found, isHeaded) >= std::ssize(found)) // then others may be covers and dividers
-            std::ranges::stable_partition(found, isHeaded);
+        const auto tells = [&](_Slide* slide) { return isHeaded(slide) || saysMuch(*slide); };
+        if (2 * std::ranges::count_if(found, isHeaded) >= std::ranges::count_if(found, tells))
+            std::ranges::stable_partition(found, isHeaded); // the others may be covers and dividers
         found.resize(std::min(most, found.size()));
         return found;
     };
@@ -144,9 +163,13 @@ bool isBetween(const _Slide& slide, const _Slide& one, const _Slide& other)
 bool standsOn(_Slide& slide, Shape& shape)
 {
     const DrawingShapes parts = partsOf(shape);
+    const auto areAlike = [](drawing::AbstractShape* one, drawing::AbstractShape* other) {
+        return shapesEquivalent(one, other) &&
+               (!one->hasText() || (other->hasText() && one->textBody()->text() == other->textBody()->text()));
+    };
     return std::ranges::any_of(slide.shapes().range().shapes(), [&](Shape* other) {
         return shapesEquivalent(&shape.drawing(), &other->drawing()) &&
-               std::ranges::equal(parts, partsOf(*other), shapesEquivalent);
+               std::ranges::equal(parts, partsOf(*other), areAlike);
     });
 }
 
@@ -178,13 +201,15 @@ bool shareAGround(_Slide& one, _Slide& other)
 // Where a slide has its words, or will have them.
 std::vector<QRectF> contentPlaces(_Slide& slide)
 {
-    constexpr QRectF usual(0.1, 0.2, 0.8, 0.7); // of the page
+    constexpr QRectF usual(0.1, 0.2, 0.8, 0.7), middle(0.1, 0.3, 0.8, 0.5); // of the page
+    const auto onPage = [&](const QRectF& part) {
+        return mapRectBetweenFrames(part, {{}, slide.size()}, {0, 0, 1, 1});
+    };
     std::vector<QRectF> places;
     for (const Shape* shape : slide.shapes().range())
         if (!shape->isTitle() && !isHeaderOrFooter(*shape))
             places.push_back(shape->frame());
-    if (places.empty())
-        places.push_back(mapRectBetweenFrames(usual, {{}, slide.size()}, {0, 0, 1, 1}));
+    places.push_back(onPage(places.empty() ? usual : middle)); // which narrow ones may leave free
     return places;
 }
 
@@ -228,6 +253,21 @@ bool shareAGroundOfTheirLayout(const Neighbours& neighbours, _Slide& slide)
            isUsual(neighbours, [&](_Slide& other) { return plainGroundOf(other) == ground; });
 }
 
+// Each in its own colour, so that the layout's would be the only one of its kind.
+bool haveColorsUnlike(const Neighbours& neighbours, _Slide& slide)
+{
+    constexpr int visibly = 20; // of 255
+    std::vector<_Slide*> slides = neighbours.others;
+    slides.push_back(neighbours.model);
+    if (std::ranges::any_of(slides, &_Slide::followMasterBackground) || !showsItsGround(*neighbours.model))
+        return false;
+    const auto colorOf = [](_Slide& one) {
+        return SlideGrounds(one, SlideGrounds::PageAlone).behind({{}, one.size()}).value_or(Qt::white).rgb();
+    };
+    return std::ranges::all_of(
+        slides, [&, own = colorOf(slide)](_Slide* other) { return differenceBetween(colorOf(*other), own) > visibly; });
+}
+
 Neighbours compared(_Slide& model, const std::vector<_Slide*>& others)
 {
     Neighbours neighbours{&model, others};
@@ -247,8 +287,11 @@ std::vector<Shape*> sharedArt(const Neighbours& neighbours)
 {
     std::vector<Shape*> shared = neighbours.model->shapes().range().shapes();
     std::erase_if(shared, [&](Shape* shape) {
-        return !isArt(*shape) ||
-               std::ranges::none_of(neighbours.others, [&](_Slide* other) { return standsOn(*other, *shape); });
+        const auto hasIt = [&](_Slide* other) { return standsOn(*other, *shape); };
+        const bool isShared = isArt(*shape) ? std::ranges::any_of(neighbours.others, hasIt)
+                                            : isLetteredArt(*shape) && !neighbours.others.empty() &&
+                                                  std::ranges::all_of(neighbours.others, hasIt);
+        return !isShared;
     });
     return shared;
 }
@@ -300,7 +343,8 @@ SharedLook sharedLook(const Neighbours& neighbours, _Slide& slide)
 {
     const bool hasOwnArt = std::ranges::any_of(slide.shapes().range(), isArtOfTemplate);
     SharedLook look;
-    look.hasGround = neighbours.shareGround || shareAGroundOfTheirLayout(neighbours, slide);
+    look.hasGround =
+        neighbours.shareGround || shareAGroundOfTheirLayout(neighbours, slide) || haveColorsUnlike(neighbours, slide);
     look.art = sharedArt(neighbours);
     if (!hasOwnArt)
         look.labels = sharedLabels(neighbours);
@@ -371,14 +415,6 @@ bool carryLargeArt(const Neighbours& neighbours)
     _Slide& model = *neighbours.model;
     return (neighbours.shareGround && model.background().item(1)->fill().kind() == drawing::FillType::Picture) ||
            std::ranges::any_of(sharedArt(neighbours), isLarge);
-}
-
-bool shareLookThatLacks(const Neighbours& neighbours, _Slide& slide)
-{
-    if (!neighbours.model || !canTakeLookOf(*neighbours.model, slide))
-        return false;
-    const SharedLook look = sharedLook(neighbours, slide);
-    return hideTheirMaster(neighbours) || look.hasGround || std::ranges::any_of(look.art, isLarge);
 }
 
 HRESULT takeLookOf(const Neighbours& neighbours, _Slide& slide)

@@ -24,8 +24,5 @@ bool carryLargeArt(const Neighbours& neighbours);
 
 bool isArtOfTemplate(Shape* shape); // it belongs to the page, not to a card
 
-// A ground, a band or the like, which the slide hasn't from its layout: it would look foreign among them.
-bool shareLookThatLacks(const Neighbours& neighbours, _Slide& slide);
-
 // What they have alike. Pages with art of their own do without, where it is as large. Stands inside the caller's step.
 HRESULT takeLookOf(const Neighbours& neighbours, _Slide& slide);

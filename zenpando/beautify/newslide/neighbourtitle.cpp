@@ -4,11 +4,13 @@
 #include "host/document/shape.h"
 #include "host/document/tags.h"
 #include "host/text/textframe.h"
+#include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/newslide/neighbourlook.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/slidegrounds.h"
 
 #include <algorithm>
 #include <cmath>
@@ -58,7 +60,7 @@ enum class Stands { InLineAtLeft, InLineInMiddle, Elsewhere };
 
 Stands standsLike(const Shape& one, const Shape& other)
 {
-    constexpr double near = 8; // points
+    constexpr double near = 12; // points
     const QRectF place = one.frame(), like = other.frame();
     if (std::abs(place.top() - like.top()) > near)
         return Stands::Elsewhere;
@@ -81,20 +83,26 @@ struct Headings {
     }
 };
 
-// None where what was typed stands nowhere else: it may be no heading.
+// None where what was typed stands nowhere else: it may be no heading. The model's own may be out of line.
 Headings headingsOf(const Neighbours& neighbours)
 {
+    std::vector<_Slide*> slides = neighbours.others;
+    if (neighbours.model)
+        slides.insert(slides.begin(), neighbours.model);
     Headings headings;
-    for (_Slide* other : neighbours.others)
-        std::ranges::copy(headingsOf(*other), std::back_inserter(headings.others));
-    for (const Shape* heading : neighbours.model ? headingsOf(*neighbours.model) : std::vector<Shape*>()) {
-        if (heading->isTitle())
-            headings.usual = heading;
-        for (const Shape* other : headings.others)
-            headings.stands = std::min(headings.stands, standsLike(*heading, *other));
-        if (headings.stands != Stands::Elsewhere) {
-            headings.usual = heading;
-            break;
+    for (size_t at = 0; at < slides.size() && headings.stands == Stands::Elsewhere; ++at) {
+        std::vector<Shape*> others;
+        for (size_t other = 0; other < slides.size(); ++other)
+            if (other != at)
+                std::ranges::copy(headingsOf(*slides[other]), std::back_inserter(others));
+        for (const Shape* heading : headingsOf(*slides[at])) {
+            Stands stands = Stands::Elsewhere;
+            for (const Shape* other : others)
+                stands = std::min(stands, standsLike(*heading, *other));
+            if (stands != Stands::Elsewhere || (at == 0 && heading->isTitle()))
+                headings = {heading, stands, others};
+            if (stands != Stands::Elsewhere)
+                break;
         }
     }
     return headings;
@@ -134,6 +142,17 @@ HRESULT takeLetters(const Headings& headings, Shape& title)
     return code;
 }
 
+bool standsAsInLayout(const Shape& title)
+{
+    const Shape* source = title.isTitle() ? title.placeholderSource() : nullptr;
+    return source && source->frame() == title.frame();
+}
+
+bool crossesArt(SlideBase& page, const QRectF& place)
+{
+    return hasEdge(SlideGrounds(page, SlideGrounds::PageAlone), place);
+}
+
 // Boxes of typed titles are as wide as their words: the new ones get the room up to the same margin on the other side.
 HRESULT takePlace(const Headings& headings, Shape& title)
 {
@@ -152,6 +171,8 @@ HRESULT takePlace(const Headings& headings, Shape& title)
         place.setRight(std::max(place.right(), page - place.left()));
         alignment = AlignLeft;
     }
+    if (crossesArt(title.page(), place) && !crossesArt(title.page(), title.frame()))
+        return S_OK;
     const HRESULT code = place == title.frame() ? S_OK : title.setFrame(place);
     return failed(code) || alignment == alignmentOf(title)
                ? code
@@ -168,9 +189,12 @@ bool hasHeading(_Slide& slide)
     });
 }
 
-HRESULT takeTitleOf(const Neighbours& neighbours, Shape& title)
+HRESULT takeTitleOf(const Neighbours& neighbours, Shape& title, TellingTitles telling)
 {
     const Headings headings = headingsOf(neighbours);
-    const HRESULT code = headings.usual ? takePlace(headings, title) : S_OK;
-    return failed(code) || !headings.usual ? code : takeLetters(headings, title);
+    if (!headings.usual)
+        return S_OK;
+    const bool staysInPlace = telling == TellingTitles::Moved && standsAsInLayout(*headings.usual);
+    const HRESULT code = staysInPlace ? S_OK : takePlace(headings, title);
+    return failed(code) ? code : takeLetters(headings, title);
 }

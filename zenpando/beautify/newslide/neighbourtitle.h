@@ -10,5 +10,8 @@ struct Neighbours;
 
 bool hasHeading(_Slide& slide); // at its top
 
+// Those that stand where their layouts have them don't tell where that of another layout should.
+enum class TellingTitles { All, Moved };
+
 // What the nearest one has in common with another. Stands inside the caller's step.
-HRESULT takeTitleOf(const Neighbours& neighbours, Shape& title);
+HRESULT takeTitleOf(const Neighbours& neighbours, Shape& title, TellingTitles telling = TellingTitles::All);

@@ -19,9 +19,16 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
+constexpr QRectF usualTitle(0.07, 0.06, 0.86, 0.14), usualText(0.07, 0.25, 0.86, 0.62); // of the page
+
+QRectF onPage(const QRectF& part, const _Slide& slide)
+{
+    return mapRectBetweenFrames(part, {{}, slide.size()}, {0, 0, 1, 1});
+}
+
 Shape* addPlace(_Slide& slide, PlaceholderKind kind, const QString& name, const QRectF& part)
 {
-    const QRectF frame = mapRectBetweenFrames(part, {{}, slide.size()}, {0, 0, 1, 1});
+    const QRectF frame = onPage(part, slide);
     Shape* place =
         slide.shapes().addTextBox(float(frame.left()), float(frame.top()), float(frame.width()), float(frame.height()));
     if (!place || failed(place->setName(name)) || failed(place->textFrame().setAutoSize(FitNone)) ||
@@ -70,8 +77,7 @@ HRESULT takeLettersOf(const Shape* text, const Shape& title, Shape& place)
 
 HRESULT addPlacesForWords(const Neighbours& neighbours, _Slide& slide)
 {
-    constexpr QRectF usualTitle(0.07, 0.06, 0.86, 0.14), usualText(0.07, 0.25, 0.86, 0.62); // of the page
-    constexpr double gap = 12;                                                              // points
+    constexpr double gap = 12; // points
     Shape* title = addPlace(slide, PlaceholderKind::Title, QStringLiteral("Title"), usualTitle);
     Shape* text = title ? addPlace(slide, PlaceholderKind::Object, QStringLiteral("Content"), usualText) : nullptr;
     if (!text)
@@ -87,4 +93,15 @@ HRESULT addPlacesForWords(const Neighbours& neighbours, _Slide& slide)
     room.setRight(head.right());
     room.setTop(head.bottom() + gap);
     return room.isValid() ? text->setFrame(room) : E_FAIL;
+}
+
+HRESULT unfoldPlaces(_Slide& slide)
+{
+    for (Shape* place : slide.shapes().range())
+        if (place->isPlaceholder() && !placeholder::isHeaderOrFooter(PlaceholderKind(place->placeholderKind())) &&
+            place->frame().isEmpty())
+            if (const HRESULT code = place->setFrame(onPage(place->isTitle() ? usualTitle : usualText, slide));
+                failed(code))
+                return code;
+    return S_OK;
 }

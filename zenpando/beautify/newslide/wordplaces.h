@@ -8,3 +8,6 @@ struct Neighbours;
 
 // Where and as the neighbours have theirs. Stands inside the caller's step.
 HRESULT addPlacesForWords(const Neighbours& neighbours, _Slide& slide);
+
+// Some layouts have places for words, but neither they nor their master say where. Stands inside the caller's step.
+HRESULT unfoldPlaces(_Slide& slide);
