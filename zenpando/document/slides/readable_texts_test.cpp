@@ -260,7 +260,7 @@ TEST(ReadableTexts, plainTextsDontTakeTheStrongColourOfHeadings)
         drawing::ThemeColorScheme scheme = made.on(1).colorScheme();
         scheme.setColor(Color::Dark2, Color::fromRgb(former));
         ASSERT_EQ(made.on(1).setColorScheme(scheme), S_OK);
-        const Shape& text = write(made, {20, 20}, Color(Color::Text2));
+        const Shape& text = write(made, {20, 220}, Color(Color::Text2));
         fontOf(text).setSize(14);
         const TextContrasts before(made.on(1));
         scheme.setColor(Color::Dark2, Color::fromRgb(red));

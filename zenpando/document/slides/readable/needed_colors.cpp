@@ -343,18 +343,21 @@ std::optional<Color> greyAsBefore(const SeenRun& seen, const TextContrasts::Stre
     return quiet == seen.run.fill.color() ? std::nullopt : std::optional(quiet);
 }
 
-// A slate in which plain texts were written, by the name of a colour that is a strong one for headings now.
+// A slate in which plain texts were written, by the name of a colour that is a strong one for headings now. These may
+// stand in boxes at the head of the page.
 std::optional<Color> plainAsBefore(const SeenRun& seen, const TextContrasts::Stretch& former,
                                    const drawing::SchemeColorInterpreter& theme)
 {
-    constexpr int strong = 80;        // between the channels
-    constexpr double ofHeadings = 24; // points
+    constexpr int strong = 80;                        // between the channels
+    constexpr double ofHeadings = 24, headZone = 0.2; // points, of the page
     const std::optional<QRgb> own = plainColor(seen.run.fill, theme);
     const QRgb plain = Color(Color::Text1).toRgb(theme);
     const bool isForHeadings =
         own && chromaOf(*own) >= strong && seen.run.fill.color().isScheme() && *own == Color(Color::Text2).toRgb(theme);
-    if (!isForHeadings || !former.color || isColored(*former.color) || former.isTitle || seen.run.size >= ofHeadings ||
-        isColored(plain) || contrastOn(seen.ground, plain) < drawing::readableContrast)
+    const bool isHeading = former.isTitle || seen.run.size >= ofHeadings ||
+                           seen.shape->frame().bottom() < headZone * seen.shape->page().size().height();
+    if (!isForHeadings || isHeading || !former.color || isColored(*former.color) || isColored(plain) ||
+        contrastOn(seen.ground, plain) < drawing::readableContrast)
         return {};
     return Color(Color::Text1);
 }
