@@ -42,6 +42,7 @@ let words = texts.en;
 let screen = 2;
 let tab = "online";
 let loads = 0;
+let isComplete = false; // all offers are known
 let isChanged = false; // by a layout that was chosen here; then the slide is shown though no other one is left
 
 const tabs = element("div", { className: "tabs" });
@@ -156,6 +157,7 @@ function showTiles(tiles) {
 
 async function load() {
     const mine = ++loads;
+    isComplete = false;
     forgetPreviews();
     setApplying(null);
     show("loading");
@@ -172,6 +174,7 @@ async function load() {
             if (mine === loads && own.length)
                 showTiles([await currentSlide(), ...own]); // the service may take a while, or can't be reached
             const offers = await (own.length ? asked.catch(() => []) : asked);
+            isComplete = mine === loads;
             if (mine === loads && own.length)
                 return list.append(...offers.map(tileOf));
             if (mine === loads && (isChanged || offers.length))
@@ -187,6 +190,16 @@ async function load() {
         showTiles(tiles);
 }
 
+// The offers are for the slide as it was when they were made, and the next choice takes the place of the last.
+async function followChoice(isDone) {
+    isChanged ||= isDone;
+    if (!isDone || addSlide.box.checked || !isComplete)
+        return load();
+    const now = list.querySelector(".now");
+    if (now)
+        now.replaceWith(await currentSlide());
+}
+
 export async function open() {
     document.body.append(tabs, list,
         element("footer", {}, progress, addSlide.label, templateLook.label, message));
@@ -198,15 +211,13 @@ export async function open() {
         say("");
         load();
     });
-    followApplying(words, (button, isDone) => {
-        isChanged ||= isDone;
-        load(); // what stands on the slide has other names now
-    });
+    followApplying(words, (button, isDone) => followChoice(isDone));
     on("onTransactionUndo", () => {
         isChanged = false;
         return applying || load();
     });
     templateLook.box.addEventListener("change", load);
+    addSlide.box.addEventListener("change", () => isChanged && load()); // of the slide as it is now
     call("webLoadFinish");
     call("showView");
     load();

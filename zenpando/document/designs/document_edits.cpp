@@ -129,10 +129,11 @@ LayoutChoice layoutChoice(const KMatchTemplateInfo& record, bool takesDesign)
     return choice;
 }
 
-QString previewIntelligentLayout(const KMatchTemplateInfo& record, int screenType, bool takesDesign, const QSize& size)
+QString previewIntelligentLayout(const KMatchTemplateInfo& record, int screenType, bool takesDesign, const QSize& size,
+                                 const SlideRange& slides)
 {
     _Presentation* active = getActivePresentation();
-    const SlideRange selected = getSelectionSlideRange();
+    const SlideRange selected = slides.count() > 0 ? slides : getSelectionSlideRange();
     if (!active || selected.count() == 0 || !beautifyOperations())
         return {};
     const std::unique_ptr<_Presentation> scratch = createPresentationLikeFile(record.localPath, record.fileKeyDigest);

@@ -36,8 +36,9 @@ HRESULT insertNewSlideFromFile(_Presentation* presentation, int position, const 
 
 LayoutSource layoutSource(const KMatchTemplateInfo& record);
 LayoutChoice layoutChoice(const KMatchTemplateInfo& record, bool takesDesign);
-// What the selected slide would look like in the layout. The path of a picture; empty when it can't be had. Layouts for
-// another screen type (0: for any) are shown in their own size.
-QString previewIntelligentLayout(const KMatchTemplateInfo& record, int screenType, bool takesDesign, const QSize& size);
+// What the selected slide, or the given one, would look like in the layout. The path of a picture; empty when it can't
+// be had. Layouts for another screen type (0: for any) are shown in their own size.
+QString previewIntelligentLayout(const KMatchTemplateInfo& record, int screenType, bool takesDesign, const QSize& size,
+                                 const SlideRange& slides = {});
 
 } // namespace BEAUTIFYDOCUMENT

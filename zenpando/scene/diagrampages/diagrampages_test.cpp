@@ -298,18 +298,29 @@ TEST_F(DiagramPages, aLayoutIsShownWithTheUsersWordsAndThenTaken)
     EXPECT_EQ(page.await({"recognised"}), "recognised {\"result\":\"2000\"}");
     ASSERT_TRUE(page.ask("canMatchLayout", {}).toBool());
     const QJsonObject wish{{"slideInfos", page.ask("getRelativeSlideBeautifyInfo", {})}, {"aspectRatio", "16:9"}};
-    const QJsonObject offer = answerOf("/proxy/easy/pandov3/match", wish)["fetchResults"].toArray()[0].toObject();
+    const QJsonArray offers = answerOf("/proxy/easy/pandov3/match", wish)["fetchResults"].toArray();
+    const QJsonObject offer = offers[0].toObject(), other = offers[1].toObject();
     ASSERT_FALSE(offer["sUidMap"].toArray().isEmpty());
 
-    page.ask("getIntelligentLayoutPreviewThumb",
-             {{"templateInfo", offer.toVariantMap()}, {"width", 320}, {"height", 180}});
-    const QString picture = page.await({"onGetIntelligentLayoutPreviewThumb", "downloadTemplateFailed"});
+    const auto preview = [&] {
+        page.ask("getIntelligentLayoutPreviewThumb",
+                 {{"templateInfo", offer.toVariantMap()}, {"width", 320}, {"height", 180}});
+        return page.await({"onGetIntelligentLayoutPreviewThumb", "downloadTemplateFailed"});
+    };
+    const QString picture = preview();
     EXPECT_TRUE(picture.contains("data:image/png;base64,")) << picture.left(80).toStdString();
     EXPECT_TRUE(contentOf(presentation()) == before);
 
-    page.ask("changeOnlineLayout", {{"templateInfo", offer.toVariantMap()}, {"showDownloadWindow", false}});
-    EXPECT_EQ(page.await({"applyTemplateFinished", "downloadTemplateFailed"}),
-              "applyTemplateFinished {\"result\":true}");
+    const auto take = [&](const QJsonObject& one) {
+        page.ask("changeOnlineLayout", {{"templateInfo", one.toVariantMap()}, {"showDownloadWindow", false}});
+        EXPECT_EQ(page.await({"applyTemplateFinished", "downloadTemplateFailed"}),
+                  "applyTemplateFinished {\"result\":true}");
+        return page.ask("getCurrentSlidePreviewThumb", {{"width", 320}, {"height", 180}}).toString();
+    };
+    const QString first = take(offer);
+    EXPECT_TRUE(take(other) != first);
+    EXPECT_TRUE(preview() == picture); // whatever was tried between
+    EXPECT_TRUE(take(offer) == first);
     QString all;
     for (const Shape* shape : slide().shapes().range()) {
         all += shape->textFrame().textRange().text() + '|';

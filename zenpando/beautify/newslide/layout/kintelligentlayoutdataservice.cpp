@@ -127,10 +127,17 @@ void KIntelligentLayoutDataService::loadTemplateInfoFromServer(const QString& id
                  QStringLiteral("downloadTemplateInfo"));
 }
 
+QString KIntelligentLayoutDataService::previewLayout()
+{
+    const SlideRange selected = getSelectionSlideRange();
+    _Slide* slide = selected.count() == 1 ? selected.item(1) : nullptr;
+    _Slide* offered = ZenPandoManager::instance()->getOnlineChangeLayoutDataService()->offeredSlide(slide);
+    return previewIntelligentLayout(templateInfo(), m_screenType, m_takesDesign, m_previewSize,
+                                    offered ? SlideRange({offered}) : selected);
+}
+
 bool KIntelligentLayoutDataService::applyTemplate()
 {
-    emit getPreview(m_diagram.unitKey.isEmpty()
-                        ? previewIntelligentLayout(templateInfo(), m_screenType, m_takesDesign, m_previewSize)
-                        : previewDiagram());
+    emit getPreview(m_diagram.unitKey.isEmpty() ? previewLayout() : previewDiagram());
     return true;
 }

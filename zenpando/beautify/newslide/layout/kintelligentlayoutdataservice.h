@@ -39,6 +39,7 @@ private:
     void forgetTurn(const QObject* asker);
     void endTurn();
     QString previewDiagram();
+    QString previewLayout();
 
     SlideReference m_diagramSlide;
     DiagramChoice m_diagram; // without a key: a layout is asked for

@@ -22,6 +22,7 @@
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/designs/presentation_files.h"
+#include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/slides/colours/background_colors.h"
 #include "zenpando/document/slides/slide_operations.h"
 #include "zenpando/document/units/shape_lookup.h"
@@ -76,6 +77,43 @@ void KOnlineChangeLayoutDataService::forgetPairs()
 {
     m_changedSlide = {};
     m_formerPairs.clear();
+    m_changingStep = 0;
+    m_former.reset();
+}
+
+bool KOnlineChangeLayoutDataService::isLastChange(const _Slide& slide) const
+{
+    return m_former && m_changedSlide.slide() == &slide &&
+           slide.presentation().transactionTool().topStep() == m_changingStep;
+}
+
+_Slide* KOnlineChangeLayoutDataService::offeredSlide(_Slide* slide) const
+{
+    return slide && isLastChange(*slide) ? m_former->slides().item(1) : slide;
+}
+
+HRESULT KOnlineChangeLayoutDataService::changeInTurn(_Slide& slide, const std::function<HRESULT()>& change)
+{
+    TransactionTool& steps = slide.presentation().transactionTool();
+    const bool replaces = isLastChange(slide);
+    std::unique_ptr<_Presentation> former = replaces ? nullptr : createPresentationOfSlides(SlideRange({&slide}));
+    if (former) // it has no slides around it there
+        markLikes(slide.shapes().range(), former->slides().item(1)->shapes().range());
+    const KSceneEventBlocker ownSteps(KSceneEvent::BlockUndo);
+    if (replaces && steps.undo() != S_OK)
+        return E_FAIL;
+    const HRESULT code = change();
+    if (failed(code)) {
+        if (replaces)
+            steps.redo();
+        return code;
+    }
+    if (!replaces)
+        m_former = std::move(former);
+    m_changedSlide = SlideReference(&slide);
+    m_formerPairs.clear();
+    m_changingStep = steps.topStep();
+    return code;
 }
 
 HRESULT KOnlineChangeLayoutDataService::changeOnlineLayout(const LayoutRequest& request)
@@ -165,16 +203,17 @@ HRESULT KOnlineChangeLayoutDataService::applyChangeLayout()
     if (isRecognized && !m_slide.isUnchanged())
         return E_ABORT;
 
-    if (m_changedSlide.slide() == slide && m_formerPairs.size() == info.shapePairs.size())
+    const bool takesTurn = !m_asNewSlide && isLastChange(*slide);
+    if (!takesTurn && m_changedSlide.slide() == slide && m_formerPairs.size() == info.shapePairs.size())
         for (int i = 0; i < info.shapePairs.size(); ++i)
             info.shapePairs[i].first = m_formerPairs[i].second;
-    else
+    else if (!takesTurn)
         forgetPairs();
 
     _Presentation& presentation = slide->presentation();
     const QVariantMap former = recordOf(slide);
     _Slide* changed = nullptr;
-    const HRESULT code = inStep(presentation, BEAUTIFYDOCUMENT::Step::IntelligentLayout, [&] {
+    const auto apply = [&] {
         const KRecognitionStoreScope reading(m_recognition);
         LayoutChoice choice = layoutChoice(info, m_takesDesign);
         choice.onCopy = m_asNewSlide;
@@ -186,15 +225,16 @@ HRESULT KOnlineChangeLayoutDataService::applyChangeLayout()
             return E_FAIL;
         return info.fileType == TemplateFile::Slide ? tagTemplateSlides(SlideRange({changed}), info, m_takesDesign)
                                                     : S_OK;
-    });
+    };
+    const auto change = [&] { return inStep(presentation, BEAUTIFYDOCUMENT::Step::IntelligentLayout, apply); };
+    const HRESULT code = m_asNewSlide ? change() : changeInTurn(*slide, change);
     if (failed(code))
         return code;
 
-    forgetPairs();
-    if (!m_asNewSlide) {
-        m_changedSlide = SlideReference(slide);
+    if (m_asNewSlide)
+        forgetPairs();
+    else
         m_formerPairs = info.shapePairs;
-    }
     const QVariantMap newer = recordOf(changed);
     copyText(former, "sid", m_infoCollect, "oldSlideID");
     copyText(former, "slideType", m_infoCollect, "oldSlideType");

@@ -1,5 +1,5 @@
-// A slide takes another layout: of an online template, which keeps the user's content, or one of the deck's own. One for
-// the module: ZenPandoManager::getOnlineChangeLayoutDataService.
+// A slide takes another layout: of an online template, which keeps the user's content, or one of the deck's own. One
+// for the module: ZenPandoManager::getOnlineChangeLayoutDataService.
 //
 // Numbers of slides count from 1, in the active presentation.
 #pragma once
@@ -11,6 +11,9 @@
 #include "zenpando/online/templates/kpandobeautifyonlinedataservicebase.h"
 
 #include <QSize>
+
+#include <functional>
+#include <memory>
 
 struct LayoutRequest : TemplateRequest {
     bool takesDesign = false; // the template's colours and fonts come along
@@ -32,6 +35,11 @@ public:
     // False for several slides, and for one of which nothing has been recognised.
     bool canMatchLayout(int slide) const;
     bool isFetchAllSameSlideTypeLayout(int slide) const; // not for an empty slide
+    // Offers stay those for the slide that they were matched with: where the last step has applied one, the next takes
+    // its place. On top of each other, each would make the words and pictures smaller that the last one had shrunk.
+    HRESULT changeInTurn(_Slide& slide, const std::function<HRESULT()>& change);
+    _Slide* offeredSlide(_Slide* slide) const; // as it was before such a step; a copy. Else itself
+
     // What layouts are matched by. Whoever asks knows the slide as it is now.
     QVariantList getRelativeSlideBeautifyInfo(int slide);
     QString getSlideRequestId(int slide); // the same for all requests for one slide; empty without it
@@ -60,6 +68,7 @@ protected:
 private:
     HRESULT applyChangeLayout();
     void forgetPairs();
+    bool isLastChange(const _Slide& slide) const;
 
     SlideReference m_slide;
     bool m_asNewSlide = false;
@@ -69,6 +78,8 @@ private:
     // The user's units got other names when a layout was applied. Further offers that were matched before still use the
     // former ones.
     SlideReference m_changedSlide;
+    quint32 m_changingStep = 0;
+    std::unique_ptr<_Presentation> m_former; // the slide before that step
     KMatchTemplateInfo::UnitPairs m_formerPairs;
 
     QMap<QString, QString> m_requestIds; // by presentation and slide

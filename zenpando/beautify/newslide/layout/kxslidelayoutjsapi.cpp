@@ -6,7 +6,9 @@
 #include "host/document/slide.h"
 #include "zenpando/beautify/apply/layout/arrangement.h"
 #include "zenpando/beautify/apply/rearranging/rearranging.h"
+#include "zenpando/beautify/newslide/layout/konlinechangelayoutdataservice.h"
 #include "zenpando/beautify/pageapi/slide_replacement.h"
+#include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/temporary_files.h"
@@ -56,6 +58,11 @@ ShapeFrames fromPage(_Slide& slide, const QVariant& given)
     return std::ranges::none_of(places, moves) ? frames : ShapeFrames();
 }
 
+KOnlineChangeLayoutDataService& layouts()
+{
+    return *ZenPandoManager::instance()->getOnlineChangeLayoutDataService();
+}
+
 } // namespace
 
 void KxSlideLayoutJsApi::getRearrangements(KxWebViewJSContext& context)
@@ -69,7 +76,7 @@ void KxSlideLayoutJsApi::getRearrangements(KxWebViewJSContext& context)
 
 void KxSlideLayoutJsApi::getRearrangedPreviewThumb(KxWebViewJSContext& context)
 {
-    _Slide* slide = getActivePresentationSlide(getRelatedSlideIndex());
+    _Slide* slide = layouts().offeredSlide(getActivePresentationSlide(getRelatedSlideIndex()));
     const std::unique_ptr<_Presentation> copy = slide ? createPresentationOfSlides(SlideRange({slide})) : nullptr;
     const ShapeFrames frames = slide ? fromPage(*slide, context.getValue("frames")) : ShapeFrames();
     const bool isDone = copy && succeeded(inStep(*copy, Step::IntelligentLayout,
@@ -85,9 +92,10 @@ void KxSlideLayoutJsApi::rearrangeSlide(KxWebViewJSContext& context)
     if (!slide)
         return context.setResult(false);
     settlePendingEdits(*slide);
-    const HRESULT code = inStep(slide->presentation(), Step::IntelligentLayout, [&] {
+    const bool addsSlide = context.getValue("addSlide").toBool();
+    const auto apply = [&] {
         const ShapeFrames frames = fromPage(*slide, context.getValue("frames"));
-        _Slide* changed = context.getValue("addSlide").toBool() ? slide->duplicate() : slide;
+        _Slide* changed = addsSlide ? slide->duplicate() : slide;
         if (!changed)
             return E_FAIL;
         const Arrangement former(*changed);
@@ -95,6 +103,7 @@ void KxSlideLayoutJsApi::rearrangeSlide(KxWebViewJSContext& context)
         if (succeeded(done))
             done = former.noteSizes(*changed);
         return succeeded(done) ? changed->select() : done;
-    });
-    context.setResult(succeeded(code));
+    };
+    const auto change = [&] { return inStep(slide->presentation(), Step::IntelligentLayout, apply); };
+    context.setResult(succeeded(addsSlide ? change() : layouts().changeInTurn(*slide, change)));
 }
