@@ -431,6 +431,17 @@ std::optional<Color> lightOnStrongColor(const SeenRun& seen, const TextContrasts
     return contrastOn(seen.ground, light.toRgb(theme)) >= wanted ? std::optional(light) : std::nullopt;
 }
 
+// A blue link on a blue card: black is hardly clearer there than the white of the words around it.
+Color plainOnStrongColor(const Color& plain, const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
+{
+    const QRgb ground = meanOf(seen.ground);
+    const Color light = lightestPlain(theme);
+    return isForPlainTexts(plain) && isColored(ground) && !isLighter(plain.toRgb(theme), ground) &&
+                   contrastOn(seen.ground, light.toRgb(theme)) >= clearOnStrongColor
+               ? light
+               : plain;
+}
+
 // A theme's white may be less clear than white, and a grey a little lighter on its new page. White there is still more
 // like the other labels than a dark colour would be.
 bool staysLight(const SeenRun& seen, const TextContrasts::Stretch& former, float present,
@@ -554,7 +565,8 @@ std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& befor
     const float wanted = stretch && fill.kind() == FillType::Gradient
                              ? std::clamp(stretch->contrast, needed, std::max(needed, clearOnDark))
                              : needed;
-    const Color color = readableColor(own, seen.ground, reader.theme(), wanted);
+    const Color color =
+        plainOnStrongColor(readableColor(own, seen.ground, reader.theme(), wanted), seen, reader.theme());
     return contrastOn(seen.ground, color.toRgb(reader.theme())) >= worthIt * present ? std::optional(color)
                                                                                      : std::nullopt;
 }

@@ -40,3 +40,15 @@ TEST(ReadableTexts, whiteWordsStayWhiteOnAGreyThatTakesATinge)
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_EQ(seen(words), white);
 }
+
+TEST(ReadableTexts, aBlueLinkIsWhiteOnABlueCardThatWouldBearBlackAsWell)
+{
+    constexpr QRgb blue = 0xFF0078D7;
+    Deck made = deck().slide();
+    Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFFFFFFFF)).lastShape();
+    const Shape& link = write(made, {20, 200}, Color::fromRgb(blue));
+    const TextContrasts before(made.on(1));
+    page.setFill(drawing::Fill::solid(Color::fromRgb(blue)));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(seen(link), 0xFFFFFFFF);
+}
