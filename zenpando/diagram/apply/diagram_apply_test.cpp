@@ -4,6 +4,7 @@
 #include "zenpando/diagram/apply/user_content.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
+#include "host/document/design.h"
 #include "host/document/ownprompt.h"
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
@@ -184,6 +185,20 @@ TEST(DiagramRoom, liesBelowTheTitleAndBesideWhatStays)
     const QRectF beside = diagramRoom(made.on(1), ShapeRange({&list}));
     EXPECT_FALSE(beside.intersects(made.lastShape().frame()));
     EXPECT_TRUE(beside.contains(QPointF(200, 200)));
+}
+
+TEST(DiagramRoom, endsBelowTheBandThatTheDeckHasForItsTitles)
+{
+    constexpr float band = 150;
+    Deck made = deck().slide().textBox("One\rTwo").at(60, band + 20, 400, 300);
+    made.presentation()
+        .designs()
+        .item(1)
+        ->master()
+        .shapes()
+        .addShape("rect", 0, 0, 960, band)
+        ->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF203040)));
+    EXPECT_GE(diagramRoom(made.on(1), ShapeRange({&made.lastShape()})).top(), band);
 }
 
 // Its frame is as wide as the page, and the note stands within it.

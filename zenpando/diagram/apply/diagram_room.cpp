@@ -12,11 +12,13 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_placement.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/slidegrounds.h"
 
 #include <QJsonDocument>
 #include <QJsonObject>
 
 #include <algorithm>
+#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -148,6 +150,33 @@ Surroundings surroundingsOf(_Slide& slide, const QRectF& page, const ShapeRange&
     return around;
 }
 
+// The deck's page may have bands above and below its texts.
+QRectF betweenBands(const QRectF& room, const QRectF& place, _Slide& slide)
+{
+    constexpr double step = 4;         // points
+    constexpr int visibly = 40;        // of 255
+    constexpr double leastShare = 0.5; // of the room; a photo has edges everywhere
+    const SlideGrounds page(slide, SlideGrounds::PageAlone);
+    const auto isEdge = [&](double one, double other) {
+        const auto lightAt = [&](double middle) {
+            return page.behind({place.left(), middle - step / 2, place.width(), step});
+        };
+        const std::optional<QColor> here = lightAt(one), there = lightAt(other);
+        return here && there && std::abs(qGray(here->rgb()) - qGray(there->rgb())) > visibly;
+    };
+    double top = place.top(), bottom = place.bottom();
+    while (top > room.top() && !isEdge(top, top - 2 * step))
+        top -= step;
+    while (bottom < room.bottom() && !isEdge(bottom, bottom + 2 * step))
+        bottom += step;
+    QRectF free = room;
+    if (top > room.top())
+        free.setTop(std::min(top + gap, place.top()));
+    if (bottom < room.bottom())
+        free.setBottom(std::max(bottom - gap, place.bottom()));
+    return free.height() < leastShare * room.height() ? room : free;
+}
+
 // Long strips are of little use for a diagram.
 double usefulSize(const QRectF& rect)
 {
@@ -229,7 +258,9 @@ QRectF diagramRoom(_Slide& slide, const ShapeRange& leaving)
         if (const std::optional<QRectF> rect = roomTakenBy(*shape))
             places.append(*rect);
     const QRectF place = unitedRect(places);
-    const Surroundings around = surroundingsOf(slide, contentBounds(slide, leaving), leaving, place);
+    Surroundings around = surroundingsOf(slide, contentBounds(slide, leaving), leaving, place);
+    if (!place.isEmpty())
+        around.page = betweenBands(around.page, place, slide);
     return freeRoom(slide, around, places);
 }
 
