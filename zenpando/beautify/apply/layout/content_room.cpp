@@ -76,13 +76,19 @@ bool isTitleOf(const _Slide& slide, Shape& shape)
     return isTitle(shape) || isTextUsedAsTitle(slide, shape);
 }
 
+Shape* titleAmong(const _Slide& slide, const ShapeRange& shapes)
+{
+    const auto title = std::ranges::find_if(shapes, [&](Shape* shape) { return isTitleOf(slide, *shape); });
+    return title == shapes.end() ? nullptr : *title;
+}
+
 // Some titles are grouped with the band behind them, or with more. Signs may stand beside them.
 QRectF shownContent(_Slide& slide, const ShapeRange& shapes)
 {
     constexpr double largestSign = 0.04; // of the page; some titles are as high as the photo beside them
     const QSizeF page = getOwnerSlideSize(&slide, SizeUnit::Twips);
-    const auto title = std::find_if(shapes.begin(), shapes.end(), [&](Shape* one) { return isTitleOf(slide, *one); });
-    const QRectF head = title == shapes.end() ? QRectF() : shownPlace(**title);
+    Shape* title = titleAmong(slide, shapes);
+    const QRectF head = title ? shownPlace(*title) : QRectF();
     QRectF shown;
     for (Shape* shape : shapes) {
         if (isTitleOf(slide, *shape) || isHeaderOrFooter(*shape) || !TakenContent().holdsContent(*shape) ||
@@ -203,6 +209,11 @@ void leaveOutArt(QRectF& room, _Slide& slide, const QRectF& content)
 
 } // namespace
 
+Shape* titleOf(_Slide& slide)
+{
+    return titleAmong(slide, slide.shapes().range());
+}
+
 QRectF contentRoom(_Slide& slide)
 {
     constexpr double leastOfPage = 0.2, leastHeight = 0.4;
@@ -217,8 +228,8 @@ QRectF contentRoom(_Slide& slide)
         return *noted;
     // Users move and widen the places on their slides, beside art that their layouts don't know.
     const ShapeRange shapes = slide.shapes().range();
-    const auto title = std::ranges::find_if(shapes, [&](Shape* shape) { return isTitleOf(slide, *shape); });
-    QRectF places = contentPlaces(&slide, title == shapes.end() ? nullptr : *title);
+    Shape* title = titleAmong(slide, shapes);
+    QRectF places = contentPlaces(&slide, title);
     if (places.isEmpty())
         places = contentPlaces(slide.layout());
     const std::vector<Shape*> fixtures = fixturesOf(slide);
@@ -234,8 +245,8 @@ QRectF contentRoom(_Slide& slide)
     for (Shape* shape : slide.shapes().range())
         if (const double top = shownPlace(*shape).top(); isNote(slide, *shape) && top > room.center().y())
             room.setBottom(std::min(room.bottom(), top - airAboveNote * page.height()));
-    if (title != shapes.end() && !content.isEmpty())
-        if (const double bottom = shownPlace(**title).bottom() + page.height() / 60; bottom < content.center().y())
+    if (title && !content.isEmpty())
+        if (const double bottom = shownPlace(*title).bottom() + page.height() / 60; bottom < content.center().y())
             room.setTop(std::max(room.top(), std::min(bottom, std::max(content.top(), seenTop(slide, moving)))));
     if (const double end = endOfHead(slide, moving); end > 0 && end < room.center().y())
         room.setTop(std::max(room.top(), end + airBelowHead * page.height()));

@@ -6,7 +6,10 @@
 
 #include <QRectF>
 
+class Shape;
 class _Slide;
+
+Shape* titleOf(_Slide& slide); // also a text that the recognition in force takes for it
 
 // The places that the slide has for content, or else its layout, and what it shows of that now. Null when that is too
 // little to go by.

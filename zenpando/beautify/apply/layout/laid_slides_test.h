@@ -11,6 +11,7 @@
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/online/matching/kxmatchrunner.h"
 #include "zenpando/online/matching/kxrecognizerunner.h"
 #include "zenpando/online/runners_test.h"
