@@ -113,18 +113,6 @@ QString titleWordsOf(_Slide& slide)
     return {};
 }
 
-// Also where nothing is tagged yet.
-bool showsNumber(_Slide& slide)
-{
-    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
-    return numberBeforeWords(titleWordsOf(slide)) > 0 ||
-           std::ranges::any_of(leaves, [](const drawing::AbstractShape* drawn) {
-               const QString text = drawn->hasText() ? textOf(*drawn->textBody()).trimmed() : QString();
-               return !text.isEmpty() && isSectionNumberText(text) &&
-                      !placeholder::isHeaderOrFooter(PlaceholderKind(drawn->api().placeholderKind()));
-           });
-}
-
 // As an entry of an agenda.
 bool isListedElsewhere(_Slide& slide)
 {
@@ -175,9 +163,22 @@ int shownSectionNumber(_Slide& slide)
     return ofTitle;
 }
 
+int typedSectionNumber(_Slide& slide)
+{
+    if (const int number = numberBeforeWords(titleWordsOf(slide)); number > 0)
+        return number;
+    for (const drawing::AbstractShape* drawn : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const QString text = drawn->hasText() ? textOf(*drawn->textBody()).trimmed() : QString();
+        if (!text.isEmpty() && isSectionNumberText(text) &&
+            !placeholder::isHeaderOrFooter(PlaceholderKind(drawn->api().placeholderKind())))
+            return findNumberChange(text, 1)->former;
+    }
+    return 0;
+}
+
 bool isCountedSection(_Slide& slide)
 {
-    return shownSectionNumber(slide) > 0 || showsNumber(slide) || isListedElsewhere(slide);
+    return shownSectionNumber(slide) > 0 || typedSectionNumber(slide) > 0 || isListedElsewhere(slide);
 }
 
 HRESULT applyPresetTextNumber(Shape& shape, int number, bool onlyUnchanged)
@@ -266,6 +267,14 @@ HRESULT removeSampleNumbers(_Slide& slide)
                 return code;
     }
     return S_OK;
+}
+
+HRESULT numberSampleAs(_Slide& slide, int number)
+{
+    if (number < 1)
+        return removeSampleNumbers(slide);
+    const HRESULT code = applyPresetTextCount(slide, number, true);
+    return failed(code) ? code : removeRepeatedNumber(slide, number);
 }
 
 bool countsByLetters(_Slide& slide)

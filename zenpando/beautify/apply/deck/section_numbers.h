@@ -11,6 +11,7 @@ bool renumberSectionTitle(QString& text, int number);
 bool isSectionNumberText(const QString& text); // nothing but a number and its word; an empty text, too
 
 int shownSectionNumber(_Slide& slide); // as its tagged unit says, else the beginning of its title; 0 without one
+int typedSectionNumber(_Slide& slide); // also where nothing is tagged yet
 // Its number is shown, or an agenda lists it. A quotation or a question that looks like a section is none.
 bool isCountedSection(_Slide& slide);
 
@@ -23,5 +24,6 @@ HRESULT removeSectionNumberShapes(_Slide& slide, UnitPairs& pairs);
 
 // Once a template shows the section's number itself: a typed one that says no more goes. 0: the slide is no section.
 HRESULT removeRepeatedNumber(_Slide& slide, int number);
-HRESULT removeSampleNumbers(_Slide& slide); // of a template, for a section without a number
-bool countsByLetters(_Slide& slide);        // "A" stands on it alone
+HRESULT removeSampleNumbers(_Slide& slide);        // of a template, for a section without a number
+HRESULT numberSampleAs(_Slide& slide, int number); // both: what a template shows becomes this one; 0: it has none
+bool countsByLetters(_Slide& slide);               // "A" stands on it alone
