@@ -21,6 +21,7 @@
 #include "zenpando/beautify/apply/layout/shown_things.h"
 #include "zenpando/beautify/apply/layout/template_copy.h"
 #include "zenpando/beautify/apply/layout/text_sizes.h"
+#include "zenpando/beautify/apply/layout/title_signs.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/apply/memory/words/reading_directions.h"
@@ -88,6 +89,8 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
     const float formerSize = usualTextSize(slide);
     const int formerShortLines = shortLineCount(slide);
     const ItemColors colors(slide);
+    const TitleSigns signs(slide);
+    const int sectionNumber = typedSectionNumber(slide);
     const QRectF room = choice.keepsRoom ? contentRoom(slide) : QRectF();
     QRectF roomForTexts = room;
     if (const double top = topOfContent(slide); top < room.bottom())
@@ -123,12 +126,16 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
         code = tablesStandInRoom(slide, room) ? noteContentRoom(slide, room) : E_FAIL;
     if (succeeded(code) && hasOverlying)
         code = restoreOverlyingPairs(slide);
+    if (succeeded(code) && !features)
+        code = numberSampleAs(slide, sectionNumber);
+    if (succeeded(code))
+        signs.keepClear(slide);
     if (succeeded(code) && model.slideType() == QLatin1String("text"))
         code = KCorrectPrevText().correctSlide(slide, {.requireUnchangedPreset = true});
     if (succeeded(code) && !features)
         code = setItemTextsAlike(slide, formerSize);
-    if (succeeded(code) && !features && !choice.takesDesign)
-        code = growHeadedTexts(slide, formerSize);
+    if (succeeded(code) && !features)
+        code = choice.takesDesign ? growPlainTexts(slide, formerSize) : growHeadedTexts(slide, formerSize);
     if (succeeded(code) && !features && !choice.takesDesign && !room.isEmpty())
         code = giveTextsRoom(slide, roomForTexts, formerSize);
     if (succeeded(code) && !features)

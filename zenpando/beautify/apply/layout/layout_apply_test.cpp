@@ -383,6 +383,59 @@ TEST_F(Layouts, havePointsInTheSizeOfTheDesignWhereTheyStoodInTheTitle)
     EXPECT_EQ(made.on(1).shapes().item("l_h_f 1_1_1")->textFrame().textRange().font().size(), size);
 }
 
+TEST_F(Layouts, giveNoDotToPointsWithTypedNumbers)
+{
+    for (const auto& [points, bullet] :
+         {std::pair("1.Dig\r2.Sow\r3.Water\r4.Reap", BulletNone), {"Dig\rSow\rWater\rReap", BulletCharacter}}) {
+        Deck made = deck().slide().textBox(points).at(60, 100, 600, 300);
+        const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"f", "1", &made.lastShape()}}));
+        Deck design = templateWithTitle();
+        addTextPlace(design, "f", "1", {40, 100, 500, 400}, "One\rTwo");
+        design.lastShape().textFrame().textRange().paragraphFormat().setBulletKind(BulletCharacter);
+        ASSERT_EQ(lay(made.on(1), design, {"f*1"}, {.takesDesign = true}), S_OK);
+        const text::TextBody& text = *made.on(1).shapes().item("f 1")->textFrame().body();
+        EXPECT_EQ(paragraphBulletKind(text.paragraphProperties(0)), bullet) << points;
+    }
+}
+
+TEST_F(Layouts, showTheNumberOfTheUsersSectionOrNone)
+{
+    for (const auto& [typed, shown] : {std::pair("Part 04", "4"), {"By the river", "(no such shape)"}}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        Shape& title = made.shape(1, 1);
+        title.textFrame().textRange().setText("The harvest");
+        made.textBox(typed).at(60, 400, 300, 40);
+        const KRecognitionStoreScope inForce(
+            readingOf(made.on(1), {{"a", "1", &title}, {"b", "1", &made.lastShape()}}));
+        Deck design = templateWithTitle();
+        addTextPlace(design, "b", "1", {40, 300, 400, 60});
+        addTextPlace(design, "e", "1", {40, 100, 100, 100}, "1");
+        ASSERT_EQ(lay(made.on(1), design, {"a*1", "b*1"}, {.takesDesign = true, .isJudged = true}), S_OK);
+        EXPECT_EQ(textIn(made.on(1), "e 1"), shown);
+    }
+}
+
+TEST_F(Layouts, haveTheirTitleBesideOrBelowTheSignThatStoodAtIt)
+{
+    for (const QRectF& place : {QRectF(40, 20, 880, 70), QRectF(40, 30, 160, 300)}) {
+        Deck made = deck();
+        Shape& title = made.slide(LayoutTitleOnly).shape(1, 1);
+        title.setFrame({100, 20, 700, 70});
+        title.textFrame().textRange().setText("The garden");
+        title.textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        const QRectF sign = made.picture(plainImage(Qt::red)).at(40, 35, 40, 40).lastShape().frame();
+        const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"a", "1", &title}}));
+        Deck design = templateWithTitle();
+        design.lastShape().setFrame(place);
+        design.lastShape().textFrame().setAnchor(AnchorTop);
+        design.lastShape().textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        ASSERT_EQ(lay(made.on(1), design, {"a*1"}, {.takesDesign = true}), S_OK);
+        const Shape* now = titleOf(made.on(1));
+        ASSERT_TRUE(now && now != &title);
+        EXPECT_FALSE(shapeWordBounds(*now).intersects(sign)) << place.width();
+    }
+}
+
 TEST_F(Layouts, oneAfterTheOtherHaveTheRoomOfTheFirst)
 {
     Garden garden;

@@ -8,6 +8,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/pictureatom.h"
 #include "host/text/textbody.h"
+#include "zenpando/beautify/apply/layout/content_room.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -59,14 +60,16 @@ double areaOfObjects(_Slide& slide)
     return area;
 }
 
-// Of the words beside the title, as they are shown; points.
+// Of the words beside the title, as they are shown; points. 0 without any.
 double meanLetters(_Slide& slide)
 {
     constexpr double point = 20; // twips
+    const Shape* title = titleOf(slide);
     double sum = 0;
     int count = 0;
     for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
-        const text::TextBody* body = shape->hasText() && !shape->api().isTitle() ? shape->textBody() : nullptr;
+        const bool isCounted = shape->hasText() && &shape->api() != title && !isHeaderOrFooter(shape->api());
+        const text::TextBody* body = isCounted ? shape->textBody() : nullptr;
         for (int number = 0; body && number < body->runCount(); ++number) {
             const text::TextSpan run = body->run(number);
             sum += run.length * body->runProperties(run.start).size() / point * body->shownFontScale();
@@ -296,11 +299,12 @@ bool LayoutCheck::keepsContent(double leastShareOfObjects) const
     constexpr double leastShareOfLetters = 0.66;
     constexpr double largeLetters = 18;
     const QStringList words = wordsOf(m_slide);
+    const double letters = meanLetters(m_slide);
     const bool hasNumbers = numberedParagraphs(m_slide) >= m_numbers || // else shapes of the design show them
                             words.size() >= m_words.size() + m_numbers;
     return std::includes(words.begin(), words.end(), m_words.begin(), m_words.end()) && hasNumbers &&
            overlapCount(contentFrames(m_slide)) <= m_overlaps && cutCount(m_slide) <= m_cut && keepsCaptions() &&
            brokenGroundCount(m_slide, m_mostDifference) <= m_brokenGrounds &&
            areaOfObjects(m_slide) >= leastShareOfObjects * m_objects && keepsPictures() &&
-           meanLetters(m_slide) >= std::min(leastShareOfLetters * m_letters, largeLetters);
+           (letters == 0 || letters >= std::min(leastShareOfLetters * m_letters, largeLetters));
 }

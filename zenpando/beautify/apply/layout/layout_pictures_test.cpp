@@ -57,6 +57,27 @@ TEST_F(Layouts, cutOnlyTheGroundOfAPictureAndLeaveItItsFrame)
     }
 }
 
+TEST_F(Layouts, inAnotherLookShowAPictureWholeThatWasAllOfItsSlide)
+{
+    for (const bool isAlone : {true, false}) {
+        QBuffer photo;
+        photo.open(QIODevice::WriteOnly);
+        plainImage(Qt::darkGreen, 320, 180).save(&photo, "jpg", 95);
+        Deck made = deck().slide();
+        made.on(1).shapes().addPicture(drawing::PictureAtom::fromData(photo.data()), {0, 0, 960, 540});
+        if (!isAlone)
+            made.textBox("The garden").at(60, 60, 300, 60);
+        const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}}));
+        Deck design = deck().theme("dark").slide();
+        addPicturePlace(design, "1", {60, 110, 840, 390});
+        ASSERT_EQ(lay(made.on(1), design, {"d*1"}, {.takesDesign = true}), S_OK);
+        const ShapeRange shapes = made.on(1).shapes().range();
+        const auto picture = std::ranges::find_if(shapes, [](Shape* one) { return !one->picture().isNull(); });
+        ASSERT_NE(picture, shapes.end());
+        EXPECT_EQ((*picture)->picture().sourceRectangle().isNull(), isAlone);
+    }
+}
+
 TEST_F(Layouts, leaveOutWhatWasCutFromAPhoto)
 {
     QImage garden = plainImage(Qt::darkGreen, 300, 100);

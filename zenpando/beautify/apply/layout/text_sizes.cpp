@@ -317,6 +317,23 @@ HRESULT growHeadedTexts(_Slide& slide, float formerSize)
     return applySizes(texts, sizes, SmallestInLayout);
 }
 
+HRESULT growPlainTexts(_Slide& slide, float formerSize)
+{
+    constexpr float belowTitle = 0.85f; // of its letters
+    Bodies bodies;
+    float wanted = formerSize;
+    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const KBeautifyShapeUnit unit(&shape->api());
+        if (!unit.isBeautifyUnit() || !shape->hasText())
+            continue;
+        if (unit.unitType() == QLatin1String("f"))
+            bodies.push_back(shape->textBody());
+        else if (unit.unitType() == QLatin1String("a"))
+            wanted = std::min(wanted, belowTitle * usualSizeOf({shape->textBody()}));
+    }
+    return growTo(wanted, nearly * wanted, bodies);
+}
+
 HRESULT shrinkItemTexts(_Slide& slide, float least, bool* areSmaller)
 {
     const QMap<QString, Bodies> byType = itemTexts(slide);

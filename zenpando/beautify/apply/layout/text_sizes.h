@@ -17,6 +17,8 @@ HRESULT unifyUnitFontSizes(const BEAUTIFYDOCUMENT::DrawingShapes& shapes, Smalle
 HRESULT setItemTextsAlike(_Slide& slide, float formerSize);
 // So are those below headings, which stay no smaller than their texts.
 HRESULT growHeadedTexts(_Slide& slide, float formerSize);
+// And those that stand alone in their design, as far as its title stays the largest.
+HRESULT growPlainTexts(_Slide& slide, float formerSize);
 // By a point, as long as none gets smaller than the least.
 HRESULT shrinkItemTexts(_Slide& slide, float least, bool* areSmaller);
 // The only text of a slide grows less where its lines keep their air by that, and no more of them than before are left

@@ -3,6 +3,7 @@
 #include "host/animation/timeline.h"
 #include "host/document/fillformat.h"
 #include "host/document/pictureformat.h"
+#include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/table.h"
@@ -11,6 +12,7 @@
 #include "host/drawing/geometry2d.h"
 #include "host/drawing/slidepainter.h"
 #include "host/text/textbody.h"
+#include "host/text/textlayout.h"
 #include "zenpando/beautify/apply/constraints/constraint_tags.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
@@ -160,12 +162,22 @@ HRESULT turnLike(const Shape& source, Shape& place)
     return failed(code) ? code : place.setRotation(angle); // a flip mirrors the angle, too
 }
 
+// All there is to see on its slide: it may be a picture of one, with words near its edges.
+bool isWholeSlide(Shape& picture)
+{
+    constexpr double nearlyAll = 0.9;
+    return shapeCoversSlide(&picture.drawing(), nearlyAll) &&
+           std::ranges::none_of(picture.page().shapes().range(), [&](Shape* other) {
+               return other != &picture && !isHeaderOrFooter(*other) && TakenContent().holdsContent(*other);
+           });
+}
+
 // A photo bears being cut to its frame, up to a point. Drawings and screenshots hardly do.
 bool wouldLoseTooMuch(Shape& source, const CropState& shown, const CropState& room)
 {
     if (source.tags().contains(greyPictureTag))
         return false;
-    const bool isPhoto = blipFormatName(source.picture().atom()) == QLatin1String("jpeg");
+    const bool isPhoto = blipFormatName(source.picture().atom()) == QLatin1String("jpeg") && !isWholeSlide(source);
     const float ratio = shown.frameWidth / shown.frameHeight / (room.frameWidth / room.frameHeight);
     return 1 - std::min(ratio, 1 / ratio) > (isPhoto ? 0.35F : 0.05F);
 }
@@ -357,8 +369,23 @@ QRectF seenRectangle(const ShapeRange& shapes)
     return seen;
 }
 
+// The faces of a design may be wider, and margins round up: words that stood on a line go on doing so.
+HRESULT keepLines(const DrawingShapes& labels, const DrawingShapes& former)
+{
+    constexpr double step = 0.97, smallest = 0.85;
+    const auto linesOf = [](const drawing::AbstractShape* label) { return label->textBody()->layout().lineCount(); };
+    for (size_t i = 0; i < labels.size() && labels.size() == former.size(); ++i) {
+        if (!labels[i]->hasText() || !former[i]->hasText())
+            continue;
+        for (double scale = step; scale > smallest && linesOf(labels[i]) > linesOf(former[i]); scale *= step)
+            if (const HRESULT code = identify::layout::scaleShapeFonts(labels[i]->api(), step); failed(code))
+                return code;
+    }
+    return S_OK;
+}
+
 // Its labels shrink with it. It never grows: they would be larger than the texts around them.
-HRESULT fitFigure(const ShapeRange& shapes, const QRectF& room)
+HRESULT fitFigure(const ShapeRange& shapes, const QRectF& room, const ShapeRange& sources)
 {
     const QRectF frame = shapes.outerRectangle(), seen = seenRectangle(shapes);
     const double scale =
@@ -368,18 +395,23 @@ HRESULT fitFigure(const ShapeRange& shapes, const QRectF& room)
     for (drawing::AbstractShape* leaf : collectRangeShapes(shapes, Collect::Leaves))
         if (succeeded(code) && scale < 1 && leaf->hasText())
             code = identify::layout::scaleShapeText(leaf->api(), scale);
-    return code;
+    return failed(code)
+               ? code
+               : keepLines(collectRangeShapes(shapes, Collect::Leaves), collectRangeShapes(sources, Collect::Leaves));
 }
 
-HRESULT placeAtTemplateUnit(const ShapeRange& copies, const QRectF& cell, float rotation)
+HRESULT placeAtTemplateUnit(const ShapeRange& copies, const QRectF& cell, float rotation, const ShapeRange& sources)
 {
     Shape& first = *copies.item(1);
     const drawing::AbstractShape& drawn = first.drawing();
     const bool takesAnyForm = drawn.hasTable() || drawn.hasChart() || drawn.hasSmartArt() || drawn.isEquation();
     if (copies.count() > 1 || (!takesAnyForm && (drawn.isGroup() || drawn.hasText())))
-        return fitFigure(copies, rectPointsToTwips(cell));
-    if (!takesAnyForm)
-        return layoutShapesInRect(rectPointsToTwips(cell), copies, true);
+        return fitFigure(copies, rectPointsToTwips(cell), sources);
+    if (!takesAnyForm) { // the sign of a file says no more when it is large
+        QRectF room({}, drawn.isEmbeddedObject() ? cell.size().boundedTo(first.frame().size()) : cell.size());
+        room.moveCenter(cell.center());
+        return layoutShapesInRect(rectPointsToTwips(room), copies, true);
+    }
     if (first.table())
         return fitTable(first, cell);
     const HRESULT code = first.setFrame(cell);
@@ -455,8 +487,9 @@ HRESULT copyObjectsToPlace(ApplyState& state, const Units& sources, KPandoBeauti
         const QString key = sources[i]->fullUnitId();
         const auto entry = state.features ? featureOf(*state.features, key, place.fullUnitId(true)) : std::nullopt;
         if (succeeded(code))
-            code = !entry && isMark(*sources[i], cells[i]) ? centerShapesInRect(rectPointsToTwips(cells[i]), copies)
-                                                           : placeAtTemplateUnit(copies, cells[i], target.rotation());
+            code = !entry && isMark(*sources[i], cells[i])
+                       ? centerShapesInRect(rectPointsToTwips(cells[i]), copies)
+                       : placeAtTemplateUnit(copies, cells[i], target.rotation(), shapes);
         if (succeeded(code))
             code = stackAbove(copies, *std::exchange(below, copies.shapes().back()));
         if (succeeded(code) && copies.count() == 1)

@@ -16,6 +16,8 @@
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 #include <map>
 
@@ -168,6 +170,19 @@ void keepPlainLines(TextLook& formats, const Paragraphs& paragraphs)
     for (size_t i = 0; i < formats.size(); ++i)
         if (levelOf(paragraphs[i]) == 0 && !hasBullet(paragraphs[i].format))
             dropBullet(formats[i].paragraph);
+}
+
+// A number that was typed before a point is its mark.
+void leaveMarksToNumbers(TextLook& formats, const Paragraphs& paragraphs)
+{
+    static const QRegularExpression number(QStringLiteral("^\\s*\\d+[.)、．）](?!\\d)"));
+    for (size_t i = 0; i < formats.size(); ++i) {
+        if (paragraphs[i].stretches.empty() || !hasBullet(formats[i].paragraph) || hadBullet(paragraphs[i]))
+            continue;
+        const text::TextSpan& first = paragraphs[i].stretches.front();
+        if (paragraphs[i].shape->drawing().textBody()->text(first.start, first.length).contains(number))
+            dropBullet(formats[i].paragraph);
+    }
 }
 
 // An item that stands in a place of its own: its first line needs no mark, least of all beside the design's number.
@@ -490,6 +505,7 @@ HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUni
         keepPlainLines(formats, paragraphs);
     if (structure == Structure::List && isHeadedItem(sources, paragraphs, place))
         dropBullet(formats.front().paragraph);
+    leaveMarksToNumbers(formats, paragraphs);
     if (state.keepsDrawings)
         keepUsualColor(state, formats, paragraphs, *place.shape());
     if (state.hasHeadedLines && isHeadedLine(sources, paragraphs, place)) // else nothing tells the two apart

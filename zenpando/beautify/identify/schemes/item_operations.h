@@ -23,7 +23,7 @@ void refreshSectionRects(diagram::Diagram& diagram, const BEAUTIFYDOCUMENT::Shap
 HRESULT placeSchemeItems(const diagram::Diagram& diagram, const Scheme& scheme,
                          const BEAUTIFYDOCUMENT::ShapeIdMap& shapeMap);
 HRESULT scaleShapeFonts(Shape& shape, double factor);
-HRESULT scaleShapeText(Shape& shape, double scale); // its fonts and its margins; the shape must have a text
+HRESULT scaleShapeText(Shape& shape, double scale); // with its margins, indents and gaps; the shape must have one
 
 } // namespace identify::layout
 

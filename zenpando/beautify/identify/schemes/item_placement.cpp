@@ -75,10 +75,31 @@ HRESULT placeSchemeItems(const Diagram& diagram, const Scheme& scheme, const Sha
     return S_OK;
 }
 
-// With its margins the text breaks where it did; a number would hardly have room in its circle without.
+static HRESULT scaleIndentsAndGaps(text::TextBody& body, double scale)
+{
+    for (int i = 0; i < body.paragraphCount(); ++i) {
+        const text::TextSpan span = body.paragraph(i);
+        const text::PropertySet own = body.paragraphProperties(span.start);
+        text::PropertySet scaled(text::PropertySet::Kind::Paragraph);
+        for (const quint32 id : {text::LeftIndent, text::FirstLineIndent, text::RightIndent})
+            if (const int indent = own.get(id); indent != 0 && own.has(id))
+                scaled.set(id, int(std::lround(indent * scale)));
+        for (const auto id : {text::LineSpacing, text::SpaceBefore, text::SpaceAfter})
+            if (const text::Spacing gap = own.spacing(id); !gap.inLines && gap.value > 0)
+                scaled.setSpacing(id, {gap.value * scale, false});
+        if (const HRESULT code = scaled.own().empty() ? S_OK : body.apply(scaled, span.start, 1); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+// With its margins and indents the text breaks where it did; a number would hardly have room in its circle without.
 HRESULT scaleShapeText(Shape& shape, double scale)
 {
-    if (const HRESULT code = scaleShapeFonts(shape, scale); failed(code))
+    HRESULT code = scaleShapeFonts(shape, scale);
+    if (succeeded(code))
+        code = scaleIndentsAndGaps(*shape.drawing().textBody(), scale);
+    if (failed(code))
         return code;
     TextFrame frame = shape.textFrame();
     const float factor = float(scale);
