@@ -194,7 +194,8 @@ TEST_F(Layouts, inAnotherLookAreOfferedWhereNothingThatSaysSomethingGoes)
         bool isOffered;
     } cases[] = {{"rect", {480, 200, 40, 20}, true},        // an ornament
                  {"rightArrow", {480, 200, 40, 20}, false}, // from one text to the other
-                 {"line", {400, 165, 200, 0}, false},       // the same
+                 {"chevron", {90, 140, 400, 120}, false},   // a step with its words, that leads to the next
+                 {"line", {400, 165, 200, 0}, false},       // from one text to the other
                  {"line", {100, 146, 300, 0}, true}};       // above one of them
     for (const auto& [form, frame, isOffered] : cases) {
         _Slide& slide = *presentation().slides().add(0, LayoutBlank).item(1);

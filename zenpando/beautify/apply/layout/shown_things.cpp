@@ -97,7 +97,7 @@ bool isRingOnPicture(const drawing::AbstractShape& shape, const DrawingShapes& s
 bool isPointerOfUser(const drawing::AbstractShape& shape, const DrawingShapes& shapes)
 {
     return !KBeautifyShapeUnit(&shape.api()).isBeautifyUnit() &&
-           (isArrow(shape.api()) || isBlockArrow(shape.api()) || joinsTwo(shape, shapes) ||
+           (isArrow(shape.api()) || hasFormOfArrow(shape.api()) || joinsTwo(shape, shapes) ||
             isRingOnPicture(shape, shapes));
 }
 
