@@ -69,21 +69,25 @@ TEST_F(Layouts, aDrawnFigureMovesAsOneWithItsArrowsAndLabels)
     const Deck talk = deckFrom(readFile(sampleTalk()));
     _Slide& slide = talk.on(flowSlide);
     const QByteArray before = talk.saved();
-    Deck design = templateWithTitle();
-    addPicturePlace(design, "1", {500, 100, 400, 300});
-    addTextPlace(design, "f", "3", {40, 100, 400, 300});
     const KRecognitionStoreScope inForce(nullptr);
     readByService(slide);
 
-    for (int round = 0; round < 2; ++round) {
+    QRectF first;
+    for (const double width : {400, 200, 400}) {
+        Deck design = templateWithTitle();
+        const QRectF place(500, 100, width, 0.75 * width);
+        addPicturePlace(design, "1", place);
+        addTextPlace(design, "f", "3", {40, 100, 400, 300});
         ASSERT_EQ(lay(slide, design, {"a*1", "η*1>d*1", "f*3"}), S_OK);
         const ShapeRange shapes = slide.shapes().range();
         const auto figure = std::ranges::find_if(shapes, [](Shape* one) { return one->groupItems().count() == 7; });
         ASSERT_NE(figure, shapes.end());
         EXPECT_EQ((*figure)->tags().value(TagKey::unitType), "η");
-        EXPECT_TRUE(QRectF(499, 99, 402, 302).contains((*figure)->frame()));
+        EXPECT_TRUE(place.adjusted(-1, -1, 1, 1).contains((*figure)->frame()));
         for (const Shape* member : (*figure)->groupItems())
             EXPECT_TRUE(member->textFrame().isNull() || !member->textFrame().overflows());
+        first = first.isNull() ? (*figure)->frame() : first;
+        EXPECT_NEAR((*figure)->width(), first.width() * width / 400, 1);
     }
     EXPECT_EQ(lostBetween(before, talk.saved()), QStringList());
 }

@@ -384,17 +384,40 @@ HRESULT keepLines(const DrawingShapes& labels, const DrawingShapes& former)
     return S_OK;
 }
 
-// Its labels shrink with it. It never grows: they would be larger than the texts around them.
+// By how much earlier layouts have shrunk a figure, with the width that it had then.
+const QString shrunkTag = QStringLiteral("OVO_VQ_LAYOUT_SHRUNK");
+
+double shrunkScaleOf(const ShapeRange& figure)
+{
+    constexpr double tolerance = 20; // twips; else somebody has given it another size
+    const QStringList noted = figure.item(1)->tags().value(shrunkTag).split(' ');
+    const double scale = noted.value(0).toDouble();
+    const bool holds = scale > 0 && std::abs(noted.value(1).toDouble() - figure.outerRectangle().width()) < tolerance;
+    return holds ? scale : 1;
+}
+
+HRESULT noteShrunkScale(const ShapeRange& figure, double scale)
+{
+    Tags& tags = figure.item(1)->tags();
+    return scale < 1 ? tags.add(shrunkTag, QStringLiteral("%1 %2").arg(scale).arg(figure.outerRectangle().width()))
+                     : tags.remove(shrunkTag);
+}
+
+// Its labels shrink with it. It never gets larger than it was at first: they would be larger than the texts around
+// them.
 HRESULT fitFigure(const ShapeRange& shapes, const QRectF& room, const ShapeRange& sources)
 {
     const QRectF frame = shapes.outerRectangle(), seen = seenRectangle(shapes);
-    const double scale =
-        std::min({1.0, room.width() / std::max(1.0, seen.width()), room.height() / std::max(1.0, seen.height())});
+    const double shrunk = shrunkScaleOf(shapes);
+    const double scale = std::min(
+        {1 / shrunk, room.width() / std::max(1.0, seen.width()), room.height() / std::max(1.0, seen.height())});
     const QRectF target(room.center() + (frame.topLeft() - seen.center()) * scale, frame.size() * scale);
     HRESULT code = layoutShapesInRect(target, shapes, true);
     for (drawing::AbstractShape* leaf : collectRangeShapes(shapes, Collect::Leaves))
-        if (succeeded(code) && scale < 1 && leaf->hasText())
+        if (succeeded(code) && scale != 1 && leaf->hasText())
             code = identify::layout::scaleShapeText(leaf->api(), scale);
+    if (succeeded(code))
+        code = noteShrunkScale(shapes, shrunk * scale);
     return failed(code)
                ? code
                : keepLines(collectRangeShapes(shapes, Collect::Leaves), collectRangeShapes(sources, Collect::Leaves));
