@@ -4,6 +4,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/picture_cards.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/checkered_boards.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/heat_maps.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/opposed_words.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/signal_colors.h"
@@ -153,10 +154,11 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen, LineStrengths lines)
             m_kept.emplace(thing.place, KeptLook{.fill = thing.fill->fill});
         return isBand;
     });
-    const KeptLooks boards = boardsAmong(things, theme);
-    std::erase_if(things, [&](const Thing& thing) { return boards.contains(thing.place); });
-    m_kept.insert(boards.begin(), boards.end());
-    m_signals = boards;
+    KeptLooks fields = boardsAmong(things, theme);
+    fields.merge(heatMapsAmong(things, theme));
+    std::erase_if(things, [&](const Thing& thing) { return fields.contains(thing.place); });
+    m_kept.insert(fields.begin(), fields.end());
+    m_signals = fields;
     m_hiding = HidingBoxes(things, seen);
     std::erase_if(things, [&](const Thing& thing) { return m_hiding.isOne(thing); });
     const Dress dress(seen);

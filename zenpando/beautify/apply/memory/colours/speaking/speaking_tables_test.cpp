@@ -121,3 +121,28 @@ TEST(SpeakingColors, cellsInColoursOfTheirOwnDontBecomeAlikeOrSayWhatAnotherSaid
             EXPECT_EQ(table.cell(2 + int(i), 1)->fill().color().toRgb(), (stay ? before : after)[i]) << stay << i;
     }
 }
+
+TEST(SpeakingColors, shadesOfAHeatMapStayWithItsKeyAndThoseOfHeadsAndRowsDont)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb strong = 0xFF0B6E66, pale = 0xFFA9D5D0, faint = 0xFFDDEFED;
+    for (const bool isHeatMap : {true, false}) {
+        Deck made = deck().slide();
+        Table& table = *made.on(1).shapes().addTable(4, 3, 100, 100, 500, 200)->table();
+        const QRgb byValue[] = {strong, pale, faint, pale, faint, strong, faint, pale, pale};
+        std::vector<Shape*> things;
+        for (int cell = 0; cell < 9; ++cell) {
+            things.push_back(table.cell(2 + cell / 3, 1 + cell % 3));
+            const QRgb ofRow = cell / 3 == 0 ? strong : cell / 3 == 1 ? pale : faint;
+            things.back()->setFill(plain(isHeatMap ? byValue[cell] : ofRow));
+        }
+        things.push_back(&made.shape().at(100, 400, 20, 20).lastShape());
+        things.back()->setFill(plain(pale));
+        giveAccents(made, things);
+        const auto stays = [&](int cell) { return things[size_t(cell)]->fill() == plain(byValue[cell]); };
+        EXPECT_EQ(stays(0) && stays(1) && stays(2) && stays(5), isHeatMap);
+        if (isHeatMap)
+            EXPECT_EQ(things.back()->fill(), plain(pale));
+    }
+}
