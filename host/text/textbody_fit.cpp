@@ -5,10 +5,12 @@
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/package/journal.h"
+#include "host/text/fonts.h"
 #include "host/text/textbody_p.h"
 
 #include <QScopedValueRollback>
 
+#include <algorithm>
 #include <cmath>
 
 namespace text
@@ -36,6 +38,26 @@ double roomFor(const TextLayout& layout)
 bool hasRoom(const TextLayout& layout)
 {
     return neededHeight(layout) <= roomFor(layout) + tolerance;
+}
+
+// Ideographs fill their lines from top to bottom.
+bool areIdeographsApart(const TextLayout& layout, const TextLayoutInput& input)
+{
+    constexpr double inked = 0.95; // of their size
+    int position = 0;
+    for (const LayoutParagraph& paragraph : *input.paragraphs) {
+        for (const LayoutRun& run : paragraph.runs) {
+            const QString letters = paragraph.text.mid(run.start, run.length);
+            const bool hasIdeographs = std::any_of(letters.begin(), letters.end(), [](QChar letter) {
+                return scriptOf(letter.unicode(), false) == Script::EastAsian;
+            });
+            const int line = layout.lineAt(position + run.start);
+            if (hasIdeographs && layout.lineRectangle(line).height() < inked * run.style.size * input.frame.fontScale)
+                return false;
+        }
+        position += paragraph.text.size() + 1;
+    }
+    return true;
 }
 
 // Empty paragraphs at the end may run out of the frame: nobody sees them.
@@ -165,21 +187,25 @@ HRESULT TextBody::Private::shrinkText()
         return hasRoom(TextLayout(input));
     };
     int factor = wholeFactor;
-    if (!fits(factor, reductions[2])) {
+    double reduction = 0;
+    if (!fits(factor, reduction)) {
+        double tightest = 0;
+        for (const double more : reductions) {
+            input.frame.lineReduction = more;
+            if (const TextLayout layout(input); layout.isVertical() || areIdeographsApart(layout, input))
+                tightest = more;
+        }
         int low = smallestFactor; // taken when nothing fits
-        int high = wholeFactor;
+        int high = wholeFactor + 1;
         while (high - low > 1) {
             const int middle = (low + high) / 2;
-            (fits(middle, reductions[2]) ? low : high) = middle;
+            (fits(middle, tightest) ? low : high) = middle;
         }
         factor = low;
+        const auto* const enough = std::ranges::find_if(
+            reductions, [&](double smaller) { return smaller >= tightest || fits(factor, smaller); });
+        reduction = *enough;
     }
-    double reduction = reductions[2];
-    for (const double smaller : reductions)
-        if (fits(factor, smaller)) {
-            reduction = smaller;
-            break;
-        }
     return writeFactors(factor * 2500, static_cast<int>(std::lround(reduction * 100000)));
 }
 

@@ -613,3 +613,19 @@ TEST(TextBody, shapeGrowsAwayFromItsAnchor)
         EXPECT_NEAR(deck.lastShape().height(), 200 + 3 * 18 * 1.2, 1);
     }
 }
+
+TEST(TextBody, ideographsGetSmallerRatherThanTouch)
+{
+    const Deck made =
+        deck().slide().textBox(QString::fromUtf8("忆昔开元全盛日\r小邑犹藏万家室\r稻米流脂粟米白\r公私仓廪俱丰实"));
+    Shape& shape = made.lastShape();
+    TextRange words = shape.textFrame().textRange();
+    words.font().setSize(38);
+    words.paragraphFormat().setSpaceWithin(0.95F);
+    shape.textFrame().setAutoSize(2);
+    shape.setFrame({60, 200, 420, 104});
+    const text::TextLayout& layout = shape.drawing().textBody()->layout();
+    const double size = 20 * 38 * shape.drawing().textBody()->frameStyle().fontScale;
+    EXPECT_LE(layout.textRectangle().height(), layout.frameRectangle().height() + 1);
+    EXPECT_GE(layout.lineRectangle(1).top() - layout.lineRectangle(0).top(), 0.95 * size);
+}
