@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/covers/framed_photos.h"
 #include "zenpando/beautify/apply/memory/covers/sketches.h"
 #include "zenpando/beautify/apply/memory/logos/seen_pages.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/seen_rects.h"
@@ -62,6 +63,7 @@ static bool isBandAtEdge(const Shape& text)
 }
 
 static constexpr double clearly = 20, hardlyAny = 4; // points
+static constexpr double ground = 0.8;                // of either side of the page
 
 void CoverWords::addObstacle(Shape& shape)
 {
@@ -98,14 +100,17 @@ CoverWords::CoverWords(_Slide& slide)
     for (const Shape* part : framesAndCaptionsOn(slide))
         if (part->drawing().hasText())
             m_obstacles.push_back({shapeWordBounds(*part), clearly});
-    constexpr double ground = 0.8; // of either side
     const std::vector<PlacedWords> words = places();
     const auto bearsWords = [&](const QRectF& one) {
         return std::ranges::any_of(words, [&](const QRectF& text) { return one.intersects(text); });
     };
-    // So are hills among which words have come down. A photo beside them that fills half of the page is no ground.
+    // So are hills into which words have come down. A photo beside them that fills half of the page is no ground.
+    std::vector<QRectF> grounds;
+    for (const Obstacle& one : m_obstacles)
+        if (one.art.width() > ground * page.width() && bearsWords(one))
+            grounds.push_back(one.art);
     std::erase_if(m_obstacles, [&](const Obstacle& one) {
-        return (one.art.width() > ground * page.width() && bearsWords(one.art)) ||
+        return std::ranges::find(grounds, one.art) != grounds.end() ||
                (one.height() > ground * page.height() && bearsWords(one));
     });
 }
@@ -156,7 +161,8 @@ HRESULT CoverWords::leaveArtBelow() const
 
 bool CoverWords::isClear(const std::vector<PlacedWords>& before) const
 {
-    constexpr double rim = 0.04; // of the page
+    constexpr double rim = 0.04;       // of the page
+    constexpr double nearlyAll = 0.98; // of a line
     const QSizeF size = m_slide.size();
     const QRectF page =
         QRectF({}, size).adjusted(rim * size.width(), rim * size.height(), -rim * size.width(), -rim * size.height());
@@ -164,14 +170,23 @@ bool CoverWords::isClear(const std::vector<PlacedWords>& before) const
     for (size_t i = 0; i < now.size(); ++i) {
         if (now[i] == before[i])
             continue;
+        const auto isBelowThem = [&](const Obstacle& one) { // hills, unless their crest runs through a line
+            QVector<QRectF> hills;
+            for (const Obstacle& part : m_obstacles)
+                if (part.art == one.art && one.art.width() > ground * size.width())
+                    hills.push_back(part);
+            return std::ranges::all_of(now[i].lines,
+                                       [&](const QRectF& line) { return coveredShare(line, hills) > nearlyAll; });
+        };
         const auto isNewlyHit = [&](const Obstacle& one) {
             const auto isNear = [&](const PlacedWords& words, double aside, double above) {
                 return std::ranges::any_of(words.lines, [&](const QRectF& line) {
                     return one.intersects(line.adjusted(-aside, -above, aside, above));
                 });
             };
-            return (isNear(now[i], hardlyAny, hardlyAny) && !isNear(before[i], 0, 0)) ||
-                   (isNear(now[i], one.air, 0) && !isNear(before[i], one.air, 0));
+            const bool isHit = (isNear(now[i], hardlyAny, hardlyAny) && !isNear(before[i], 0, 0)) ||
+                               (isNear(now[i], one.air, 0) && !isNear(before[i], one.air, 0));
+            return isHit && !isBelowThem(one);
         };
         const auto isLeft = [&](const QRectF& card) { return card.contains(before[i]) && !card.contains(now[i]); };
         if (!page.contains(now[i]) || std::ranges::any_of(m_obstacles, isNewlyHit) ||

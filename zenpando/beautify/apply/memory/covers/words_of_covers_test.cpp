@@ -138,7 +138,8 @@ TEST(SlideMemory, wordsOfACoverThatStandAmongHillsMayGoDownOntoThem)
     Deck made = deck().slide(LayoutBlank).textBox("Harvest").at(60, 200, 300, 60);
     made.shape().at(0, 150, 960, 390).lastShape().drawing().setGeometry(hills());
     const CoverWords words(made.on(1));
-    EXPECT_EQ(made.tool().change([&] { return words.move(230); }), S_OK);
+    EXPECT_NE(made.tool().change([&] { return words.move(230); }), S_OK); // half of them above the crest
+    EXPECT_EQ(made.tool().change([&] { return words.move(250); }), S_OK);
 }
 
 TEST(SlideMemory, namesOnACoverHaveTheRoomAboveTheLowerPartOfHills)
