@@ -6,6 +6,7 @@
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/heaps.h"
 #include "zenpando/document/pictures/recolored_pictures.h"
+#include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -292,6 +293,9 @@ void keepLogoByTitle(_Slide& former, _Slide& now)
         const bool isOverTitle = old.center().x() > before->title.left() && old.center().x() < before->title.right();
         const bool isBeforeAll = isOverTitle && isInMiddle(old, former.size()) && old.bottom() <= before->words.top();
         if (!isBeforeAll && !isInLine(old, *before))
+            continue;
+        const bool isAtFoot = old.top() - before->words.bottom() > mostGap && isInCorner(old, former.size(), 0);
+        if (isAtFoot) // of the page, as on all slides
             continue;
         const bool wasAbove = old.bottom() <= before->words.top();
         const double formerGap = before->words.top() - old.bottom();

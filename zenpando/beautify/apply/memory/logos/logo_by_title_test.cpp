@@ -192,3 +192,14 @@ TEST(LogoByTitle, aWideOneInLineWithItEndsBeforeTheArtOfTheLook)
     EXPECT_LT(skyline.frame().right(), 600);
     EXPECT_LT(skyline.width(), 480);
 }
+
+TEST(LogoByTitle, atTheFootOfThePageBelongsToThat)
+{
+    Deck former = cover(AlignLeft, 150), now = cover(AlignLeft, 150);
+    const QRectF corner(100, 480, 60, 30), free(20, 20, 60, 30);
+    former.picture(plainImage(Qt::darkGreen)).at(corner.x(), corner.y(), corner.width(), corner.height());
+    const Shape& logo =
+        now.picture(plainImage(Qt::darkGreen)).at(free.x(), free.y(), free.width(), free.height()).lastShape();
+    ASSERT_EQ(now.tool().change([&] { return keepLogoByTitle(former.on(1), now.on(1)), S_OK; }), S_OK);
+    EXPECT_EQ(logo.frame(), free);
+}
