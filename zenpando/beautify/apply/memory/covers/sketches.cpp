@@ -296,7 +296,8 @@ bool areAllArt(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rect
 }
 
 // Somebody has drawn it on this slide, apart from its words.
-bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects, LikeShapes& likes, double smallest)
+bool isApartFromWords(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects, LikeShapes& likes,
+                      double smallest)
 {
     const DrawingShapes parts = collectRangeShapes(ShapeRange(shapes), Collect::Leaves);
     const int mostLikes = isFirstOrLast(slide) ? coverAndEnd : 0;
@@ -308,9 +309,14 @@ bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects
                std::ranges::any_of(parts, [&](auto* part) { return bearsWords(*part, *shape); });
     };
     return hasSizeOfSketch(shapes, parts, slide.size(), rects, smallest) &&
-           areUnlike(parts, areAllArt(shapes, slide, rects)) &&
            std::ranges::none_of(slide.shapes().range(), isWordOnIt) &&
            std::ranges::all_of(shapes, [&](Shape* shape) { return likes.countFor(*shape).slides <= mostLikes; });
+}
+
+bool isSketch(const std::vector<Shape*>& shapes, _Slide& slide, SeenRects& rects, LikeShapes& likes, double smallest)
+{
+    return areUnlike(collectRangeShapes(ShapeRange(shapes), Collect::Leaves), areAllArt(shapes, slide, rects)) &&
+           isApartFromWords(shapes, slide, rects, likes, smallest);
 }
 
 double smallestSketchOf(const std::vector<Shape*>& shapes) // of the page
@@ -390,9 +396,9 @@ std::vector<std::vector<Shape*>> sketchesOn(_Slide& slide)
         else
             others.push_back(parts);
     }
-    const auto isInRow = [&](const std::vector<Shape*>& one) { // two discs are a sun beside a house and a tree
+    const auto isInRow = [&](const std::vector<Shape*>& one) { // a disc is a sun beside a house and a tree
         return std::ranges::any_of(found, [&](const auto& sketch) { return areInLine(one, sketch, rects); }) &&
-               isSketch(one, slide, rects, likes, smallestInRow);
+               isApartFromWords(one, slide, rects, likes, smallestInRow);
     };
     for (const std::vector<Shape*>& one : others)
         if (isInRow(one))

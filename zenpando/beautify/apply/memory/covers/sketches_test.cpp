@@ -69,6 +69,13 @@ TEST(Sketches, areWhatSomebodyHasDrawnOnACoverWhereverItReachesAndNoArtOfTheLook
                    {{500, 400, 50, 40}, lawn, "triangle"},
                    {{521, 440, 8, 15}, navy}},
                   6},
+                 {"a heart of one piece among signs in a row",
+                  {{{300, 200, 50, 40}, blue, "wedgeRectCallout"},
+                   {{320, 222, 40, 30}, lawn, "wedgeRectCallout"},
+                   {{400, 200, 52, 50}, red, "heart"},
+                   {{500, 198, 56, 56}, navy, "ellipse"},
+                   {{516, 214, 24, 24}, lawn, "ellipse"}},
+                  5},
                  {"rows of dots", mosaic({"xxxxx", "xxxxx", "xxxxx", "xxxxx"}), 0},
                  {"corners", {{{0, 0, 200, 150}, blue, "rtTriangle"}, {{0, 100, 90, 120}, navy, "diamond"}}, 0}};
     for (const auto& [what, parts, found] : cases) {
