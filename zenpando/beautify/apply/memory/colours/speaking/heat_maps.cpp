@@ -37,12 +37,14 @@ static bool areShadesOfOne(const std::set<QRgb>& colors)
            });
 }
 
-// Rows by turns, heads and marked columns are each in one colour.
+// Rows by turns and marked columns are each in one colour, beside the names of the rows in another.
 static bool differInRowsAndColumns(const Things& cells)
 {
     constexpr ptrdiff_t fewest = 2;
     std::map<int, std::set<QRgb>> rows, columns;
     for (const Thing* cell : cells) {
+        if (cell->column == 1)
+            continue;
         rows[cell->row].insert(cell->ground->color);
         columns[cell->column].insert(cell->ground->color);
     }

@@ -134,7 +134,7 @@ TEST(SpeakingColors, shadesOfAHeatMapStayWithItsKeyAndThoseOfHeadsAndRowsDont)
         std::vector<Shape*> things;
         for (int cell = 0; cell < 9; ++cell) {
             things.push_back(table.cell(2 + cell / 3, 1 + cell % 3));
-            const QRgb ofRow = cell / 3 == 0 ? strong : cell / 3 == 1 ? pale : faint;
+            const QRgb ofRow = cell % 3 == 0 ? strong : cell / 3 == 1 ? pale : faint;
             things.back()->setFill(plain(isHeatMap ? byValue[cell] : ofRow));
         }
         things.push_back(&made.shape().at(100, 400, 20, 20).lastShape());
