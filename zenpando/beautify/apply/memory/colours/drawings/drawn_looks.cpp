@@ -214,6 +214,17 @@ bool colored::areAsLarge(const Things& heap, const Things& other)
            std::abs(difference.height()) <= alike * size.height();
 }
 
+static float contrastToCard(const Thing& part, const Things& drawn)
+{
+    const Thing* card = nullptr;
+    const auto sizeOf = [](const Thing& one) { return one.frame.width() * one.frame.height(); };
+    for (const Thing* other : drawn)
+        if (other != &part && other->ground && colored::holds(*other, part) && !colored::holds(part, *other) &&
+            (!card || sizeOf(*other) < sizeOf(*card)))
+            card = other;
+    return card && part.ground ? drawing::contrast(part.ground->color, card->ground->color) : 0;
+}
+
 DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, const SlideGrounds& page)
 {
     for (const Thing* part : drawn) {
@@ -225,9 +236,9 @@ DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, const SlideGrou
                         {part->ground, line, part->ground ? colored::lookOf(*part).words : TextRuns(),
                          ground.empty() || !main ? 0 : contrastOnGround(ground, main->color),
                          ground.empty() ? 0 : ground[ground.size() / 2], !part->text.trimmed().isEmpty(),
-                         std::ranges::count_if(drawn, [&](const Thing* other) {
-                             return other != part && colored::holds(*part, *other);
-                         })}});
+                         std::ranges::count_if(
+                             drawn, [&](const Thing* other) { return other != part && colored::holds(*part, *other); }),
+                         contrastToCard(*part, drawn)}});
     }
 }
 
@@ -365,9 +376,10 @@ bool DrawnLooks::hasSunk(const Part& part) const
     if (!part.look->fill || !part.card || part.look->contrast < visible || isOfFills(*part.card))
         return false;
     const QRgb own = part.look->fill->color;
-    return !isSeenByHue({*part.card}, own) &&
+    const float onCard = drawing::contrast(*part.card, own);
+    return (part.look->onCard == 0 || onCard < part.look->onCard) && !isSeenByHue({*part.card}, own) &&
            (contrastOnGround({*part.card}, own) < lost ||
-            (drawing::contrast(*part.card, own) < dim && drawing::difference(*part.card, own) < nearHue));
+            (onCard < dim && drawing::difference(*part.card, own) < nearHue));
 }
 
 // What was in one colour stays so, as a key and the place on the plan that it explains. A dark strip on a card that has
@@ -385,8 +397,9 @@ HRESULT DrawnLooks::share(const std::map<QRgb, Fill>& shades, const std::vector<
                         contrastOnGround(part.others, shade->second.color().toRgb() | 0xFF000000) < visible))
             continue;
         const OwnColors former(*part.shape);
+        const float wanted = part.look->onCard == 0 ? clearly : std::clamp(part.look->onCard, faintly, clearly);
         theme_color::ShapeFillAgent(*part.shape)
-            .setForeFill(isLost ? Fill::solid(shadeOn({*part.card}, own, clearly)) : shade->second);
+            .setForeFill(isLost ? Fill::solid(shadeOn({*part.card}, own, wanted)) : shade->second);
         if (const HRESULT code = former.note(); failed(code))
             return code;
     }

@@ -55,6 +55,7 @@ private:
         QRgb page = 0;                    // behind it
         bool bearsWords = false;
         ptrdiff_t bornThings = 0;
+        float onCard = 0; // contrast to the smallest part on which it lay, 0 for none
     };
     struct Part {
         Shape* shape;

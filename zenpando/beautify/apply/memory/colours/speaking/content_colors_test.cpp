@@ -530,3 +530,34 @@ TEST(ContentColors, labelsAndLanesInTheColourOfThePageTurnWithIt)
                 << isLabel;
     }
 }
+
+TEST(ContentColors, aWhiteCardStaysWhiteOnAScreenThatGetsDarker)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb white = 0xFFFFFFFF, navy = 0xFF1B1F3B;
+    Deck made = deck().slide();
+    const auto turnPage = [&](QRgb color, const drawing::SchemeColorMapping& mapping) {
+        made.on(1).setFollowMasterBackground(false);
+        made.on(1).background().item(1)->setFill(plain(color));
+        return made.on(1).setColorMapping(mapping);
+    };
+    turnPage(navy, drawing::SchemeColorMapping::dark());
+    const auto add = [&](const QRectF& place, QRgb color) -> Shape& {
+        Shape& shape = made.shape().fill(Color::fromRgb(color)).lastShape();
+        shape.setFrame(place);
+        drawing::Outline none;
+        none.setFill(Fill());
+        shape.setLine(none);
+        return shape;
+    };
+    add({662, 68, 198, 406}, navy);
+    const Shape& screen = add({670, 76, 183, 390}, 0xFFF6F3EC);
+    double top = 100;
+    for (const QRgb color : {0xFFFF6B4A, 0xFF1FA98C, 0xFF8A7FD1})
+        add({686, top += 47, 31, 31}, color);
+    const Shape& card = add({684, 306, 155, 77}, white);
+    ASSERT_EQ(changeColors(made, [&] { return turnPage(white, drawing::SchemeColorMapping::light()); }), S_OK);
+    EXPECT_LT(qBlue(screen.fill().color().toRgb()), 0xEC);
+    EXPECT_EQ(card.fill().color().toRgb(made.on(1).themeAgent().interpreter()) | 0xFF000000, white);
+}
