@@ -44,6 +44,7 @@ public:
     DrawnLooks(const colored::Things& drawn, const colored::Things& bands, const SlideGrounds& page);
     // Pale ones that lie behind the others, and black ones: on a dark page they have one of its dark shades.
     void darkenWithPage(std::set<int> parts) { m_ofPage = std::move(parts); }
+    bool has(int shapeId) const { return m_parts.contains(shapeId); }
     HRESULT keep(_Slide& slide) const;
 
 private:

@@ -19,6 +19,7 @@ public:
     // Before a change, in the look that the slide has.
     DrawnThings(const std::vector<colored::Thing>& things, const colored::Dress& dress, const NamedColors& named,
                 _Slide& slide);
+    bool has(int shapeId) const { return m_looks.has(shapeId); }
     HRESULT keep(_Slide& slide) const; // when all has its colours but the words
 
 private:

@@ -384,7 +384,7 @@ colored::Things quietOnesOf(const std::vector<Telling>& tellings)
 } // namespace
 
 ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dress& dress,
-                             const colored::KeptLooks& speaking, _Slide& seen)
+                             const colored::KeptLooks& speaking, const DrawnThings& drawn, _Slide& seen)
 {
     const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
     LikeShapes likes; // for all: it looks at the slides around
@@ -420,7 +420,8 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
              {colored::panelsBesideGreyOnes(things, colored::leastTint, colored::Beside::InLine),
               colored::greyPanelsBesideOthers(things)})
             for (const Thing* panel : panels)
-                m_panels.emplace(panel->place, colored::KeptLook{.fill = colored::fixed(*panel->ground)});
+                if (!drawn.has(panel->place.first)) // the rooms of a plan stay as light as each other
+                    m_panels.emplace(panel->place, colored::KeptLook{.fill = colored::fixed(*panel->ground)});
     const std::vector<Thing> whites = whitesOf(things, seen, likes);
     addWhites(kept, whites);
     std::set<int> ofPage;

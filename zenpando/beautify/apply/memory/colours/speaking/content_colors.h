@@ -4,7 +4,7 @@
 // deck's dress and follows each look, as does what has one colour only.
 #pragma once
 
-#include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
+#include "zenpando/beautify/apply/memory/colours/drawings/drawn_things.h"
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/page_dress.h"
 
@@ -18,9 +18,10 @@ class ContentColors
 {
 public:
     ContentColors() = default;
-    // Before a change. `speaking` keeps its colours anyway, and `seen` is the slide in the look that it has.
+    // Before a change. `speaking` and `drawn` keep their colours anyway, and `seen` is the slide in the look that it
+    // has.
     ContentColors(const std::vector<colored::Thing>& things, const colored::Dress& dress,
-                  const colored::KeptLooks& speaking, _Slide& seen);
+                  const colored::KeptLooks& speaking, const DrawnThings& drawn, _Slide& seen);
     HRESULT keep(_Slide& slide) const; // when all has its colours but the words
 
 private:

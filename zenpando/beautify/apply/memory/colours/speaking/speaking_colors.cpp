@@ -214,7 +214,7 @@ SpeakingColors::SpeakingColors(_Slide& slide, _Slide& seen, LineStrengths lines)
     m_paleSets = PaleSets(things, seen);
     m_ramps = ShadeRamps(things, m_wasDark);
     m_drawn = DrawnThings(things, dress, named, seen);
-    m_content = ContentColors(things, dress, m_kept, seen);
+    m_content = ContentColors(things, dress, m_kept, m_drawn, seen);
     m_labels = LabelsBeside(things);
     m_relations = ColorRelations(things, dress, seen);
     m_accents = AccentsApart(things, m_kept);
