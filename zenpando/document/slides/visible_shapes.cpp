@@ -4,6 +4,7 @@
 #include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/quiet_colors.h"
@@ -251,6 +252,8 @@ bool keepVeilOfPage(Shape& shape, const Look& before, const std::optional<QRgb>&
     if (fill.kind() != FillType::Solid || fill.transparency() <= 0 || !before.color || before.color != formerPage ||
         reader.page().kind() != FillType::Solid || !liesOnPicture(shape))
         return false;
+    if (isDarkVeilOnPhoto(shape) && !reader.isDark(reader.page().color()))
+        return true;
     shape.setFill(recolored(fill, reader.page().color()));
     if (maySink(shape, false) || reader.lookOf(shape, ground).fill >= std::clamp(std::sqrt(before.fill), lost, clear))
         return true;
@@ -418,6 +421,19 @@ void forEachFromBack(SlideBase& slide, ShapeReader& reader, Visit visit)
 }
 
 } // namespace
+
+bool isDarkVeilOnPhoto(Shape& shape)
+{
+    constexpr double nearlyAll = 0.95; // of the page
+    const Fill fill = shape.fill();
+    if (fill.kind() != FillType::Solid || fill.transparency() <= 0 || !shapeCoversSlide(&shape.drawing(), nearlyAll) ||
+        !takesLightWords(fill.color().toRgb(shape.page().themeAgent().interpreter()) | 0xFF000000))
+        return false;
+    const DrawingShapes leaves = collectSlideShapes(shape.page().shapes(), Collect::Leaves);
+    return std::any_of(leaves.begin(), std::ranges::find(leaves, &shape.drawing()), [](drawing::AbstractShape* below) {
+        return below->isPicture() && shapeCoversSlide(below, nearlyAll);
+    });
+}
 
 float contrastOnGround(const std::vector<QRgb>& ground, QRgb color)
 {

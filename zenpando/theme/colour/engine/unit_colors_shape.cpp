@@ -8,6 +8,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/quiet_colors.h"
+#include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/engine/updatethemecolor.h"
 
 #include "host/document/shape.h"
@@ -157,9 +158,11 @@ void changePlainShapeColor(ChangeThemeColorContext& context, Shape& shape)
     }
     const bool followsHues = context.params.applyType == UpdateThemeColorParams::FromTag;
     const std::optional<QRgb> former = colorPickedFor(shape);
-    const bool hasNewFill = followsHues && continuesPicture(shape) ? false
-                            : context.coversSlide(shape)           ? update.toBackgroundColor()
-                            : followsHues                          ? update.byHueMap(FillPart::Shape)
+    const bool staysAsItIs = (followsHues && continuesPicture(shape)) ||
+                             (!context.schemeColors.isDarkBackground() && isDarkVeilOnPhoto(shape));
+    const bool hasNewFill = staysAsItIs                  ? false
+                            : context.coversSlide(shape) ? update.toBackgroundColor()
+                            : followsHues                ? update.byHueMap(FillPart::Shape)
                                           : update.toContrastColor(FillPart::Shape, context.groundBehind(shape));
     keepQuiet(context, shape, former);
     if (followsHues)
