@@ -43,6 +43,7 @@
 #include "zenpando/beautify/apply/memory/tables_in_place.h"
 #include "zenpando/beautify/apply/memory/theme_forms.h"
 #include "zenpando/beautify/apply/memory/words/even_boxes.h"
+#include "zenpando/beautify/apply/memory/words/fixed_width_texts.h"
 #include "zenpando/beautify/apply/memory/words/formula_frames.h"
 #include "zenpando/beautify/apply/memory/words/hidden_texts.h"
 #include "zenpando/beautify/apply/memory/words/kept_lines.h"
@@ -127,6 +128,7 @@ struct SlideMemory::Parts {
     std::optional<TitleBar> bar;
     std::optional<SlantedTexts> slanted;
     std::optional<FormulaFrames> formulas;
+    std::optional<FixedWidthTexts> code;
     std::optional<EdgeBands> bands;
     std::optional<PhotosAtBands> photos;
     std::optional<LayoutRules> rules;
@@ -294,6 +296,7 @@ void SlideMemory::add(int touches)
         m_parts->height.emplace(before);
         m_parts->slanted.emplace(before);
         m_parts->formulas.emplace(before);
+        m_parts->code.emplace(before);
         m_parts->cover.emplace(before);
     }
     // A theme gives texts other faces before it comes to their slide.
@@ -337,6 +340,9 @@ HRESULT SlideMemory::Parts::settlePlaces()
         effects->restore();
     if (directions)
         directions->keep(slide);
+    if (code)
+        if (const HRESULT kept = code->keep(slide); failed(kept))
+            return kept;
     if (gaps)
         gaps->keep(slide);
     if (places && touches == Fonts)
