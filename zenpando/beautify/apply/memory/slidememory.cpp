@@ -30,6 +30,7 @@
 #include "zenpando/beautify/apply/memory/grounds/edge_bands.h"
 #include "zenpando/beautify/apply/memory/grounds/gauges.h"
 #include "zenpando/beautify/apply/memory/grounds/layout_rules.h"
+#include "zenpando/beautify/apply/memory/grounds/light_panels.h"
 #include "zenpando/beautify/apply/memory/grounds/page_frames.h"
 #include "zenpando/beautify/apply/memory/grounds/papers.h"
 #include "zenpando/beautify/apply/memory/grounds/photos_at_bands.h"
@@ -309,6 +310,7 @@ void SlideMemory::add(int touches)
     if (touches & Fonts)
         m_parts->rememberLetters(before);
     if (touches & Colors) {
+        nameLightPanels(slide, before);
         m_parts->rememberLook(before);
     } else if (touches & Scheme &&
                std::ranges::any_of(collectSlideShapes(before.shapes(), Collect::Leaves), [](const auto* leaf) {
