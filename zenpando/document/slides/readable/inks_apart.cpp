@@ -249,7 +249,13 @@ std::optional<Color> emphasisForAll(const Ink& ink, std::span<const Ink> beside,
     for (const Ink& other : beside)
         if (const TextContrasts::Stretch* its = formerOf(*other.seen, before); its && its->color == former)
             all.ground.insert(all.ground.end(), other.seen->ground.begin(), other.seen->ground.end());
-    return emphasisFor(all, plain, former, theme);
+    if (const std::optional<Color> color = emphasisFor(all, plain, former, theme))
+        return color;
+    const bool isOnSameGround = !isAnotherColor(formerOf(*ink.seen, before)->ground, meanOf(ink.seen->ground));
+    const QRgb ground = middleOf(all.ground);
+    const bool standsOut = isAnotherColor(former, plain) && isLighter(former, ground) == isLighter(plain, ground);
+    return isOnSameGround && standsOut ? std::optional(Color::fromRgb(former))
+                                       : std::nullopt; // as on a photo that stays
 }
 
 // One name among others in the head of a table, which has a strong ground of its own: a tint of this one would make it

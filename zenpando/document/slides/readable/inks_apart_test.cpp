@@ -56,3 +56,23 @@ TEST(ReadableTexts, figuresInSeveralColorsStayToldApart)
     for (const Shape* figure : figures)
         EXPECT_TRUE(colors.insert(seen(*figure)).second) << QColor(seen(*figure)).name().toStdString();
 }
+
+TEST(ReadableTexts, aWordInLimeOnAPhotoKeepsItWhereNoColorOfTheThemeIsSeen)
+{
+    constexpr QRgb white = 0xFFFFFFFF, lime = 0xFFC6FF00, photo = 0xFF7A7570;
+    Deck made = deck().slide(LayoutTitleOnly);
+    drawing::ThemeColorScheme scheme = made.on(1).master()->colorScheme();
+    for (int accent = Color::Accent1; accent <= Color::Accent6; ++accent)
+        scheme.setColor(Color::SchemeColor(accent), Color::fromRgb(0xFF4A4E55));
+    ASSERT_EQ(made.on(1).master()->setColorScheme(scheme), S_OK);
+    made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(photo)).lastShape().zOrder(Shape::ToBack);
+    TextRange words = made.shape(1, 1).textFrame().textRange();
+    words.setText("We start Monday");
+    words.font().setColor(Color::fromRgb(white));
+    words.characters(10, 6).font().setColor(Color::fromRgb(lime));
+    const TextContrasts before(made.on(1));
+    words.font().setColor(Color::fromRgb(white));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(words.characters(10, 6).font().color().toRgb(), lime);
+    EXPECT_EQ(words.characters(1, 8).font().color().toRgb(), white);
+}
