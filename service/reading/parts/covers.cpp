@@ -257,6 +257,17 @@ private:
         return numbers == 1 && lines <= mostLines && middle > headZone && middle < 1 - headZone;
     }
 
+    // A share or an amount in letters far larger than the title's, which explains it.
+    bool showsFigure(const QVector<int>& texts) const
+    {
+        constexpr double farLarger = 2;
+        return std::ranges::any_of(texts, [&](int shape) {
+            const QString text = at(shape).text();
+            return at(shape).size() > farLarger * at(m_title).size() && !isNumeral(text) && !isCount(text) &&
+                   std::ranges::any_of(text, [](QChar one) { return one.isDigit(); });
+        });
+    }
+
     bool isAtFoot(int shape) const
     {
         return at(shape).size() <= smallLetters * m_scale && at(shape).seen().top() > footZone * m_page.height();
@@ -318,6 +329,8 @@ private:
             return "endPage";
         if (isFirst && (standsFree || (marked == 0 && areSmall && m_content.count > 1)))
             return "title";
+        if (showsFigure(texts))
+            return {};
         if (width > mostOnSection || lines > 3 || marked > 1)
             return standsFree && areNames && m_content.index <= 2 ? "title" : "";
         if (m_content.layout == "sectionTitle" || (lines == 0 && objects == 0))

@@ -33,6 +33,8 @@ TEST(Reading, tellsCoversFromDrawingsAndParagraphs)
     SlideShape paragraph = textAt({60, 30, 840, 400}, {"- " + QString("We dig, sow and water ").repeated(8)}, 28);
     paragraph.placeholder = "title";
     const SlideShape title = textAt({200, 200, 560, 90}, {"Beans"}, 60);
+    SlideShape heading = textAt({490, 170, 360, 60}, {"Hours a day"}, 44);
+    heading.placeholder = "title";
     SlideShape printout = shapeAt(SlideShape::Kind::Picture, {60, 180, 530, 180});
     printout.placeholder = "body";
     const struct {
@@ -66,6 +68,10 @@ TEST(Reading, tellsCoversFromDrawingsAndParagraphs)
           textAt({590, 200, 300, 50}, {"The harvest"}, 30)},
          5,
          "sectionTitle"},
+        {"an amount is what the slide tells",
+         {heading, textAt({490, 235, 350, 150}, {"So long do we sit"}, 22), textAt({110, 140, 370, 260}, {"9.3"}, 190)},
+         5,
+         "text"},
         {"a paragraph fills the place of the title", {paragraph}, 5, "text"},
         {"typed numbers make points of short lines",
          {title, textAt({200, 320, 560, 120}, {"① Dig", "② Sow", "③ Reap"})},
