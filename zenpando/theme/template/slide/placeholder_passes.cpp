@@ -62,18 +62,26 @@ std::vector<int> itemNumbersOf(Shape* shape)
     return numbers;
 }
 
-// Below a title, and with nothing on the slide but ornaments at its margin and a sheet behind all.
+// Below a title, and with nothing on the slide but ornaments and labels at its margin, rules, and a sheet or band of
+// the page.
 bool waitsForText(_Slide& slide, const Shape& place)
 {
     const Shape* title = titleOf(slide);
-    const auto isInTheWay = [room = place.frame()](Shape& other) {
+    const auto isInTheWay = [room = place.frame(), page = QRectF({}, slide.size())](Shape& other) {
+        constexpr double thin = 4; // points
         const QRectF seen = seenRect(other);
-        return seen.intersects(room) && (other.type() == ShapeType::Picture || !seen.contains(room));
+        const bool isRule = std::min(seen.width(), seen.height()) < thin;
+        const bool isOfPage = isRule || seen.contains(room) || !page.adjusted(1, 1, -1, -1).contains(seen);
+        return seen.intersects(room) && (other.type() == ShapeType::Picture || !isOfPage);
+    };
+    const auto isLabel = [&, room = place.frame()](Shape& words) {
+        const QRectF seen = seenRect(words);
+        return seen.bottom() <= std::min(room.top(), title->frame().bottom()) || seen.top() >= room.bottom();
     };
     return title && std::ranges::none_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [&](const auto* leaf) {
                Shape& other = leaf->api();
                return &other != title && &other != &place && !isHeaderOrFooter(other) &&
-                      (leaf->hasText() || isInTheWay(other));
+                      ((leaf->hasText() && !isLabel(other)) || isInTheWay(other));
            });
 }
 

@@ -3,6 +3,7 @@
 #include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/ornaments.h"
+#include "zenpando/theme/template/slide/placeholder_passes.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 #include "zenpando/theme/template/slide/title_place.h"
@@ -528,4 +529,16 @@ TEST(Leftovers, aSignAboveTheMiddleOfATitleGoesWithItToItsSide)
     ASSERT_EQ(made.tool().change([&] { return moveLeftoversAside(made.on(1), former), S_OK; }), S_OK);
 
     EXPECT_NEAR(sign.left(), BEAUTIFYDOCUMENT::shapeWordBounds(title).left(), 1);
+}
+
+TEST(TitlesAndFeet, leaveTheEmptyTextOfANewSlideBesideTheLabelsAndRulesOfItsDeck)
+{
+    const QRectF label(40, 5, 200, 20), rule(300, 200, 200, 1), panel(0, 0, 700, 540), words(300, 200, 200, 40);
+    for (const QRectF& place : {label, rule, panel, words}) {
+        Deck made = deck().slide(LayoutObject).shape().at(place.x(), place.y(), place.width(), place.height());
+        if (place == label || place == words)
+            made.text("Harwick School");
+        cleanUpPlaceholders(made.on(1));
+        EXPECT_EQ(made.on(1).shapes().count(), place == words ? 2 : 3) << place.x();
+    }
 }

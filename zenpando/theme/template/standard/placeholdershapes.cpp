@@ -246,7 +246,7 @@ private:
     static HRESULT fill(_Slide& slide, CustomLayout& layout)
     {
         const Shape* title = SlideShapes(slide).findTitle();
-        const bool hasTitle = title && !isBoxOfDrawing(*title);
+        const bool hasTitle = title && !isBoxOfDrawing(*title) && !isNameInArt(*title);
         HRESULT code = moveOntoLayout(slide, layout);
         if (succeeded(code) && hasTitle)
             code = fillTextSlideTitle(slide, layout);
@@ -260,6 +260,12 @@ private:
         return !shape.isPlaceholder() && (shape.fill() || shape.line().isVisible()) &&
                (shape.width() < widest * shape.page().size().width() || shape.height() > flattest * shape.width() ||
                 (shape.fill() && isOnPicture(shape)));
+    }
+
+    // Of a school, on the band of a slide whose title nobody has typed yet.
+    static bool isNameInArt(const Shape& shape)
+    {
+        return shape.parentGroup() && titlePlaceholderOf(shape.page().shapes());
     }
 
     static bool isOnPicture(const Shape& shape)

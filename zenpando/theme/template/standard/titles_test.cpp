@@ -109,3 +109,17 @@ TEST_F(StandardLayouts, aTitleKeepsItsPlateOnAPhoto)
         EXPECT_EQ(title.isPlaceholder(), !isOnPhoto);
     }
 }
+
+TEST_F(StandardLayouts, theSchoolsNameOnABandIsNoTitleOfASlideThatWaitsForOne)
+{
+    Deck made = deck();
+    made.slide(LayoutObject).tagged(TagKey::slideType, "text");
+    Shape& band = made.shape().at(0, 0, 960, 60).fill(accent(1)).lastShape();
+    Shape& name = made.textBox("Harwick School").at(700, 10, 240, 40).tagged(TagKey::unitType, "a").lastShape();
+    ASSERT_TRUE(ShapeRange({&band, &name}).group());
+
+    ASSERT_TRUE(succeeded(standardise(made)));
+
+    EXPECT_FALSE(name.isFree());
+    EXPECT_EQ(std::ranges::count_if(made.on(1).shapes().range(), &Shape::isTitle), 1);
+}

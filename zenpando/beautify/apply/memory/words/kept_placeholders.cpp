@@ -10,6 +10,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
+#include "host/text/textframe.h"
 
 #include <algorithm>
 
@@ -35,6 +36,20 @@ bool isEmptyPlace(const Shape& shape)
            !placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind()));
 }
 
+// Titles are short, and stand in the middle or at the foot of tall frames.
+QRectF wordsOfEmpty(const Shape& place)
+{
+    constexpr double lineHeight = 1.2; // of the letters
+    const QRectF frame = place.frame();
+    if (!place.isTitle())
+        return frame;
+    const TextFrame text = place.textFrame();
+    const double line = std::min(frame.height(), lineHeight * double(text.textRange().font().size()));
+    const double spare = frame.height() - line;
+    const double above = text.anchor() == AnchorMiddle ? spare / 2 : text.anchor() == AnchorBottom ? spare : 0;
+    return {frame.left(), frame.top() + above, frame.width(), line};
+}
+
 // Only the title is one also where its layout has no place for it.
 bool hasPlaceFor(_Slide& slide, int kind)
 {
@@ -54,7 +69,7 @@ KeptPlaceholders::KeptPlaceholders(_Slide& slide)
 {
     for (const Shape* shape : slide.shapes().range())
         if (isEmptyPlace(*shape))
-            m_emptyPlaces.emplace_back(shape->placeholderKind(), shape->frame());
+            m_emptyPlaces.push_back({shape->placeholderKind(), shape->frame(), wordsOfEmpty(*shape)});
     for (const Shape* shape : slide.shapes().range())
         if (shape->isPlaceholder() && (shape->drawing().hasText() || shape->drawing().isEquation()) &&
             !placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind())))
@@ -89,24 +104,28 @@ HRESULT KeptPlaceholders::restore(_Slide& slide) const
 void KeptPlaceholders::clearOfArt(_Slide& slide) const
 {
     const ShapeRange shapes = slide.shapes().range();
-    const auto coveredPart = [&](const QRectF& place) { // in square points
+    // In square points. Words can stand on what lies behind all of their place.
+    const auto coveredPart = [&](const Shape& empty, const QRectF& place) {
         double covered = 0;
-        for (const Shape* shape : shapes)
-            if (const QRectF common = shape->frame() & place; !shape->isPlaceholder() && isShown(*shape))
+        for (const Shape* shape : shapes) {
+            const QRectF seen = shape->frame(), common = seen & place;
+            const bool isGround = seen.contains(place) && shape->zOrderPosition() < empty.zOrderPosition();
+            if (!shape->isPlaceholder() && isShown(*shape) && !isGround)
                 covered += common.width() * common.height();
+        }
         return covered;
     };
-    std::vector<std::pair<int, QRectF>> left = m_emptyPlaces;
+    std::vector<EmptyPlace> left = m_emptyPlaces;
     for (Shape* shape : shapes) {
         if (!isEmptyPlace(*shape))
             continue;
         const auto kind = PlaceholderKind(shape->placeholderKind());
         const auto former = std::ranges::find_if(
-            left, [&](const auto& one) { return placeholder::areAlike(PlaceholderKind(one.first), kind); });
+            left, [&](const auto& one) { return placeholder::areAlike(PlaceholderKind(one.kind), kind); });
         if (former == left.end())
             continue;
-        if (2 * coveredPart(former->second) < coveredPart(shape->frame()))
-            shape->setFrame(former->second);
+        if (2 * coveredPart(*shape, former->words) < coveredPart(*shape, wordsOfEmpty(*shape)))
+            shape->setFrame(former->frame);
         left.erase(former);
     }
 }

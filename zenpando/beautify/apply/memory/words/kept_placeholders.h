@@ -7,7 +7,6 @@
 #include <QRectF>
 #include <QString>
 
-#include <utility>
 #include <vector>
 
 class _Slide;
@@ -30,6 +29,11 @@ private:
         int kind;
         QString words;
     };
-    std::vector<Text> m_texts;                         // the title first
-    std::vector<std::pair<int, QRectF>> m_emptyPlaces; // by their kinds
+    struct EmptyPlace {
+        int kind;
+        QRectF frame;
+        QRectF words; // where they will be typed
+    };
+    std::vector<Text> m_texts; // the title first
+    std::vector<EmptyPlace> m_emptyPlaces;
 };

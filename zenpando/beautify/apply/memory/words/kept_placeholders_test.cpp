@@ -7,20 +7,29 @@
 
 #include <gtest/gtest.h>
 
-TEST(KeptPlaceholders, anEmptyPlaceForATitleIsNotLeftUnderTheBandOfItsDeck)
+// Beside a band at the side, within one at the top, below a logo whose height its frame reaches.
+TEST(KeptPlaceholders, anEmptyPlaceForATitleIsNotLeftOnTheArtOfItsDeck)
 {
     const TestRuntime runtime;
     testApplication();
-    const QRectF beside(300, 30, 600, 60);
-    Deck made = deck().slide(LayoutTitleOnly).shape().at(0, 0, 280, 540);
-    Shape& place = made.shape(1, 1);
-    place.setFrame(beside);
-    const KeptPlaceholders before(made.on(1));
-    ASSERT_EQ(made.tool().change([&] {
-        place.setFrame({40, 30, 860, 60});
-        before.clearOfArt(made.on(1));
-        return S_OK;
-    }),
-              S_OK);
-    EXPECT_EQ(place.frame(), beside);
+    struct Case {
+        QRectF art, former, now;
+    };
+    for (const auto& [art, former, now] : {Case{{0, 0, 280, 540}, {300, 30, 600, 60}, {40, 30, 860, 60}},
+                                           Case{{0, 0, 960, 60}, {100, 5, 600, 50}, {40, 30, 860, 60}},
+                                           Case{{20, 20, 200, 30}, {60, 20, 600, 140}, {40, 20, 860, 60}}}) {
+        Deck made = deck().slide(LayoutTitleOnly).shape().at(art.x(), art.y(), art.width(), art.height());
+        made.lastShape().zOrder(Shape::ToBack);
+        Shape& place = *made.on(1).shapes().range().shapes().back();
+        place.textFrame().setAnchor(AnchorMiddle);
+        place.setFrame(former);
+        const KeptPlaceholders before(made.on(1));
+        ASSERT_EQ(made.tool().change([&] {
+            place.setFrame(now);
+            before.clearOfArt(made.on(1));
+            return S_OK;
+        }),
+                  S_OK);
+        EXPECT_EQ(place.frame(), former) << art.width();
+    }
 }
