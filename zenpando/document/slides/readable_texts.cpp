@@ -10,12 +10,16 @@
 #include "zenpando/document/slides/readable/readable_shades.h"
 #include "zenpando/document/slides/readable/text_grounds.h"
 #include "zenpando/document/slides/readable/textreader.h"
+#include "zenpando/document/slides/slidegrounds.h"
 
+#include "host/document/ownprompt.h"
+#include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/smartart.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+#include "host/text/textframe.h"
 
 #include <algorithm>
 #include <functional>
@@ -136,6 +140,42 @@ HRESULT keepNewTextsReadable(_Slide& slide, const ShapeRange& added)
     return keepReadable(slide, {}, [&](const Shape& shape) {
         return std::ranges::any_of(shapes, [&](const auto* one) { return &one->api() == &shape; });
     });
+}
+
+static bool asksForText(const drawing::AbstractShape& shape)
+{
+    const auto kind = PlaceholderKind(shape.api().placeholderKind());
+    const bool isPlaceForText = placeholder::isTitle(kind) || placeholder::areAlike(kind, PlaceholderKind::Body);
+    return !shape.hasText() &&
+           ((isPlaceForText && !placeholder::hasContent(shape.api())) || !ownPrompt(shape.api()).isEmpty());
+}
+
+HRESULT keepAwaitedTextsReadable(_Slide& slide)
+{
+    constexpr int samples = 100;
+    std::vector<Shape*> hidden;
+    std::optional<SlideGrounds> grounds;
+    for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        if (!asksForText(*leaf))
+            continue;
+        Shape& box = leaf->api();
+        if (!grounds)
+            grounds.emplace(slide);
+        const std::vector<QRgb> ground = grounds->colorsBehind(QPolygonF(box.frame()), samples);
+        const QRgb color = box.textFrame().textRange().font().color().toRgb(slide.themeAgent().interpreter());
+        if (!ground.empty() && contrastOn(ground, color) < drawing::readableContrast)
+            hidden.push_back(&box);
+    }
+    const auto write = [&](const QString& words) { // only these have a colour that can be judged
+        for (Shape* box : hidden)
+            if (const HRESULT code = box->textFrame().textRange().setText(words); failed(code))
+                return code;
+        return S_OK;
+    };
+    HRESULT code = write(QStringLiteral("Words"));
+    if (succeeded(code) && !hidden.empty())
+        code = keepNewTextsReadable(slide, ShapeRange(hidden));
+    return failed(code) ? code : write({});
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -80,6 +80,7 @@ private:
 // of it counts: no placeholders. Stands inside the caller's step.
 HRESULT keepTextsReadable(SlideBase& page, const TextContrasts& before = {});
 HRESULT keepNewTextsReadable(_Slide& slide, const ShapeRange& added); // the user's own stay as they are
+HRESULT keepAwaitedTextsReadable(_Slide& slide);                      // those that empty places and boxes ask for
 // The same for a drawn sign in one colour.
 HRESULT keepMarkVisible(Shape& mark, const QColor& ground, const drawing::SchemeColorInterpreter& theme);
 

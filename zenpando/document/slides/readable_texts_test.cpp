@@ -1,5 +1,7 @@
 #include "zenpando/document/slides/readable/written_texts_test.h"
 
+#include "host/document/ownprompt.h"
+
 TEST(ReadableTexts, noEndOfAGradientMayBeLost)
 {
     Deck made = deck().slide();
@@ -813,5 +815,20 @@ TEST(ReadableTexts, haveFadedWhereClearWordsCanHardlyBeRead)
         const TextContrasts before(made.on(1));
         fontOf(text).setColor(Color::fromRgb(now));
         EXPECT_EQ(TextContrasts(made.on(1)).hasFaded(before), hasFaded) << now;
+    }
+}
+
+TEST(ReadableTexts, whatWillBeTypedIntoABoxWithAPromptOrAnEmptyTitleIsSeenInANewLook)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    Shape& title = made.shape(1, 1);
+    Shape& box = write(made, {20, 300}, Color(Color::Background1));
+    ASSERT_EQ(askForText(box, "Add text"), S_OK);
+    fontOf(title).setColor(Color(Color::Background1));
+    ASSERT_EQ(made.tool().change([&] { return keepAwaitedTextsReadable(made.on(1)); }), S_OK);
+    for (Shape* empty : {&title, &box}) {
+        EXPECT_FALSE(empty->textFrame().hasText());
+        empty->textFrame().textRange().setText("Typed");
+        EXPECT_GE(drawing::contrast(seen(*empty), 0xFFFFFFFF), drawing::readableContrast);
     }
 }

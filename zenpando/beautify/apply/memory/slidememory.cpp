@@ -519,6 +519,8 @@ HRESULT SlideMemory::Parts::settleTexts()
     HRESULT code = growCardsToWords(slide);
     if (succeeded(code))
         code = keepTextsReadable(slide, *texts);
+    if (succeeded(code))
+        code = keepAwaitedTextsReadable(slide);
     if (succeeded(code) && logos)
         code = KeptLogos::keepWordsReadable(slide);
     if (succeeded(code))
