@@ -4,7 +4,6 @@
 #include "zenpando/document/pictures/drawn_logos.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
-#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/own_colors.h"
 #include "zenpando/document/slides/colours/quiet_colors.h"
@@ -424,14 +423,15 @@ void forEachFromBack(SlideBase& slide, ShapeReader& reader, Visit visit)
 
 bool isDarkVeilOnPhoto(Shape& shape)
 {
-    constexpr double nearlyAll = 0.95; // of the page
+    constexpr double rim = 2; // points
     const Fill fill = shape.fill();
-    if (fill.kind() != FillType::Solid || fill.transparency() <= 0 || !shapeCoversSlide(&shape.drawing(), nearlyAll) ||
+    if (fill.kind() != FillType::Solid || fill.transparency() <= 0 ||
         !takesLightWords(fill.color().toRgb(shape.page().themeAgent().interpreter()) | 0xFF000000))
         return false;
+    const QRectF own = shape.frame().adjusted(rim, rim, -rim, -rim);
     const DrawingShapes leaves = collectSlideShapes(shape.page().shapes(), Collect::Leaves);
-    return std::any_of(leaves.begin(), std::ranges::find(leaves, &shape.drawing()), [](drawing::AbstractShape* below) {
-        return below->isPicture() && shapeCoversSlide(below, nearlyAll);
+    return std::any_of(leaves.begin(), std::ranges::find(leaves, &shape.drawing()), [&](drawing::AbstractShape* below) {
+        return below->isPicture() && below->api().frame().contains(own);
     });
 }
 

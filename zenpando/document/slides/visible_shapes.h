@@ -85,8 +85,7 @@ HRESULT keepShapesVisible(SlideBase& slide, const ShapeContrasts& before);
 // When these have their colours: on a gradient only some of the marks may have sunk into it before.
 HRESULT keepMarksLikeWords(SlideBase& slide, const ShapeContrasts& before);
 
-// It lets light words be read on a photo that fills the page. With a light page it would turn into a fog over both, so
-// it stays.
+// It lets light words be read on a photo. With a light page it would turn into a fog over both, so it stays.
 bool isDarkVeilOnPhoto(Shape& shape);
 
 // How far a colour stands out from most of a ground: as a contrast, but equally light colours are told apart, too.

@@ -167,7 +167,7 @@ TEST(VisibleShapes, aVeilOverPhotosGoesWithThePageInWhoseColourItWas)
     EXPECT_NEAR(veil.fill().transparency(), 0.1, 1e-3);
 }
 
-TEST(VisibleShapes, aDarkVeilOverAPhotoThatFillsThePageIsNoFogOnALightOne)
+TEST(VisibleShapes, aDarkVeilOverAPhotoIsNoFogOnALightPage)
 {
     Deck made = deck().slide();
     _Slide& slide = made.on(1);
@@ -176,7 +176,7 @@ TEST(VisibleShapes, aDarkVeilOverAPhotoThatFillsThePageIsNoFogOnALightOne)
     made.picture(plainImage(Qt::darkGray)).at(0, 0, 960, 540);
     Color dark = Color::fromRgb(0xFF000000);
     dark.setTransparency(0.3);
-    const Shape& veil = made.shape().at(0, 0, 960, 540).fill(dark).lastShape();
+    const Shape& veil = made.shape().at(480, 0, 480, 540).fill(dark).lastShape();
     const ShapeContrasts before(slide);
     slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFFFFFFFF)));
     ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
