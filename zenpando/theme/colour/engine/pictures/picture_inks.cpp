@@ -31,7 +31,7 @@ enum class Mark : char { Outside, Clear, Crumb, Bright, Lost, Dim, Other };
 std::vector<Mark> marksOf(const QImage& image, const ColorClusters& ground, const ColorClusters& formerGround)
 {
     constexpr float hardlySeen = 2, bright = 4, nearlyWhite = 1.35f;
-    constexpr int opaque = 60, edge = 3;
+    constexpr int opaque = 60, solid = 200, edge = 3;
     constexpr int clearly = 100, alike = 48; // between the channels
     const int width = image.width();
     const bool isDark = isDarkGround(ground);
@@ -57,11 +57,16 @@ std::vector<Mark> marksOf(const QImage& image, const ColorClusters& ground, cons
                                     : isDim               ? Mark::Dim
                                                           : Mark::Other);
     };
+    // The soft shadow of white letters was no part of them, and doesn't show them on white.
+    const auto wasShadow = [&, before = meanColor(formerGround)](QRgb pixel) {
+        return !formerGround.empty() && qAlpha(pixel) < solid &&
+               BEAUTIFYDOCUMENT::differenceBetween(drawing::blended(pixel, before), before) <= alike;
+    };
     std::vector<Mark> marks(size_t(width) * size_t(image.height()), Mark::Clear);
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < width; ++x) {
             const QRgb color = pixels[y * width + x] | 0xFF000000;
-            if (qAlpha(pixels[y * width + x]) < opaque)
+            if (qAlpha(pixels[y * width + x]) < opaque || wasShadow(pixels[y * width + x]))
                 continue;
             const Mark mark = markOf(color);
             const bool isCrumb =

@@ -38,3 +38,19 @@ TEST(PictureInks, aGreenMapOnGreyIsInSeveralColoursButAGlossyBlueSignIsNot)
     EXPECT_TRUE(theme_color::isInSeveralColors(sign(0xFF8FBF1E, 0xFF7D7D7D)));
     EXPECT_FALSE(theme_color::isInSeveralColors(sign(0xFF103060, 0xFF3058A0)));
 }
+
+TEST(PictureInks, whiteLettersSinkOnWhiteForAllTheirSoftShadow)
+{
+    QImage letters(200, 60, QImage::Format_ARGB32);
+    letters.fill(Qt::transparent);
+    QPainter painter(&letters);
+    painter.setCompositionMode(QPainter::CompositionMode_Source);
+    for (int left = 20; left < 180; left += 20) {
+        painter.fillRect(left - 4, 16, 14, 34, QColor(0, 0, 0, 120));
+        painter.fillRect(left, 15, 6, 30, Qt::white);
+    }
+    painter.end();
+    const theme_color::ColorClusters white{theme_color::ColorCluster::of(0xFFFFFFFF)},
+        navy{theme_color::ColorCluster::of(0xFF101828)};
+    EXPECT_TRUE(theme_color::sinks(theme_color::inkOf(letters, white, navy)));
+}
