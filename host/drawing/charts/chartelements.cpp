@@ -452,6 +452,15 @@ HRESULT Chart::removeChartThemeAgent()
     });
 }
 
+HRESULT Chart::takeColorsOfPage()
+{
+    return edit(m_shape, [](package::Journal& journal, package::Part& part) {
+        journal.removeChildren(part.root(), {"c:clrMapOvr"});
+        for (const package::Part* theme : part.targets(QStringLiteral("/themeOverride")))
+            journal.removeChildren(theme->root(), {"a:clrScheme"});
+    });
+}
+
 quint64 revisionWithCharts(const SlideBase& page)
 {
     const ModelRegistry& models = page.presentation().models();

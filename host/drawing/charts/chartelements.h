@@ -96,6 +96,7 @@ public:
     int style() const; // 1 to 48
     HRESULT setStyle(int style);
     HRESULT removeChartThemeAgent(); // it follows its page's theme and mapping from then on
+    HRESULT takeColorsOfPage();      // and keeps the letters that its own theme gives it
 
 private:
     Shape& m_shape;

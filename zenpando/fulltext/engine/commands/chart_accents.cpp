@@ -84,7 +84,7 @@ void giveAccentsToChart(Shape& shape)
     std::vector<Element> series = chart.elements();
     std::erase_if(series, [](const Element& element) { return element.type() != chart::ElementType::Series; });
     if (std::ranges::all_of(series, [](const Element& one) { return !one.mainFill() || isOfTheme(*one.mainFill()); })) {
-        chart.removeChartThemeAgent();
+        chart.takeColorsOfPage();
         return;
     }
     const bool keepsGreys = std::ranges::any_of(series, isPickedGrey);
@@ -103,6 +103,6 @@ void giveAccentsToChart(Shape& shape)
     for (Element& one : series)
         if (const std::optional<Fill> tint = keepsGreys && isPickedGrey(one) ? tintBeside(one, given) : std::nullopt)
             paint(one, *tint, isOfLines);
-    chart.removeChartThemeAgent();
+    chart.takeColorsOfPage();
     chart.setStyle(colourfulStyle);
 }

@@ -36,3 +36,15 @@ TEST_F(ChartAccents, theFirstGoesToTheSeriesThatStandsOutFromAGreyOneAndThoseOfT
             EXPECT_EQ(bars()[i].fill(), drawing::Fill::solid(expected[i]));
     }
 }
+
+TEST_F(ChartAccents, aChartWithAThemeOfItsOwnKeepsItsLettersInOtherColors)
+{
+    const Deck made = deck().slide();
+    Shape& shape =
+        addChart(made.on(1), "<c:barChart><c:barDir val='col'/>" + series(0) + axisIds + "</c:barChart>", true);
+    const package::Part* own = chart::partOf(shape)->firstTarget("/themeOverride");
+    ASSERT_TRUE(own && own->root().child("a:clrScheme"));
+    giveAccentsToChart(shape);
+    EXPECT_EQ(chart::partOf(shape)->firstTarget("/themeOverride"), own);
+    EXPECT_FALSE(own->root().child("a:clrScheme"));
+}
