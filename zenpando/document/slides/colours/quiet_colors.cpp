@@ -24,6 +24,17 @@ bool isLargeArea(const Shape& shape)
     return visible::shareOfPage(shape) >= smallest;
 }
 
+static constexpr int louderTint = 24; // between the channels, and not to be noticed
+
+// A pale green panel on a light page, which would become a strong or a vivid one.
+static bool losesPaleness(QRgb present, QRgb former, const Color::InterpretingDelegation& theme)
+{
+    constexpr float pale = 1.8f, darker = 1.3f; // from white
+    const auto toWhite = [](QRgb rgb) { return drawing::contrast(rgb | 0xFF000000, 0xFFFFFFFF); };
+    return toWhite(former) <= pale && !takesLightWords(Color(Color::Background1).toRgb(theme) | 0xFF000000) &&
+           (toWhite(present) > darker * toWhite(former) || isLouderGround(present, former));
+}
+
 std::optional<Color> quietColor(const Color& color, QRgb former, const Color::InterpretingDelegation& theme, int louder)
 {
     constexpr int quiet = 80; // between the channels
@@ -32,6 +43,8 @@ std::optional<Color> quietColor(const Color& color, QRgb former, const Color::In
     constexpr float enoughForLetters = 5; // which are often not quite white
     const auto toWhite = [](QRgb rgb) { return drawing::contrast(rgb | 0xFF000000, 0xFFFFFFFF); };
     const QRgb present = color.toRgb(theme);
+    if (isColored(present) && isColored(former) && chromaOf(former) < quiet && losesPaleness(present, former, theme))
+        return quietTint(asLightAs(former, color.base(), theme), former, theme);
     const bool isLoud = chromaOf(former) < quiet && chromaOf(present) > chromaOf(former) + louder + louder / 2;
     const bool boreWhite = toWhite(former) >= drawing::visibleContrast;
     if (!isColored(present) || (!isLoud && (!boreWhite || toWhite(present) >= drawing::visibleContrast)))
@@ -62,8 +75,6 @@ std::optional<Color> quietColor(const Color& color, QRgb former, const Color::In
     }
     return result;
 }
-
-static constexpr int louderTint = 24; // between the channels, and not to be noticed
 
 Color quietTint(Color tint, QRgb former, const Color::InterpretingDelegation& theme)
 {
