@@ -268,6 +268,16 @@ private:
         });
     }
 
+    // A headline above the place where its text is still to be typed.
+    bool awaitsText() const
+    {
+        return isHeadline() && m_content.layout.isEmpty() &&
+               std::ranges::any_of(m_content.shapes, [](const SlideShape& shape) {
+                   return shape.placeholder == "body" && shape.kind == Kind::Text && !shape.hasText() &&
+                          !shape.isHidden;
+               });
+    }
+
     bool isAtFoot(int shape) const
     {
         return at(shape).size() <= smallLetters * m_scale && at(shape).seen().top() > footZone * m_page.height();
@@ -323,6 +333,8 @@ private:
 
         if (marked == 0 && thanksTheAudience(at(m_title).text()) && (isLast || lines <= 1))
             return "endPage";
+        if (texts.isEmpty() && objects == 0 && awaitsText())
+            return {};
         const bool areNames = marked == 0 && longest <= longestName;
         const bool standsFree = marked == 0 && (!isHeadline() || (hasCoverLayout && areNames));
         if (isLast && (standsFree || (areNames && areSmall && (lines <= 2 || texts.size() > 1))))

@@ -181,3 +181,14 @@ TEST(Reading, aLargeLineFarBelowAllOthersIsNoSubtitle)
         EXPECT_EQ(textOf(content, recognise(content).subtitle).toStdString(), subtitle);
     }
 }
+
+TEST(Reading, aHeadlineWhoseTextIsStillToBeTypedIsNoCover)
+{
+    SlideContent content = slideOf({shapeAt(SlideShape::Kind::Text, {60, 126, 840, 356})});
+    content.shapes.first() = textAt({60, 30, 560, 50}, {"More beans"}, 44);
+    for (const auto& [placeholder, type] : {std::pair("body", "text"), {"subTitle", "endPage"}}) {
+        content.shapes.last().placeholder = placeholder;
+        content.index = content.count;
+        EXPECT_EQ(recognise(content).type.toStdString(), type);
+    }
+}
