@@ -1,7 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/color_relations.h"
 
 #include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
-#include "zenpando/beautify/apply/memory/colours/cards/shade_ramps.h"
 #include "zenpando/beautify/apply/memory/colours/cell_grounds.h"
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_looks.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/answer_colors.h"
@@ -528,28 +527,8 @@ void ColorRelations::partFromBands(const Paints& set, Present& present) const
     const auto& [picked, ofTheme, stayed] = present.colorsOf(set);
     for (const Change& mark : picked)
         for (const Change& band : ofTheme)
-            if (isAsItWas(mark) && haveComeNear(mark, band)) {
-                const std::optional<drawing::Color> tint = tintOfOtherHue(mark, band, present);
-                recolor(mark, tint.value_or(shadeBeside(mark, band, present)), present);
-            }
-}
-
-// For a pink row among grey ones that have become pink, too.
-std::optional<drawing::Color> ColorRelations::tintOfOtherHue(const Change& mark, const Change& band,
-                                                             const Present& present)
-{
-    const auto isNear = [](QRgb one, QRgb other) {
-        return areOfOneHue(one, other, colored::otherHue, colored::leastTint);
-    };
-    if (!colored::isPale(mark.first) || isNear(mark.first, band.first) || !isNear(mark.first, band.second))
-        return {};
-    const std::vector<drawing::Color> accents = accentsLike(mark.first, present.theme());
-    const auto next = std::ranges::find_if(
-        accents, [&](const drawing::Color& accent) { return !isNear(accent.toRgb(present.theme()), band.second); });
-    if (next == accents.end())
-        return {};
-    return colored::shadeAsLight(*next, QColor(mark.first).lightnessF(), drawing::relativeLuminance(mark.first),
-                                 present.theme());
+            if (isAsItWas(mark) && haveComeNear(mark, band))
+                recolor(mark, shadeBeside(mark, band, present), present);
 }
 
 // In its own hue, and away from the page.

@@ -36,7 +36,6 @@ private:
     void partFromMark(const Paints& set, Present& present) const;
     void partFromBands(const Paints& set, Present& present) const;
     using Change = std::pair<const QRgb, QRgb>; // from the former colour
-    static std::optional<drawing::Color> tintOfOtherHue(const Change& mark, const Change& band, const Present& present);
     static drawing::Color shadeBeside(const Change& moving, const Change& staying, const Present& present);
     bool losesWords(const Change& moving, const Change& staying, const Present& present) const;
     void standBack(Present& present) const;

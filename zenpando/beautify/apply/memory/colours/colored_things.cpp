@@ -388,7 +388,7 @@ std::vector<Thing> thingsOf(_Slide& slide, const Theme& theme)
                           std::ranges::any_of(words, isAccent), static_cast<const ShapeFillAgent&>(agent).text(),
                           shape && isSketched(*shape, theme), shape && shape->type() == ShapeType::Freeform,
                           shape && isAreaOnPage(*shape), cell ? cell->row() : 0, cell ? cell->column() : 0,
-                          gradientOf(agent), shape && isCross(*shape)});
+                          gradientOf(agent), shape && isCross(*shape), cell && !cell->hasOwnFill()});
     });
     countHints(things);
     return things;

@@ -69,6 +69,7 @@ struct Thing {                 // a shape or a cell
     int column = 0;
     std::optional<drawing::Fill> gradient; // instead of a ground in one colour
     bool isCross = false;                  // as above a pharmacy
+    bool isOfStyle = false;                // a plain cell, whatever its table paints there
 
     bool isOfTable() const { return place.second > 0; }
     bool isLike(const Thing& other, double tolerance = 0.1) const; // of its width and height

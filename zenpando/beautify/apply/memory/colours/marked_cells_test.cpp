@@ -4,6 +4,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/table.h"
+#include "host/drawing/tablestyle.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
@@ -23,37 +24,44 @@ TEST(MarkedCells, stayAndBandsAndColumnsDont)
 {
     const TestRuntime runtime;
     testApplication();
-    constexpr QRgb none = 0, navy = 0xFF24355C, mark = 0xFFC9E3B8, band = 0xFFDCE6F5;
+    constexpr QRgb none = 0, styled = 1, navy = 0xFF24355C, mark = 0xFFC9E3B8, inHueOfHead = 0xFFC9D3EA,
+                   band = 0xFFDCE6F5;
     const struct {
         const char* about;
         std::array<QRgb, 9> cells; // below the head, beside the first column
         bool stay;
-    } cases[] = {{"yes and no", {mark, none, none, mark, mark, none, mark, mark, mark}, true},
-                 {"one value on a band", {none, none, none, band, mark, band, none, none, none}, true},
-                 {"bands", {mark, mark, mark, none, none, none, mark, mark, mark}, false},
-                 {"a column", {none, mark, none, none, mark, none, none, mark, none}, false}};
+    } cases[] = {
+        {"yes and no", {mark, none, none, mark, mark, none, mark, mark, mark}, true},
+        {"one value on a band", {none, none, none, band, mark, band, none, none, none}, true},
+        {"two values on the bands of a style",
+         {styled, mark, styled, styled, mark, styled, styled, styled, styled},
+         true},
+        {"another mark in the hue of the head", {none, mark, none, none, none, inHueOfHead, none, none, none}, true},
+        {"bands", {mark, mark, mark, none, none, none, mark, mark, mark}, false},
+        {"a column", {none, mark, none, none, mark, none, none, mark, none}, false}};
     for (const auto& [about, colors, stay] : cases) {
         Deck made = deck().slide();
         Table& table = *made.on(1).shapes().addTable(4, 4, 100, 200, 500, 200)->table();
-        std::vector<Shape*> cells;
+        std::vector<std::pair<Shape*, Fill>> cells;
         for (int column = 1; column <= 4; ++column)
             table.cell(1, column)->setFill(plain(navy));
         for (size_t i = 0; i < colors.size(); ++i) {
             Shape& cell = *table.cell(2 + int(i) / 3, 2 + int(i) % 3);
-            cell.setFill(colors[i] == none ? Fill() : plain(colors[i]));
-            if (colors[i] == mark)
-                cells.push_back(&cell);
+            if (colors[i] != styled)
+                cell.setFill(colors[i] == none ? Fill() : plain(colors[i]));
+            if (colors[i] == mark || colors[i] == inHueOfHead)
+                cells.emplace_back(&cell, plain(colors[i]));
         }
         ASSERT_EQ(made.tool().change([&] {
             return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
-                for (Shape* cell : cells)
+                for (const auto& [cell, own] : cells)
                     cell->setFill(Fill::solid(accent(2)));
                 return S_OK;
             });
         }),
                   S_OK);
-        for (const Shape* cell : cells)
-            EXPECT_EQ(cell->fill() == plain(mark), stay) << about;
+        for (const auto& [cell, own] : cells)
+            EXPECT_EQ(cell->fill() == own, stay) << about;
     }
 }
 
@@ -137,7 +145,7 @@ TEST(MarkedCells, stayInPaleTintsThatANoteExplains)
     }
 }
 
-TEST(MarkedCells, leaveTheHueThatTheBandsOfTheirStyleHaveTaken)
+TEST(MarkedCells, keepTheirHueAndTheBandsOfTheirStyleTakeNoneNearIt)
 {
     const TestRuntime runtime;
     testApplication();
@@ -155,6 +163,10 @@ TEST(MarkedCells, leaveTheHueThatTheBandsOfTheirStyleHaveTaken)
     ASSERT_EQ(made.tool().change(
                   [&] { return changeLook({&made.on(1)}, SlideMemory::Colors, [&] { return setAccent(red); }); }),
               S_OK);
-    const QRgb now = table.cell(4, 1)->fill().color().toRgb(made.on(1).themeAgent().interpreter());
-    EXPECT_FALSE(BEAUTIFYDOCUMENT::areOfOneHue(now, red));
+    const drawing::SchemeColorInterpreter theme = made.on(1).themeAgent().interpreter();
+    const auto shown = [&](int row) {
+        return objtable::TableStyle(table).fill(row, 1, made.on(1).themeAgent())->color().toRgb(theme);
+    };
+    EXPECT_EQ(table.cell(4, 1)->fill(), plain(rose));
+    EXPECT_FALSE(BEAUTIFYDOCUMENT::areOfOneHue(shown(3), rose, 30, 10));
 }

@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/styled_tables.h"
 
+#include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/signal_colors.h"
 #include "zenpando/document/base/color_contrast.h"
@@ -52,26 +53,35 @@ std::vector<Styled> styledTablesOn(_Slide& slide)
     return tables;
 }
 
-// In colours that were given by hand.
-std::vector<QRgb> warningsIn(Table& table, const Theme& theme)
+bool areNear(QRgb mark, QRgb accent)
 {
-    std::vector<QRgb> reds;
-    for (const theme_color::CellFillAgent& cell : theme_color::CellFillAgent::cellsOf(table))
+    return areOfOneHue(mark, accent, colored::otherHue, colored::leastTint);
+}
+
+// What stands out in a colour given by hand: red figures, and cells in a tint of any hue.
+std::vector<QRgb> marksIn(Table& table, const Theme& theme)
+{
+    std::vector<QRgb> marks;
+    for (const theme_color::CellFillAgent& cell : theme_color::CellFillAgent::cellsOf(table)) {
+        const std::optional<colored::Paint> own =
+            cell.hasOwnFill() ? colored::paintOf(cell.getForeFill(), theme, colored::leastTint) : std::nullopt;
+        if (own && own->isPicked && colored::isPale(own->color))
+            marks.push_back(own->color);
         for (const TextRun& run : cell.textRuns())
             if (const QRgb color = run.fill.color().toRgb(theme) | 0xFF000000;
                 run.isOwn && run.isVisible && run.fill.kind() == drawing::FillType::Solid && isColored(color) &&
                 colored::isReddish(color))
-                reds.push_back(color);
-    return reds;
+                marks.push_back(color);
+    }
+    return marks;
 }
 
 // That bear white words first.
-std::vector<Color> calmAccentsLike(QRgb former, const std::vector<QRgb>& warnings, const Theme& theme)
+std::vector<Color> accentsApart(QRgb former, const std::vector<QRgb>& marks, const Theme& theme)
 {
     std::vector<Color> accents = accentsLike(former, theme);
     std::erase_if(accents, [&](const Color& accent) {
-        return std::ranges::any_of(warnings,
-                                   [&](QRgb red) { return hueDistance(accent.toRgb(theme), red) < colored::otherHue; });
+        return std::ranges::any_of(marks, [&](QRgb mark) { return areNear(mark, accent.toRgb(theme)); });
     });
     std::ranges::stable_partition(accents, [&](const Color& accent) {
         return drawing::contrast(accent.toRgb(theme), 0xFFFFFFFF) >= drawing::visibleContrast;
@@ -103,9 +113,9 @@ HRESULT StyledTables::keep(_Slide& slide) const
         std::vector<Color> choice;
         if (!isColored(former->second) && !m_isGrey)
             choice = {Color(Color::Dark1), Color(Color::Text1)};
-        else if (colored::isReddish(now) && !colored::isReddish(former->second))
-            if (const std::vector<QRgb> warnings = warningsIn(*table.shape->table(), theme); !warnings.empty())
-                choice = calmAccentsLike(former->second, warnings, theme);
+        else if (const std::vector<QRgb> marks = marksIn(*table.shape->table(), theme); std::ranges::any_of(
+                     marks, [&](QRgb mark) { return areNear(mark, now) && !areNear(mark, former->second); }))
+            choice = accentsApart(former->second, marks, theme);
         for (const Color& color : choice) {
             const auto name =
                 std::ranges::find(colorsOfStyles, color.getScheme(), &decltype(colorsOfStyles)::value_type::second);

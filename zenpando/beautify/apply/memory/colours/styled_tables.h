@@ -1,5 +1,5 @@
 // Tables that a style paints in one colour of the theme. Where a new theme has a loud one in the place of a grey, or
-// the red in which figures of the table warn, they take the same style in another of its colours.
+// the hue in which cells are marked or figures warn, they take the same style in another of its colours.
 #pragma once
 
 #include "host/base/result.h"

@@ -124,7 +124,7 @@ bool Speakers::isInHead(const Thing& cell) const
 }
 
 // The yes among the no, the one value that counts. Bands, columns and palettes go on in whole lines, unless they
-// are red. What has the hue of the head is dressed like its table.
+// are red. What has the hue of the head is dressed like its table, unless others are marked beside it.
 void Speakers::findMarkedCells()
 {
     std::map<std::pair<int, int>, Things> rows, columns; // by table and number
@@ -134,9 +134,9 @@ void Speakers::findMarkedCells()
             columns[{thing.place.first, thing.column}].push_back(&thing);
         }
     for (auto& [place, row] : rows) // its label or its sum may be set off
-        if (!row.front()->fill)
+        if (!isFilled(*row.front()))
             row.erase(row.begin());
-        else if (!row.back()->fill)
+        else if (!isFilled(*row.back()))
             row.pop_back();
     const auto isOfHead = [&](const Thing& cell) {
         return std::ranges::any_of(m_things, [&](const Thing& head) {
@@ -144,16 +144,24 @@ void Speakers::findMarkedCells()
                    theme_color::areOfOneFamily(head.fill->color, cell.fill->color);
         });
     };
-    std::set<std::pair<int, QRgb>> marks;
+    std::set<std::pair<int, QRgb>> marks, ofHeads;
     for (const Thing& cell : m_things)
-        if (cell.row > 1 && cell.fill && !isOfHead(cell) && !m_dress.has(cell.fill->color) &&
+        if (cell.row > 1 && isFilled(cell) && !m_dress.has(cell.fill->color) &&
             ((isSignal(*cell.fill) && !isOfPalette(cell)) ||
              (cell.fill->isPicked && !runsAlong(rows[{cell.place.first, cell.row}], cell) &&
               !runsAlong(columns[{cell.place.first, cell.column}], cell))))
-            marks.emplace(cell.place.first, cell.fill->color);
+            (isOfHead(cell) ? ofHeads : marks).emplace(cell.place.first, cell.fill->color);
+    std::ranges::copy_if(ofHeads, std::inserter(marks, marks.end()), [&](const auto& mark) {
+        return std::ranges::any_of(marks, [&](const auto& other) { return other.first == mark.first; });
+    });
     for (const Thing& cell : m_things)
         if (cell.fill && !isOne(cell) && !isInHead(cell) && marks.contains({cell.place.first, cell.fill->color}))
             m_found.push_back(&cell);
+}
+
+bool Speakers::isFilled(const Thing& cell)
+{
+    return cell.fill && !cell.isOfStyle;
 }
 
 // A line in the cell's colour, of which others may be marked, or one in which each cell has its own.
@@ -161,13 +169,14 @@ bool Speakers::runsAlong(const Things& line, const Thing& cell)
 {
     constexpr double mostPlain = 0.25, leastOfMain = 2.0 / 3; // of the line
     const double length = double(line.size());
-    const auto countOf = [&](const std::optional<Paint>& paint) {
-        return std::ranges::count_if(line, [&](const Thing* one) {
-            return one->fill.has_value() == paint.has_value() && (!paint || one->fill->color == paint->color);
-        });
+    const auto isPlain = [](const Thing* one) { return !isFilled(*one); };
+    const auto isMain = [&](const Thing* one) {
+        return !isPlain(one) && double(std::ranges::count_if(line, [&](const Thing* other) {
+                                    return !isPlain(other) && other->fill->color == one->fill->color;
+                                })) >= leastOfMain * length;
     };
-    const auto isMain = [&](const Thing* one) { return double(countOf(one->fill)) >= leastOfMain * length; };
-    return double(countOf({})) <= mostPlain * length && (isMain(&cell) || std::ranges::none_of(line, isMain));
+    return double(std::ranges::count_if(line, isPlain)) <= mostPlain * length &&
+           (isMain(&cell) || std::ranges::none_of(line, isMain));
 }
 
 bool Speakers::hasOtherHues(const Thing& thing) const

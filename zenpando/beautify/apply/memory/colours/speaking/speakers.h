@@ -26,6 +26,7 @@ private:
     static bool isLoud(const colored::Paint& paint);
     bool isInHead(const colored::Thing& cell) const;
     void findMarkedCells();
+    static bool isFilled(const colored::Thing& cell); // by itself
     static bool runsAlong(const colored::Things& line, const colored::Thing& cell);
     bool hasOtherHues(const colored::Thing& thing) const;
     static bool isLikeInOtherHue(const colored::Thing& thing, const colored::Thing& other);
