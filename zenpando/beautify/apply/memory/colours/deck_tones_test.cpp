@@ -787,9 +787,10 @@ TEST(DeckTones, headsOfTablesAndChartsInOneHueGoWithTheHeadlines)
         headlines.push_back(headline.font());
         headlines.back().setColor(Color::fromRgb(0xFF0000FF));
     }
-    Table& table = *made.on(3).shapes().addTable(3, 1, 100, 200, 300, 100)->table();
+    Table& table = *made.on(3).shapes().addTable(3, 2, 100, 200, 300, 100)->table();
     for (const auto& [row, color] : {std::pair(1, 0xFF00007D), {2, 0xFFFFF2CC}, {3, 0xFF0000FF}})
         table.cell(row, 1)->setFill(Fill::solid(Color::fromRgb(color)));
+    table.cell(2, 2)->setFill(Fill::solid(Color::fromRgb(0xFFE0E0FF)));
     Shape& shape = addChart(made.on(3), "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" +
                                             series(0, filled("3333CC")) + axisIds + "</c:barChart>");
     ASSERT_EQ(made.tool().change([&] {
@@ -802,6 +803,7 @@ TEST(DeckTones, headsOfTablesAndChartsInOneHueGoWithTheHeadlines)
     EXPECT_EQ(table.cell(1, 1)->fill().color().getScheme(), Color::Accent6);
     for (const int marked : {2, 3})
         EXPECT_FALSE(table.cell(marked, 1)->fill().color().isScheme()) << marked;
+    EXPECT_FALSE(table.cell(2, 2)->fill().color().isScheme()) << "a mark in a tint of their hue";
     for (const chart::Element& element : chart::Chart(shape).elements())
         if (element.type() == chart::ElementType::Series)
             EXPECT_EQ(element.fill()->color().getScheme(), Color::Accent6);

@@ -146,6 +146,17 @@ HRESULT DeckTones::Present::followFellows(const Present& large, const DeckTones&
     return S_OK;
 }
 
+// Neither its row nor its column, below the head, is all in its colour.
+static bool isAloneInLines(const theme_color::CellFillAgent& cell, const std::vector<theme_color::CellFillAgent>& cells)
+{
+    const auto hasOtherIn = [&](int (theme_color::CellFillAgent::*line)() const) {
+        return std::ranges::any_of(cells, [&](const theme_color::CellFillAgent& other) {
+            return other.row() > 1 && (other.*line)() == (cell.*line)() && other.getForeFill() != cell.getForeFill();
+        });
+    };
+    return hasOtherIn(&theme_color::CellFillAgent::row) && hasOtherIn(&theme_color::CellFillAgent::column);
+}
+
 HRESULT DeckTones::Present::followInTablesAndCharts(QRgb headline, const Color& next)
 {
     const auto isOfHeadline = [&](const Color& color) {
@@ -158,12 +169,14 @@ HRESULT DeckTones::Present::followInTablesAndCharts(QRgb headline, const Color& 
         Shape& shape = leaf->api();
         if (Table* table = shape.table()) {
             int number = 0;
-            for (theme_color::CellFillAgent& cell : theme_color::CellFillAgent::cellsOf(*table)) {
+            std::vector<theme_color::CellFillAgent> cells = theme_color::CellFillAgent::cellsOf(*table);
+            const std::vector<theme_color::CellFillAgent> former = cells;
+            for (theme_color::CellFillAgent& cell : cells) {
                 const Fill fill = cell.getForeFill().value_or(Fill());
                 ++number;
                 if (!cell.hasOwnFill() || !isPlain(fill) || !isOfHeadline(fill.color()) ||
-                    (cell.row() > 1 &&
-                     !theme_color::isAsLightAsTint(seen(fill.color())))) // a marked row says something
+                    (cell.row() > 1 && (!theme_color::isAsLightAsTint(seen(fill.color())) ||
+                                        isAloneInLines(cell, former)))) // a marked row or cell says something
                     continue;
                 const Fill following = Fill::solid(asLightAs(seen(fill.color()), next));
                 cell.setForeFill(following);
