@@ -16,10 +16,12 @@
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+#include "host/drawing/elements.h"
 #include "host/drawing/scheme.h"
 
 #include <QStringList>
 
+#include <algorithm>
 #include <functional>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -151,6 +153,18 @@ bool isOfPickedCells(Table& table, const drawing::SchemeColorInterpreter& theme,
     return hasGreys;
 }
 
+// Cells without any ground show the page, and go dark with it.
+bool isSeenThrough(Table& table)
+{
+    constexpr double many = 0.25;
+    const std::vector<theme_color::CellFillAgent> cells = theme_color::CellFillAgent::cellsOf(table);
+    const auto isClear = [](const theme_color::CellFillAgent& cell) {
+        const std::optional<Fill> fill = cell.getForeFill();
+        return !fill || fill->kind() == drawing::FillType::None;
+    };
+    return double(std::ranges::count_if(cells, isClear)) >= many * double(cells.size());
+}
+
 bool hasPaleRed(Table& table, const drawing::SchemeColorInterpreter& theme)
 {
     return std::ranges::any_of(theme_color::CellFillAgent::cellsOf(table), [&](const auto& cell) {
@@ -174,10 +188,10 @@ HRESULT turnGreys(Shape& shape, const Turn& way, const drawing::SchemeColorInter
     return failed(code) || greys.isEmpty() ? code : shape.tags().add(way.tag, greys.join(' '));
 }
 
-// Beside the others, pale colours would glare. They stay as near to the page as they were.
+// Beside the others, pale colours would glare. They stay as near to the page as they were, and none is the loudest.
 HRESULT darkenTints(Shape& shape, const drawing::SchemeColorInterpreter& theme)
 {
-    constexpr double darkest = -0.9, step = 0.05;
+    constexpr double darkest = -0.9, step = 0.05, loudest = 0.45; // saturation: pale, a rose and a grey green are alike
     constexpr float leastApart = 1.4f;
     const QRgb page = Color(Color::Background1).toRgb(theme);
     std::vector<theme_color::CellFillAgent> cells = theme_color::CellFillAgent::cellsOf(*shape.table());
@@ -188,15 +202,18 @@ HRESULT darkenTints(Shape& shape, const drawing::SchemeColorInterpreter& theme)
             continue;
         const float apart = std::max(leastApart, drawing::contrast(fill->color().toRgb(theme), 0xFFFFFFFF));
         Color shade = fill->color();
+        if (const double saturation = QColor(shade.toRgb(theme)).hslSaturationF(); saturation > loudest)
+            shade.setTransform(drawing::ColorTransform::SaturationModulate, drawing::whole * loudest / saturation);
         for (double brightness = darkest; brightness < 0; brightness += step) {
             shade.setBrightness(brightness);
             if (drawing::contrast(shade.toRgb(theme), page) >= apart)
                 break;
         }
         cells[number].setForeFill(Fill::solid(shade));
-        if (const HRESULT code =
-                noteOwnColors(shape.tags(), pickedTint + QString::number(number), Fill::solid(shade), *fill);
-            failed(code))
+        HRESULT code = noteOwnColors(shape.tags(), pickedTint + QString::number(number), Fill::solid(shade), *fill);
+        if (!failed(code) && !shape.tags().contains(pickedGreys))
+            code = shape.tags().add(pickedGreys, {});
+        if (failed(code))
             return code;
     }
     return S_OK;
@@ -239,9 +256,13 @@ HRESULT GreyCells::follow(_Slide& slide) const
         const bool hasOwnColors = shape.tags().contains(TagKey::tableSkin); // for each theme
         const bool turns = isLight ? m_onDark.contains(shape.id()) && !isGroundDark(shape)
                                    : m_wasLight || m_following.contains(shape.id());
-        if (hasOwnColors || !turns || !isOfPickedCells(table, theme, isLight ? 0xFF000000 : 0xFFFFFFFF))
+        if (hasOwnColors || !turns)
             return S_OK;
-        const HRESULT code = turnGreys(shape, isLight ? toLight : toDark, theme);
+        HRESULT code = S_OK;
+        if (isOfPickedCells(table, theme, isLight ? 0xFF000000 : 0xFFFFFFFF))
+            code = turnGreys(shape, isLight ? toLight : toDark, theme);
+        else if (isLight || !isSeenThrough(table))
+            return S_OK;
         return failed(code) || isLight ? code : darkenTints(shape, theme);
     });
 }
@@ -252,7 +273,7 @@ HRESULT GreyCells::giveBack(_Slide& slide)
         for (const Turn& turn : {toDark, toLight}) {
             if (!shape.tags().contains(turn.tag))
                 continue;
-            const QStringList greys = shape.tags().value(turn.tag).split(' ');
+            const QStringList greys = shape.tags().value(turn.tag).split(' ', Qt::SkipEmptyParts);
             HRESULT code = changeCells(table, [&](const Fill& present, bool isLine) -> std::optional<Fill> {
                 for (const QString& name : greys) {
                     const QRgb grey = QColor(name).rgb();

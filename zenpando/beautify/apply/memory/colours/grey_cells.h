@@ -1,6 +1,6 @@
 // Tables whose white and greys somebody has picked: on a page that turns dark they would be a glaring box. Their cells
 // take shades of the page then, and the lines around them its colour for letters; so do dark ones on a page that turns
-// light.
+// light. Pale cells go along, also among clear ones, through which the page is seen.
 #pragma once
 
 #include "host/base/result.h"

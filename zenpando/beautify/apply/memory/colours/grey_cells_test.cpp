@@ -58,6 +58,25 @@ TEST(GreyCells, areAsFarFromADarkPageAsFromAWhiteOneAndGreyAgainOnALightOne)
     }
 }
 
+TEST(GreyCells, paleOnesAmongClearOnesGoDarkWithThePageThatIsSeenThere)
+{
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Table& table = *slide.shapes().addTable(2, 1, 100, 100, 400, 200)->table();
+    const Fill rose = Fill::solid(Color::fromRgb(0xFFFBE7ED));
+    table.cell(1, 1)->setFill(Fill());
+    table.cell(2, 1)->setFill(rose);
+    for (const bool isDark : {true, true, false}) {
+        const GreyCells before(slide);
+        ASSERT_EQ(GreyCells::giveBack(slide), S_OK);
+        EXPECT_EQ(table.cell(2, 1)->fill(), rose);
+        slide.setColorMapping(isDark ? drawing::SchemeColorMapping::dark() : drawing::SchemeColorMapping());
+        ASSERT_EQ(before.follow(slide), S_OK);
+        const QColor now(table.cell(2, 1)->fill().color().toRgb(slide.themeAgent().interpreter()));
+        EXPECT_EQ(now.lightness() < 128, isDark);
+    }
+}
+
 TEST(GreyCells, aHintOfGreenStaysGreenBesidePaleRed)
 {
     for (const QRgb other : {0xFFF6D9D5, 0xFFFBE0D3, 0xFFF4F6F6}) {
