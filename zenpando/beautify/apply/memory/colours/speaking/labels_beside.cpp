@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/memory/colours/speaking/labels_beside.h"
 
+#include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
 #include "zenpando/beautify/apply/memory/colours/kept_looks.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/geometry.h"
@@ -20,16 +21,25 @@ using drawing::Fill;
 namespace
 {
 
-// In a single one, picked by hand.
-std::optional<QRgb> colorOfLabel(const Thing& thing)
+// Its first words, picked by hand in one colour. What follows them is plain.
+TextRuns labelIn(const Thing& thing)
 {
     constexpr int longest = 60; // letters
-    if (thing.isOfTable() || thing.ground || thing.words.empty() || thing.text.trimmed().size() > longest)
+    if (thing.isOfTable() || thing.ground || thing.words.empty())
         return {};
-    const std::optional<QRgb> color = colored::pickedColorOf(thing.words.front());
-    const bool isOne = std::ranges::all_of(
-        thing.words, [&](const TextRun& run) { return !run.isVisible || colored::pickedColorOf(run) == color; });
-    return isOne ? color : std::nullopt;
+    const auto colorOf = [](const TextRun& run) { return colored::pickedColorOf(run, colored::leastTint); };
+    const std::optional<QRgb> color = colorOf(thing.words.front());
+    const auto end = std::ranges::find_if_not(
+        thing.words, [&](const TextRun& run) { return !run.isVisible || colorOf(run) == color; });
+    TextRuns label(thing.words.begin(), end);
+    const bool isLabel = color && std::none_of(end, thing.words.end(), colorOf) &&
+                         thing.text.left(colored::lengthOf(label)).trimmed().size() <= longest;
+    return isLabel ? label : TextRuns();
+}
+
+const std::optional<Paint>& paintOf(const Thing& thing)
+{
+    return thing.ground ? thing.ground : thing.stroke;
 }
 
 const Thing* thingBeside(const Thing& label, QRgb color, const std::vector<Thing>& things)
@@ -37,7 +47,7 @@ const Thing* thingBeside(const Thing& label, QRgb color, const std::vector<Thing
     constexpr double reach = 24; // points
     const Thing* nearest = nullptr;
     for (const Thing& thing : things) {
-        const std::optional<Paint>& paint = mainPaintOf(thing);
+        const std::optional<Paint>& paint = paintOf(thing);
         if (&thing == &label || thing.isOfTable() || !paint || differenceBetween(paint->color, color) > colored::same)
             continue;
         const double gap = gapBetween(label.frame, thing.frame);
@@ -76,10 +86,12 @@ LabelsBeside::LabelsBeside(const std::vector<Thing>& things)
         if (!thing.isOfTable() && !thing.ground && thing.line && thing.text.trimmed().isEmpty())
             m_lines.emplace(thing.place, thing.line->color);
     for (const Thing& thing : things)
-        if (const std::optional<QRgb> color = colorOfLabel(thing)) {
-            const Thing* beside = thingBeside(thing, *color, things);
-            if (const Thing* about = beside ? beside : thingPointedAt(thing, *color, things))
-                m_labels.emplace(thing.place, Label{about->place, mainPaintOf(*about)->color, !beside, thing.words});
+        if (TextRuns label = labelIn(thing); !label.empty()) {
+            const QRgb color = label.front().fill.color().toRgb() | 0xFF000000;
+            const Thing* beside = thingBeside(thing, color, things);
+            if (const Thing* about = beside ? beside : thingPointedAt(thing, color, things))
+                m_labels.emplace(thing.place, Label{about->place, paintOf(*about)->color, !beside, std::move(label),
+                                                    colored::lengthOf(thing.words)});
         }
 }
 
@@ -90,9 +102,9 @@ void LabelsBeside::keep(_Slide& slide) const
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     std::map<std::pair<int, int>, Paint> present;
     colored::forEachThing(slide, [&](const auto& place, const Shape*, const theme_color::IShapeFillAgent& agent) {
-        std::optional<Paint> paint = colored::paintOf(agent.getForeFill(), theme);
+        std::optional<Paint> paint = colored::paintOf(agent.getForeFill(), theme, colored::leastTint);
         if (!paint)
-            paint = colored::paintOf(agent.getLineFill(), theme);
+            paint = colored::paintOf(agent.getLineFill(), theme, colored::leastTint);
         if (paint)
             present.emplace(place, *paint);
     });
@@ -104,6 +116,9 @@ void LabelsBeside::keep(_Slide& slide) const
         const Paint& now = about->second;
         const Label& former = label->second;
         TextRuns words = agent.textRuns();
+        if (colored::lengthOf(words) != former.length)
+            return;
+        std::erase_if(words, [&](const TextRun& run) { return run.start >= colored::lengthOf(former.words); });
         const auto isAsBefore = [&](const TextRun& run) {
             const QRgb own = former.words.front().fill.color().toRgb();
             return !run.isVisible || (run.fill.kind() == drawing::FillType::Solid &&
@@ -111,7 +126,7 @@ void LabelsBeside::keep(_Slide& slide) const
         };
         if (now.color == former.color && !now.isPicked && std::ranges::all_of(words, isAsBefore))
             return; // both go on following the theme
-        if (now.color == former.color && colored::lengthOf(words) == colored::lengthOf(former.words))
+        if (now.color == former.color)
             return agent.setTextFills(former.words);
         std::erase_if(words, [&](const TextRun& run) {
             const QRgb color = run.fill.kind() == drawing::FillType::Solid ? run.fill.color().toRgb(theme) : now.color;

@@ -1,5 +1,5 @@
-// A short label in the colour of the bar or line beside it, or in a shade of what a line leads to from it, says what
-// that is. It goes on having its colour, whether that has changed or not.
+// A short label, or the heading of a note, in the colour of the bar or line beside it, or in a shade of what a line
+// leads to from it, says what that is. It goes on having its colour, whether that has changed or not.
 #pragma once
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
@@ -27,6 +27,7 @@ private:
         QRgb color;                // which that had
         bool isShade;              // of it, and no more
         BEAUTIFYDOCUMENT::TextRuns words;
+        int length; // of the whole text
     };
     std::map<std::pair<int, int>, Label> m_labels;
     std::map<std::pair<int, int>, QRgb> m_lines; // bare ones

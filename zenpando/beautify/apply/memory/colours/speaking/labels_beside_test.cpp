@@ -57,19 +57,21 @@ TEST(LabelsBeside, stayInTheColourOfWhatKeepsItsAndFollowTheThemeWithIt)
         thing.setFrame({260, 190, 40, 40});
         thing.drawing().setGeometry(drawing::Geometry2D(form));
         thing.setFill(Fill::solid(color));
-        Shape& label = made.shape().text("Donors").lastShape();
+        Shape& label = made.shape().text("Donors\rgive most").lastShape();
+        const TextRange heading = label.textFrame().textRange().paragraph(1);
         label.setFrame({300 + double(gap), 198, 90, 26});
         label.setFill(Fill());
-        label.textFrame().textRange().font().setColor(color);
+        heading.font().setColor(color);
         ASSERT_EQ(made.tool().change([&] {
             return changeLook({&made.on(1)}, SlideMemory::Colors, [&] {
                 thing.setFill(Fill::solid(accent(1)));
-                label.textFrame().textRange().font().setColor(accent(1));
+                heading.font().setColor(accent(1));
                 return S_OK;
             });
         }),
                   S_OK);
-        EXPECT_EQ(label.textFrame().textRange().font().color(), thing.fill().color()) << form << gap;
+        EXPECT_EQ(heading.font().color(), thing.fill().color()) << form << gap;
+        EXPECT_NE(label.textFrame().textRange().paragraph(2).font().color(), thing.fill().color());
     }
 }
 
