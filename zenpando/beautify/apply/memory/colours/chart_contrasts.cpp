@@ -486,6 +486,15 @@ void keepRulesQuiet(Reader& reader, const std::vector<ChartContrasts::Rule>& for
     }
 }
 
+// Programs give series the accents in turn. Another one has been picked as much as any colour.
+std::vector<colored::Paint> withChosenAccents(std::vector<colored::Paint> series)
+{
+    for (size_t number = 0; number < series.size(); ++number)
+        if (const Color& color = series[number].fill.color(); !series[number].isOfPage && color.isScheme())
+            series[number].isPicked = color.getScheme() != Color::Accent1 + int(number % 6);
+    return series;
+}
+
 template<class Visit>
 void forEachChart(_Slide& slide, const Visit& visit) // with the ground behind it
 {
@@ -511,7 +520,7 @@ ChartContrasts::ChartContrasts(_Slide& slide, const std::vector<colored::Thing>&
             former.series.push_back(reader.seriesColor(*series));
             paints.push_back(reader.seriesPaint(*series));
         }
-        former.speaking = colored::speakingAmong(paints, dress);
+        former.speaking = colored::speakingAmong(withChosenAccents(paints), dress);
         const std::vector<QRgb> own = colored::ownColorsAmong(paints, slide);
         const bool isRedAlone = !former.speaking.empty() && std::ranges::all_of(own, colored::isReddish) &&
                                 std::ranges::none_of(paints, [](const colored::Paint& one) {

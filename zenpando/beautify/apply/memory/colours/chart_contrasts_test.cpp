@@ -4,6 +4,8 @@
 #include "host/drawing/charts/chartelements.h"
 #include "host/testing/testruntime.h"
 
+#include <map>
+
 using chart::ElementType;
 using drawing::Fill;
 
@@ -30,6 +32,41 @@ TEST(ChartContrasts, lightBarsAloneStayLightOnADarkCard)
         EXPECT_GE(drawing::contrast(now, ground), 2.7f);
         EXPECT_GT(qGray(now), qGray(ground));
         deck.tool().undo();
+    }
+}
+
+TEST(ChartContrasts, theRedThatWasChosenForALineStaysAndOneGivenInTurnDoesnt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb blue = 0xFF0078D4, red = 0xFFD83B01;
+    for (const int ofRed : {1, 3}) { // the accents of the two lines
+        Deck deck = ::deck().slide();
+        _Slide& slide = deck.on(1);
+        const auto setAccents = [&](const std::map<int, QRgb>& accents) {
+            drawing::ThemeColorScheme scheme = slide.master()->colorScheme();
+            for (const auto& [number, color] : accents)
+                scheme.setColor(drawing::Color::Accent1 + number - 1, drawing::Color::fromRgb(color));
+            return slide.master()->setColorScheme(scheme);
+        };
+        const int ofBlue = ofRed == 1 ? 2 : 1;
+        setAccents({{ofBlue, blue}, {ofRed, red}});
+        const auto line = [](int accent) {
+            return QString("<c:spPr><a:ln w='28575'><a:solidFill><a:schemeClr val='accent%1'/></a:solidFill></a:ln>"
+                           "</c:spPr>")
+                .arg(accent);
+        };
+        Shape& shape = addChart(slide, "<c:lineChart><c:grouping val='standard'/>" + series(0, line(ofRed)) +
+                                           series(1, line(ofBlue)) + axisIds + "</c:lineChart>");
+        ASSERT_EQ(deck.tool().change([&] {
+            return changeLook({&slide}, SlideMemory::Colors, [&] {
+                return setAccents({{ofBlue, 0xFFB0483A}, {ofRed, 0xFF1F5FA8}});
+            });
+        }),
+                  S_OK);
+        std::vector<chart::Element> found = chart::Chart(shape).elements();
+        const chart::Element& first = *std::ranges::find(found, ElementType::Series, &chart::Element::type);
+        EXPECT_EQ(shownOn(slide, first.mainFill()->color()) == red, ofRed == 3);
     }
 }
 

@@ -198,7 +198,7 @@ Tone toneOf(QRgb color)
     if (shown.hslSaturationF() < saturated || shown.lightnessF() < darkest || shown.lightnessF() > lightest)
         return Tone::None;
     const int hue = shown.hslHue();
-    if (hue <= 10 || hue >= 345)
+    if (hue <= 17 || hue >= 345)
         return Tone::Red;
     return hue >= 32 && hue <= 58 ? Tone::Amber : hue >= 80 && hue <= 165 ? Tone::Green : Tone::None;
 }

@@ -29,7 +29,7 @@ Level levelOf(QRgb color)
     if (shown.hslSaturationF() < dullest)
         return Level::None;
     const int hue = shown.hslHue();
-    if (hue <= 14 || hue >= 340)
+    if (hue <= 17 || hue >= 340)
         return Level::Red;
     return hue <= 36 ? Level::Orange : hue <= 66 ? Level::Yellow : hue <= 170 ? Level::Green : Level::None;
 }
