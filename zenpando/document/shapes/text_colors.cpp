@@ -1,5 +1,7 @@
 #include "zenpando/document/shapes/text_colors.h"
 
+#include "zenpando/document/base/color_contrast.h"
+
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
@@ -77,19 +79,34 @@ void setTextFills(Shape& shape, const TextRuns& changed)
     }
 }
 
-void followTextColor(Shape& shape)
+// In a theme that has colours.
+static bool isGreyAmongAccents(const Color& color, const drawing::SchemeColorInterpreter& theme)
 {
-    const drawing::SchemeColorInterpreter theme = shape.page().themeAgent().interpreter();
+    constexpr int mostChroma = 16; // of 255
+    constexpr double darkest = 0.25, lightest = 0.75;
+    const QRgb shown = color.base().toRgb(theme);
+    const double lightness = QColor(shown).lightnessF();
+    return chromaOf(shown) <= mostChroma && lightness >= darkest && lightness <= lightest &&
+           isColored(Color(Color::Accent1).toRgb(theme));
+}
+
+void followTextColor(Shape& shape, const drawing::SchemeColorInterpreter& theme)
+{
     const QRgb plain = Color(Color::Text1).toRgb(theme);
     TextRuns changed;
     for (TextRun& run : textRunsOf(shape)) {
         Color color = run.fill.kind() == drawing::FillType::Solid ? run.fill.color() : Color();
-        if (!run.isOwn || color.getScheme() < Color::Accent1 || color.getScheme() > Color::Accent6 ||
-            color.base().toRgb(theme) != plain)
+        if (!run.isOwn || color.getScheme() < Color::Accent1 || color.getScheme() > Color::Accent6)
             continue;
-        const double brightness = color.brightness();
-        color.setScheme(Color::Text1);
-        color.setBrightness(brightness);
+        if (color.base().toRgb(theme) == plain) {
+            const double brightness = color.brightness();
+            color.setScheme(Color::Text1);
+            color.setBrightness(brightness);
+        } else if (isGreyAmongAccents(color, theme)) {
+            color = Color::fromRgb(color.toRgb(theme));
+        } else {
+            continue;
+        }
         run.fill = Fill::solid(color);
         changed.push_back(run);
     }

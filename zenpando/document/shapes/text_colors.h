@@ -8,6 +8,11 @@
 
 class Shape;
 
+namespace drawing
+{
+class SchemeColorInterpreter;
+}
+
 namespace BEAUTIFYDOCUMENT
 {
 
@@ -29,7 +34,8 @@ TextRuns textRunsOf(const Shape& shape); // none for a blank text
 std::optional<drawing::Color> mainTextColor(const Shape& shape);
 // Links show their new colour, too.
 void setTextFills(Shape& shape, const TextRuns& changed);
-// Words in an accent that looks like the theme's colour for texts take that one: another theme has both, far apart.
-void followTextColor(Shape& shape);
+// Words in an accent that looks like the theme's colour for texts take that one, and those in a grey one its grey:
+// another theme has other colours in their places.
+void followTextColor(Shape& shape, const drawing::SchemeColorInterpreter& theme); // `theme`: by which it is seen
 
 } // namespace BEAUTIFYDOCUMENT

@@ -183,18 +183,22 @@ TEST(ReadableTexts, theColourOfTextsIsNoColourToKeep)
     }
 }
 
-TEST(ReadableTexts, anAccentLikeTheColourOfTextsIsThatColour)
+TEST(ReadableTexts, anAccentLikeTheColourOfTextsIsThatColourAndAGreyOneItsGrey)
 {
     Deck made = deck().slide();
     drawing::ThemeColorScheme navy = made.on(1).colorScheme();
     for (const int slot : {Color::Dark1, Color::Accent3})
         navy.setColor(slot, Color::fromRgb(0xFF001A45));
+    const Color grey = Color::fromRgb(0xFF737373);
+    navy.setColor(Color::Accent6, grey);
     ASSERT_EQ(made.on(1).setColorScheme(navy), S_OK);
     Color paler(Color::Accent3);
     paler.setBrightness(0.1);
-    for (const auto& [given, expected] : {std::pair(paler, Color::Text1), {Color(Color::Accent1), Color::Accent1}}) {
+    for (const auto& [given, expected] : {std::pair(paler, Color::Text1),
+                                          {Color(Color::Accent1), Color::Accent1},
+                                          {Color(Color::Accent6), Color::SchemeColor(grey.getScheme())}}) {
         Shape& text = write(made, {20, 20}, given);
-        followTextColor(text);
+        followTextColor(text, made.on(1).themeAgent().interpreter());
         EXPECT_EQ(fontOf(text).color().getScheme(), expected);
         EXPECT_EQ(seen(text), given.toRgb(made.on(1).themeAgent().interpreter()));
     }

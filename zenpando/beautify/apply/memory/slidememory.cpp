@@ -66,6 +66,7 @@
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/colours/color_names.h"
 #include "zenpando/document/slides/colours/effect_colours.h"
 #include "zenpando/document/slides/colours/own_colors.h"
@@ -323,6 +324,9 @@ void SlideMemory::add(int touches)
         if (touches & Colors) {
             PictureEdges::takeAway(slide);
             joinEqualAccents(slide, before); // by the names that the user's own colours have
+            const drawing::SchemeColorInterpreter theme = before.themeAgent().interpreter();
+            for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+                followTextColor(leaf->api(), theme);
         }
         if (!former)
             m_parts->theme = themeColorsOfModel(&slide);

@@ -64,12 +64,6 @@ void noteRemoval(const SlideApplyExtras& extras, bool hasRemoved)
         extras.outcome->removedFlag = true;
 }
 
-void followTextColors(_Slide& slide)
-{
-    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        followTextColor(leaf->api());
-}
-
 // Colours of its own were made for its old design.
 HRESULT followDesignColors(_Slide& slide)
 {
@@ -334,7 +328,6 @@ HRESULT applyTemplateSlide(TemplateApplyContext& context, _Slide& slide, Design&
 {
     if (slide.isFree() || design.isFree())
         return E_FAIL;
-    followTextColors(slide);
     SlideMemory before = remember(context, slide, SlideMemory::Fonts | SlideMemory::Places);
     const TextFeet feet = textFeetOf(slide);
     HRESULT code = showHiddenOrnaments(slide);
@@ -348,7 +341,6 @@ HRESULT applyTemplateSlideOfKind(TemplateApplyContext& context, _Slide& slide, D
 {
     if (slide.isFree() || design.isFree() || design.master().layoutCount() == 0)
         return E_FAIL;
-    followTextColors(slide);
     constexpr int asItIs = SlideMemory::Fonts | SlideMemory::Places;
     SlideMemory before = remember(context, slide, page.kind.isEmpty() ? asItIs : SlideMemory::Shapes);
     HRESULT code = showHiddenOrnaments(slide);
