@@ -191,7 +191,7 @@ HRESULT turnGreys(Shape& shape, const Turn& way, const drawing::SchemeColorInter
 // Beside the others, pale colours would glare. They stay as near to the page as they were, and none is the loudest.
 HRESULT darkenTints(Shape& shape, const drawing::SchemeColorInterpreter& theme)
 {
-    constexpr double darkest = -0.9, step = 0.05, loudest = 0.45; // saturation: pale, a rose and a grey green are alike
+    constexpr double darkest = -0.9, step = 0.05, loudest = 0.6; // saturation: pale, a rose and a grey green are alike
     constexpr float leastApart = 1.4f;
     const QRgb page = Color(Color::Background1).toRgb(theme);
     std::vector<theme_color::CellFillAgent> cells = theme_color::CellFillAgent::cellsOf(*shape.table());
