@@ -106,41 +106,53 @@ std::optional<QRgb> colorOfMost(const std::vector<int>& shapes, _Slide& slide)
     return mostOf(colors);
 }
 
+bool endsAtEdge(const Shape& picture) // which logos keep off
+{
+    return !QRectF({}, picture.page().size()).adjusted(1, 1, -1, -1).contains(picture.frame());
+}
+
+std::vector<int> likesOf(QRgb color, const std::map<QRgb, std::vector<int>>& areas)
+{
+    std::vector<int> likes;
+    for (const auto& [ofArea, shapes] : areas)
+        if (differenceBetween(ofArea, color) <= alike)
+            likes.insert(likes.end(), shapes.begin(), shapes.end());
+    return likes;
+}
+
 } // namespace
 
 void PicturedForms::add(_Slide& slide, const std::vector<colored::Thing>& things)
 {
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         const PictureAtomPtr picture = plainPictureOf(*leaf);
-        if (!picture || !leaf->picture().blip().effects().isEmpty() || !isShown(leaf->api()) || isLogo(leaf->api()))
+        if (!picture || !leaf->picture().blip().effects().isEmpty() || !isShown(leaf->api()) ||
+            (isLogo(leaf->api()) && !endsAtEdge(leaf->api())))
             continue;
         const auto [known, isNew] = m_colors.try_emplace(picture);
         if (isNew)
             if (const PictureAtomPtr own = originalOf(picture); own == picture || colorOfForm(own))
                 known->second = colorOfForm(picture);
-        const std::optional<QRgb> color = known->second;
-        if (!color)
-            continue;
-        Form& form = m_forms.emplace_back(Form{&slide, leaf->id(), *color, {}});
-        for (const colored::Thing& thing : things)
-            if (!thing.isOfTable() && thing.ground && differenceBetween(thing.ground->color, *color) <= alike)
-                form.likes.push_back(thing.place.first);
+        if (known->second)
+            m_forms.push_back({&slide, leaf->id(), *known->second});
     }
+    Areas areas;
+    for (const colored::Thing& thing : things)
+        if (!thing.isOfTable() && thing.ground)
+            areas[thing.ground->color].push_back(thing.place.first);
+    m_areas.emplace(&slide, std::move(areas));
 }
 
 std::optional<QRgb> PicturedForms::colorInDeck(QRgb former) const
 {
     std::map<QRgb, int> colors;
-    int alone = 0, followed = 0;
-    for (const Form& form : m_forms) {
-        if (form.slide->isFree() || differenceBetween(form.color, former) > alike)
+    for (const auto& [slide, areas] : m_areas) {
+        if (slide->isFree())
             continue;
-        const std::optional<QRgb> color = colorOfMost(form.likes, *form.slide);
-        ++(color ? followed : alone);
-        if (color)
+        if (const std::optional<QRgb> color = colorOfMost(likesOf(former, areas), *slide))
             ++colors[*color];
     }
-    return followed > alone ? mostOf(colors) : std::nullopt;
+    return mostOf(colors);
 }
 
 HRESULT PicturedForms::keep() const
@@ -154,7 +166,7 @@ HRESULT PicturedForms::keep() const
         const PictureAtomPtr present = shape ? plainPictureOf(shape->drawing()) : nullptr;
         if (!present)
             continue;
-        const QRgb next = colorOfMost(form.likes, *form.slide).value_or(*inDeck);
+        const QRgb next = colorOfMost(likesOf(form.color, m_areas.at(form.slide)), *form.slide).value_or(*inDeck);
         if (!isSeenIn(*form.slide, *shape, form.color, next) || !areWordsReadOn(*form.slide, *shape, form.color, next))
             continue;
         drawing::Fill shown = shape->drawing().picture();

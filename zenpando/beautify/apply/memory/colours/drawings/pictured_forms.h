@@ -26,11 +26,12 @@ private:
         _Slide* slide;
         int picture; // by the ids of their shapes
         QRgb color;
-        std::vector<int> likes;
     };
-    // As on most slides, where a form stands alone on others. None where it does so on most.
+    using Areas = std::map<QRgb, std::vector<int>>; // the ids of shapes, by their colours
+    // That of the shapes on most slides, for forms that stand alone on theirs. None where no shape had it.
     std::optional<QRgb> colorInDeck(QRgb former) const;
 
+    std::map<_Slide*, Areas> m_areas;
     std::vector<Form> m_forms;
     std::map<drawing::PictureAtomPtr, std::optional<QRgb>> m_colors; // none of other pictures
 };

@@ -25,32 +25,29 @@ static QImage quarterOfDisc(QRgb color)
     return picture;
 }
 
-TEST(PicturedForms, theyGoWithShapesInTheirColourUnlessAsManyStandAlone)
+TEST(PicturedForms, theyGoWithShapesInTheirColourAlsoWhereTheyStandAlone)
 {
     const TestRuntime runtime;
     testApplication();
     constexpr QRgb blue = 0xFF2255FF, green = 0xFF2A7A55;
-    for (const bool isElsewhere : {false, true}) {
-        Deck made = deck().slide();
-        Shape& disc = made.shape().at(100, 100, 100, 100).lastShape();
-        disc.setFill(Fill::solid(Color::fromRgb(blue)));
-        const auto addForm = [&](int slide) {
-            return made.on(slide).shapes().addPicture(drawing::PictureAtom::fromImage(quarterOfDisc(blue)),
-                                                      {300, 100, 100, 100});
-        };
-        const Shape* form = addForm(1);
-        if (isElsewhere) {
-            made.slide();
-            addForm(2);
-        }
-        for (const QRgb color : {green, blue}) {
-            ASSERT_EQ(made.tool().change([&] {
-                return changeLook(made.presentation().slides().all(), SlideMemory::Colors,
-                                  [&] { return disc.setFill(Fill::solid(Color::fromRgb(color))); });
-            }),
-                      S_OK);
+    Deck made = deck().slide().slide().slide();
+    Shape& disc = made.shape().at(100, 100, 100, 100).lastShape();
+    disc.setFill(Fill::solid(Color::fromRgb(blue)));
+    std::vector<const Shape*> forms;
+    for (const auto& [slide, place] : {std::pair(3, QRectF(300, 100, 100, 100)), // beside the disc
+                                       {1, {300, 100, 100, 100}},
+                                       {2, {860, 440, 100, 100}}}) // it ends at the edge, where no logo does
+        forms.push_back(
+            made.on(slide).shapes().addPicture(drawing::PictureAtom::fromImage(quarterOfDisc(blue)), place));
+    for (const QRgb color : {green, blue}) {
+        ASSERT_EQ(made.tool().change([&] {
+            return changeLook(made.presentation().slides().all(), SlideMemory::Colors,
+                              [&] { return disc.setFill(Fill::solid(Color::fromRgb(color))); });
+        }),
+                  S_OK);
+        for (const Shape* form : forms) {
             const QImage seen = theme_color::paintAlone(*form);
-            EXPECT_EQ(seen.pixel(seen.width() / 4, seen.height() / 2), isElsewhere ? blue : color);
+            EXPECT_EQ(seen.pixel(seen.width() / 4, seen.height() / 2), color);
             EXPECT_EQ(qAlpha(seen.pixel(seen.width() - 2, 1)), 0);
         }
     }
