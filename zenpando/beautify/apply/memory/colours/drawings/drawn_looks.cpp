@@ -225,8 +225,27 @@ static float contrastToCard(const Thing& part, const Things& drawn)
     return card && part.ground ? drawing::contrast(part.ground->color, card->ground->color) : 0;
 }
 
+// The arms of a person are as easy to see as the trunk from which they go on.
+static std::map<const Thing*, double> areasInOneColor(const Things& drawn)
+{
+    Things filled;
+    std::ranges::copy_if(drawn, std::back_inserter(filled), [](const Thing* part) { return part->ground.has_value(); });
+    std::map<const Thing*, double> areas;
+    for (const Things& heap : colored::heapsOf(filled, [](const Thing&one, const Thing&other) {
+             return one.ground->color == other.ground->color && one.frame.intersects(other.frame);
+         })) {
+        double area = 0;
+        for (const Thing* part : heap)
+            area += part->frame.width() * part->frame.height();
+        for (const Thing* part : heap)
+            areas[part] = area;
+    }
+    return areas;
+}
+
 DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, const SlideGrounds& page)
 {
+    std::map<const Thing*, double> areas = areasInOneColor(drawn);
     for (const Thing* part : drawn) {
         const bool isBand = std::ranges::find(bands, part) != bands.end();
         const std::vector<QRgb> ground = isBand ? std::vector<QRgb>() : groundAt(part->frame, page);
@@ -238,7 +257,7 @@ DrawnLooks::DrawnLooks(const Things& drawn, const Things& bands, const SlideGrou
                          ground.empty() ? 0 : ground[ground.size() / 2], !part->text.trimmed().isEmpty(),
                          std::ranges::count_if(
                              drawn, [&](const Thing* other) { return other != part && colored::holds(*part, *other); }),
-                         contrastToCard(*part, drawn)}});
+                         contrastToCard(*part, drawn), areas[part]}});
     }
 }
 
@@ -411,13 +430,14 @@ float DrawnLooks::neededContrast(const Part& part, bool isOnDark) const
 {
     const Shape& shape = *part.shape;
     const Look& look = *part.look;
+    const QSizeF page = shape.page().size();
     // What bears words or other things is seen by these, and a large area by its size. Cream would turn into mustard,
     // and black into slate.
     constexpr ptrdiff_t several = 3;
     constexpr double large = 0.03; // of the page
-    const bool isSeenAnyway =
-        look.fill && (isOnDark ? look.bornThings >= several && !isColored(look.fill->color)
-                               : look.bearsWords || look.bornThings >= several || visible::shareOfPage(shape) >= large);
+    const bool isSeenAnyway = look.fill && (isOnDark ? look.bornThings >= several && !isColored(look.fill->color)
+                                                     : look.bearsWords || look.bornThings >= several ||
+                                                           look.area >= large * page.width() * page.height());
     // An arrow has the colour of the boxes between which it stands; on a dark page it would be dim.
     const bool isThinAlone = !look.fill && visible::hasThinLine(shape) && (isOnDark || !isOfFills(look.line->color));
     // A support or a weight in dark grey on the bare page was as strong as letters, too.
@@ -426,6 +446,11 @@ float DrawnLooks::neededContrast(const Part& part, bool isOnDark) const
                               part.isOnPageAlone && look.contrast >= strong;
     if (isSeenAnyway)
         return isOnDark ? barely : faintly;
+    // A white pillow or a cloud would be a dark one.
+    constexpr float pale = 1.5f;
+    constexpr double white = 0.97;
+    if (!isOnDark && look.fill && QColor(look.fill->color).lightnessF() >= white)
+        return pale;
     return isThinAlone || isStrongGrey ? strong : 2.5f;
 }
 

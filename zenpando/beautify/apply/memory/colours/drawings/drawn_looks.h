@@ -57,6 +57,7 @@ private:
         bool bearsWords = false;
         ptrdiff_t bornThings = 0;
         float onCard = 0; // contrast to the smallest part on which it lay, 0 for none
+        double area = 0;  // with all that goes on from it in its colour
     };
     struct Part {
         Shape* shape;

@@ -3,6 +3,8 @@
 #include "zenpando/beautify/apply/memory/colours/drawings/drawn_parts_test.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
+#include "host/document/fillformat.h"
+
 TEST(DrawnLooks, redDotsAreSeenOnAnArrowThatTurnsPurple)
 {
     const TestRuntime runtime;
@@ -70,4 +72,33 @@ TEST(DrawnLooks, aYellowDiscStaysYellowOnACardThatTurnsPale)
     }),
               S_OK);
     EXPECT_EQ(shapes.back()->fill().color().toRgb() | 0xFF000000, yellow);
+}
+
+TEST(DrawnLooks, aPatientStaysInOneColourOnAWhitePageAndThePillowPale)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb skin = 0xFFC9C7D6, white = 0xFFFFFFFF;
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF17161C)));
+    const std::vector<Shape*> shapes = draw(made, {{{100, 220, 80, 73}, skin, "ellipse"},
+                                                   {{175, 230, 260, 80}, skin},
+                                                   {{420, 245, 200, 56}, skin},
+                                                   {{90, 292, 80, 22}, white}});
+    shapes[3]->lineFormat().setVisible(false);
+    const std::vector<colored::Thing> things = colored::thingsOf(slide, slide.themeAgent().interpreter());
+    const DrawnLooks before({&things[0], &things[1], &things[2], &things[3]}, {},
+                            SlideGrounds(slide, SlideGrounds::PageAlone));
+    ASSERT_EQ(made.tool().change([&] {
+        slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(white)));
+        return before.keep(slide);
+    }),
+              S_OK);
+    for (const size_t part : {0, 1, 2})
+        EXPECT_EQ(shapes[part]->fill().color().toRgb() | 0xFF000000, skin) << part;
+    const float pillow = drawing::contrast(shapes[3]->fill().color().toRgb() | 0xFF000000, white);
+    EXPECT_GE(pillow, 1.4f);
+    EXPECT_LE(pillow, 2.0f);
 }
