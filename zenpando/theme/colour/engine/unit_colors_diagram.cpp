@@ -90,10 +90,10 @@ private:
     QRgb hueOf(const Shape& shape) const { return dominantFillColor(m_context.schemeColors, shape.fill()).rgba; }
 
     // A grey card below a coloured badge, or a grey head beside a coloured one: in colours they would say something
-    // else.
+    // else. White paper would glare.
     bool staysGrey(const Shape& shape, const SectionColor& section) const
     {
-        return (section.hue != 0 || section.isGrey) && hueOf(shape) == 0;
+        return (section.hue != 0 || section.isGrey || colorPickedFor(shape) == 0xFFFFFFFF) && hueOf(shape) == 0;
     }
 
     SectionColor sectionColorOf(const ShapeList& shapes) const

@@ -76,6 +76,32 @@ TEST(UnitColors, stepsThatWereReadAsTwoSectionsTakeOneColourWithTheirArrows)
         EXPECT_EQ(indexOf(*arrow->line().fill()), Accent1);
 }
 
+TEST(UnitColors, whiteCardsOfADiagramTakeNoAccent)
+{
+    const TestRuntime runtime;
+    Deck deck = ::deck().slide();
+    std::vector<Shape*> cards;
+    RecognizedDiagram read{.groups = std::vector<std::vector<RecognizedUnit>>(2)};
+    for (std::vector<RecognizedUnit>& section : read.groups) {
+        const double top = 80 + 180 * double(cards.size());
+        const QString place = QStringLiteral("1_%1_1").arg(cards.size() + 1);
+        cards.push_back(&addCard(deck, {550, top, 350, 160}, rgb(0xFFFFFF)));
+        const Shape& words = addBlackText(deck, {630, top + 20, 260, 120}, "Order battery packs now?");
+        section = {{"l_h_i", place, cards.back()->id(), {}}, {"l_h_f", place, words.id(), {}}};
+    }
+    ASSERT_EQ(tagRecognizedDiagram(deck.on(1), read, RecognizedBy::LocalRules), S_OK);
+
+    const UpdateThemeColorParams params;
+    ASSERT_EQ(deck.tool().change([&] { // alone: what is lost on a page of its kind would be corrected
+        const HRESULT code = applyThemeColorsToMaster(deck.on(1).master(), sea, BackgroundDark1);
+        return failed(code) ? code : ChangeThemeColor().updateThemeColor(&deck.on(1), true, &params);
+    }),
+              S_OK);
+
+    for (const Shape* card : cards)
+        EXPECT_FALSE(isAccent(indexOf(card->fill())));
+}
+
 TEST(UnitColors, discsBelowWhiteSignsTakeTheColourOfTheirDiagram)
 {
     const TestRuntime runtime;
