@@ -36,9 +36,9 @@ struct Weights {
 
 bool isAccentLike(QRgb color)
 {
-    constexpr int leastChroma = 56;
+    constexpr int leastChroma = 56, vivid = 128; // a lime or a yellow is as light as a tint
     constexpr float palest = 0.75f;
-    return chromaOf(color) >= leastChroma && drawing::relativeLuminance(color) < palest;
+    return chromaOf(color) >= (drawing::relativeLuminance(color) < palest ? leastChroma : vivid);
 }
 
 // A navy, a wine or a dull green for panels and letters. Black and greys go with any theme.

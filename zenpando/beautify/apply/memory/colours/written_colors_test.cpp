@@ -94,14 +94,16 @@ TEST(WrittenColors, aPanelInTheColourOfItsPageGoesWithItOntoALightOne)
 
 TEST(WrittenColors, paleArtOfAPageGoesWithTheLookAndStaysPale)
 {
-    constexpr QRgb yellow = 0xFFFFDE59, paleYellow = 0xFFFFF5CE, mint = 0xFFA8DCCB, raspberry = 0xFFA81F5F;
+    constexpr QRgb yellow = 0xFFFFDE59, paleYellow = 0xFFFFF5CE, mint = 0xFFA8DCCB, lime = 0xFFD7F26B,
+                   raspberry = 0xFFA81F5F;
     const TestRuntime runtime;
     testApplication();
     const struct {
         std::vector<QRgb> colors; // from the left
         QSizeF size;
         double leastLight;
-    } cases[] = {{{paleYellow, yellow, paleYellow, yellow, paleYellow, yellow}, {150, 200}, 0.85},
+    } cases[] = {{{lime}, {960, 45}, 0},
+                 {{paleYellow, yellow, paleYellow, yellow, paleYellow, yellow}, {150, 200}, 0.85},
                  {{mint}, {960, 80}, 0.7}};
     for (const auto& [colors, size, leastLight] : cases) {
         SCOPED_TRACE(QColor(colors.front()).name().toStdString());
