@@ -201,6 +201,26 @@ TEST(MasterColors, whatHasAColourOfTheThemeByHandGoesWithIt)
     EXPECT_NEAR(drawing::relativeLuminance(shownOn(slide, rim)), drawing::relativeLuminance(0x4a1916), 0.01);
 }
 
+TEST(MasterColors, paleCardsAndTitlesInTheNavyForBandsGoWithAnOlderTheme)
+{
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    drawing::ThemeColorScheme scheme = slide.master()->colorScheme();
+    scheme.setColor(drawing::Color::Light2, rgb(0x00007D));
+    scheme.setColor(drawing::Color::Accent1, rgb(0x9999FF));
+    ASSERT_EQ(slide.master()->setColorScheme(scheme), S_OK);
+    const Shape& card = addCard(deck, {40, 140, 300, 80}, rgb(0xCACAFF));
+    const Font title = deck.textBox("Our survey").lastShape().textFrame().textRange().font();
+    Font(title).setColor(rgb(0x00007D));
+
+    ASSERT_EQ(applyThemeColorsToMaster(slide.master(), wine, BackgroundLight1), S_OK);
+
+    const QColor now(shownOn(slide, card.fill().color()));
+    EXPECT_NEAR(now.hslHue(), wine[4].hslHue(), 3);
+    EXPECT_NEAR(now.lightnessF(), QColor(0xCACAFF).lightnessF(), 0.03);
+    EXPECT_EQ(shownOn(slide, title.color()), wine[drawing::Color::Dark2].rgb());
+}
+
 TEST(MasterColors, theEdgeOfLettersGoesWithTheirShadow)
 {
     Deck deck = ::deck().slide();

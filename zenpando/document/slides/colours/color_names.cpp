@@ -206,12 +206,6 @@ HRESULT nameByLightness(SlideBase& page, SlideBase& seen, const QVector<QColor>&
 
 HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& coming)
 {
-    constexpr double darkest = 0.3;
-    constexpr float leastLuminance = 0.15f; // a dark olive shines more than a navy that is as light
-    const auto isStrong = [&](const QColor& color) {
-        return isStrongColor(color) ||
-               (isStrongColor(color, darkest) && drawing::relativeLuminance(color.rgb()) > leastLuminance);
-    };
     const drawing::SchemeColorInterpreter theme = seen.themeAgent().interpreter();
     std::map<std::string, std::string> names;
     std::map<std::string, QRgb> former;
@@ -221,7 +215,7 @@ HRESULT nameByStrength(SlideBase& page, SlideBase& seen, const QVector<QColor>& 
     };
     for (const auto& [slot, name] :
          {std::pair(Color::Dark1, "dk1"), {Color::Light1, "lt1"}, {Color::Dark2, "dk2"}, {Color::Light2, "lt2"}})
-        if (slot < coming.size() && isStrong(QColor(Color(slot).toRgb(theme))) && !isStrong(coming[slot])) {
+        if (slot < coming.size() && shinesAsGround(QColor(Color(slot).toRgb(theme))) && !shinesAsGround(coming[slot])) {
             add(name, slot);
             if (seen.colorMapping().mapColor(Color::Text2) == slot) // titles
                 add("tx2", slot);
@@ -294,6 +288,9 @@ public:
              {std::pair(Color::Dark1, "dk1"), {Color::Light1, "lt1"}, {Color::Dark2, "dk2"}, {Color::Light2, "lt2"}})
             if (const QRgb own = Color(slot).toRgb(theme); own == m_texts[0].second || own == m_texts[1].second)
                 m_ofAreas.emplace_back(name, own);
+        if (const QRgb own = Color(Color::Light2).toRgb(theme); drawing::relativeLuminance(own) < darkGround)
+            for (Accents* names : {&m_texts, &m_ofAreas}) // a navy for bands, and for the titles beside them
+                names->emplace_back("lt2", own);
         for (const auto& [slot, name] : {std::pair(Color::Dark1, "dk1"), {Color::Dark2, "dk2"}})
             if (const QRgb own = Color(slot).toRgb(theme); drawing::relativeLuminance(own) < darkGround)
                 m_ofGrounds.emplace_back(name, own);
@@ -316,6 +313,7 @@ public:
         return {};
     }
     std::optional<Tint> tintFor(QRgb color) const { return tintOf(color, m_accents); }
+    bool isTintOfMain(QRgb color) const { return tintOf(color, {m_accents.front()}).has_value(); }
     std::optional<Tint> shadeFor(QRgb color, const std::set<std::string>& beside) const
     {
         return shadeOf(color, m_accents, beside);
@@ -341,6 +339,14 @@ void becomeCalm(Tint& shade, QRgb color, const QVector<QColor>& coming)
             if (const int next = chromaOf(drawing::withBrightness(coming[accent].rgb(), shade.brightness / 100.0));
                 next > chromaOf(color))
                 shade.saturation = shade.saturation * chromaOf(color) / next;
+}
+
+// On which dark words can be read: beside a darker accent it is no darker.
+void stayPale(Tint& tint, QRgb color, const QVector<QColor>& coming)
+{
+    for (int accent = Color::Accent1; accent <= std::min<int>(Color::Accent6, int(coming.size()) - 1); ++accent)
+        if (accentName(accent) == tint.name)
+            tint.brightness = std::max(tint.brightness, brightnessBeside(coming[accent].rgb(), color));
 }
 
 // The style of a shape names accents also where it has colours of its own.
@@ -415,12 +421,15 @@ HRESULT nameLikeTheme(SlideBase& page, SlideBase& seen, const QVector<QColor>& c
     const QSet<int> logos = partsOfDrawnLogos(page);
     return changeEach(page, roots, "a:srgbClr", [&](pugi::xml_node node, package::Journal& journal) {
         const QRgb color = Color::fromElement(node).base().toRgb();
-        if (isGrey(color) || keepsColor(node) || known.contains(color) || isPartOf(logos, node))
+        const bool isPale = isGrey(color) && !isOfText(node) && !isOfGround(node) && names.isTintOfMain(color);
+        if ((isGrey(color) && !isPale) || keepsColor(node) || known.contains(color) || isPartOf(logos, node))
             return;
         const std::string name = isOfGround(node) ? names.nameForGround(color) : names.nameFor(color, isOfText(node));
         const std::set<std::string> beside = isOfText(node) ? namesOfLettersWithEdge(node, names) : ofAreas;
         const bool mayBeShade = name.empty() && (!isOfText(node) || !beside.empty()) && !node.first_child();
         std::optional<Tint> tint = mayBeShade ? names.tintFor(color) : std::nullopt;
+        if (isPale && tint)
+            stayPale(*tint, color, coming);
         if (mayBeShade && !tint) {
             tint = names.shadeFor(color, beside);
             if (tint)
@@ -600,6 +609,14 @@ bool isStrongColor(const QColor& color, double darkest)
 {
     constexpr double saturated = 0.5, lightest = 0.8;
     return color.hslSaturationF() > saturated && color.lightnessF() > darkest && color.lightnessF() < lightest;
+}
+
+bool shinesAsGround(const QColor& color)
+{
+    constexpr double darkest = 0.3;
+    constexpr float leastLuminance = 0.15f;
+    return isStrongColor(color) ||
+           (isStrongColor(color, darkest) && drawing::relativeLuminance(color.rgb()) > leastLuminance);
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -77,5 +77,6 @@ HRESULT keepLettersDark(SlideBase& page, const QVector<QColor>& former);
 HRESULT renameInGround(SlideBase& page, drawing::Color::SchemeColor former, const std::string& name);
 
 bool isStrongColor(const QColor& color, double darkest = 0.4); // neither dark nor pale nor grey
+bool shinesAsGround(const QColor& color); // or a dark olive, which does so more than a navy that is as light
 
 } // namespace BEAUTIFYDOCUMENT

@@ -342,7 +342,7 @@ void rebindGround(SlideBase& page, const std::vector<SlideBase*>& pages, const Q
     const auto hasArt = [&](SlideBase* one) {
         return (one == &page || !isDarkTone(fill)) && hasArtInColor(*one, color);
     };
-    if (!isStrongColor(color) && !std::ranges::any_of(pages, hasArt))
+    if (!shinesAsGround(color) && !std::ranges::any_of(pages, hasArt))
         return;
     HueShade accent = accentFor(fill, color, colors);
     if (drawing::relativeLuminance(color.rgb()) > light)

@@ -117,6 +117,23 @@ TEST_F(ColorRebinding, aMintForAllBandsFollowsAndStaysPale)
     EXPECT_LT(drawing::contrast(band.rgb(), qRgb(255, 255, 255)), pale);
 }
 
+TEST_F(ColorRebinding, aSeaGreenPageFollowsWithTheStripOnIt)
+{
+    constexpr QRgb green = 0xFF0E8F6E, lime = 0xFFD7F26B;
+    Deck made = deck().slide(LayoutBlank);
+    CustomLayout& layout = *made.on(1).layout();
+    layout.setFollowMasterBackground(false);
+    layout.background().item(1)->setFill(plain(green));
+    layout.shapes().addShape("rect", 0, 496, 960, 44)->setFill(plain(lime));
+    const Deck one = open(made.saved());
+
+    ASSERT_TRUE(pass(one, colorPass({{"smartChangeColor", true}})).endsWith("ok"));
+
+    const QImage page = one.painted(1);
+    EXPECT_NE(page.pixel(5, 5), green);
+    EXPECT_NE(page.pixel(5, page.height() - 5), lime);
+}
+
 TEST_F(ColorRebinding, aBandInADarkerShadeOfItsPageStaysOne)
 {
     constexpr float seen = 1.3f;
