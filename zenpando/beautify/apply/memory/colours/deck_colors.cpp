@@ -13,13 +13,7 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
-namespace
-{
-
-constexpr int sameHue = 12; // degrees
-
-// What has been picked on many slides around this one.
-std::vector<QRgb> usualColors(_Slide& slide)
+std::vector<QRgb> colored::usualColors(_Slide& slide)
 {
     constexpr int fewest = 3;
     constexpr double many = 0.35; // of these slides
@@ -35,9 +29,14 @@ std::vector<QRgb> usualColors(_Slide& slide)
     return usual;
 }
 
+namespace
+{
+
+constexpr int sameHue = 12; // degrees
+
 std::vector<QRgb> deckColors(_Slide& slide)
 {
-    std::vector<QRgb> colors = usualColors(slide);
+    std::vector<QRgb> colors = colored::usualColors(slide);
     for (SlideBase* page = slide.parentPage(); page; page = page->parentPage())
         for (const auto& [color, count] : colorsByHand(*page))
             colors.push_back(color);

@@ -10,6 +10,7 @@ class _Slide;
 
 namespace colored
 {
+std::vector<QRgb> usualColors(_Slide& slide); // picked on many slides around this one
 
 // Of the colours of these things on the slide, those that were picked beside another hue and aren't the deck's. Where
 // there are few slides, nobody can tell.

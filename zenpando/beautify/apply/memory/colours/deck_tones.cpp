@@ -176,8 +176,9 @@ HRESULT DeckTones::followHeadlines(const Known& known, const std::map<QRgb, Colo
         for (const auto& [tones, things] : {std::pair(&known.areas, &areas), {&known.tones, &present}})
             for (const auto& [former, places] : *tones) {
                 const bool isTint = former != head && theme_color::areShadesOfOne(head, former);
-                const bool warns = known.telling.contains(former) && colored::isReddish(former);
-                if ((former != head && !isTint) || warns || !things->mainOf(former) || present.isTaken(former, next))
+                const bool says =
+                    known.apart.contains(former) || (known.telling.contains(former) && colored::isReddish(former));
+                if ((former != head && !isTint) || says || !things->mainOf(former) || present.isTaken(former, next))
                     continue;
                 const Color color = isTint ? things->asLightAs(former, next) : next;
                 if (const HRESULT code = things->share(former, color, *this, Sharing::LikeHeadlines, false);

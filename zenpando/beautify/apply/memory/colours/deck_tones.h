@@ -59,6 +59,7 @@ private:
         // of a scale.
         std::set<QRgb> telling;
         std::set<QRgb> marked; // yellow cells among others: a note in their colour goes with them
+        std::set<QRgb> apart;  // each of one of several equal shapes
     };
     HRESULT share(QRgb former, bool says, const OfDeck& ofDeck, const std::optional<drawing::Color>& ofArea,
                   Present& present) const;

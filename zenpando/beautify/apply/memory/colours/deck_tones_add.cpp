@@ -1,9 +1,11 @@
 #include "zenpando/beautify/apply/memory/colours/deck_tones.h"
 
+#include "zenpando/beautify/apply/memory/colours/cards/odd_colors.h"
 #include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
 #include "zenpando/beautify/apply/memory/colours/slide_tones.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/signal_colors.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/tellings.h"
 #include "zenpando/beautify/apply/memory/colours/title_hues.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/pictures/drawn_logos.h"
@@ -87,10 +89,15 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
         return headed == things.end() ? 0 : headed->place.first;
     };
     const QSet<int> ofLogos = partsOfDrawnLogos(slide);
-    const colored::Things landmarks = colored::drawnLandmarks(things); // a river stays blue, and so does its name
+    colored::Things pickedOnes;
+    for (const colored::Thing& thing : things)
+        if (thing.ground && thing.ground->isPicked)
+            pickedOnes.push_back(&thing);
+    colored::Things staying = colored::drawnLandmarks(things); // a river stays blue, and so does its name
+    std::ranges::copy(colored::bodiesAmong(pickedOnes), std::back_inserter(staying));
     for (const colored::Thing& thing : things) {
         const int shape = thing.place.first;
-        if (ofLogos.contains(shape) || std::ranges::find(landmarks, &thing) != landmarks.end())
+        if (ofLogos.contains(shape) || std::ranges::find(staying, &thing) != staying.end())
             continue;
         if (thing.isOfTable()) {
             if (thing.fill && Present::isPlain(thing.fill->fill) && cells[thing.fill->color].empty()) {
@@ -155,6 +162,11 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
     for (const auto& [color, places] : tones)
         if (named.has(color))
             telling.insert(color);
+    std::set<QRgb> apart;
+    for (const colored::Things& set : colored::setsInColorsOfTheirOwn(things, [](const auto&) { return true; }))
+        for (const colored::Thing* one : set)
+            apart.insert(one->fill->color);
+    telling.insert(apart.begin(), apart.end());
     for (const colored::Things& scale : {colored::barsOfScales(things), colored::runsOfHeat(things)})
         for (const colored::Thing* step : scale)
             telling.insert(step->ground->color);
@@ -172,5 +184,5 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
         m_slides.push_back({&slide, std::move(tones), std::move(areas), std::move(cells), std::move(ofPage),
                             std::move(tints), std::move(greys),
                             title ? std::optional(title->toRgb(theme) | 0xFF000000) : std::nullopt, std::move(telling),
-                            std::move(marked)});
+                            std::move(marked), std::move(apart)});
 }

@@ -120,6 +120,41 @@ TEST(DeckTones, stepsThatGetHotterStaySoWhateverOtherSlidesShowInTheirRed)
     EXPECT_EQ(steps[3]->fill(), Fill::solid(Color::fromRgb(rust)));
 }
 
+TEST(DeckTones, layersInColoursOfTheirOwnStayTogetherWhateverHeadlinesAndOtherSlidesShow)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb orange = 0xFFFB8C29, yellow = 0xFFF2C351, green = 0xFFA2C476, brown = 0xFF9C5A2C;
+    const std::vector colors{orange, yellow, green, brown};
+    Deck made = deck();
+    std::vector<Font> headlines;
+    std::vector<Shape*> others, layers;
+    for (int i = 1; i <= 4; ++i) {
+        headlines.push_back(
+            made.slide(LayoutBlank).textBox("The icon").at(40, 40, 800, 40).lastShape().textFrame().textRange().font());
+        headlines.back().setColor(Color::fromRgb(orange));
+        if (i < 4)
+            others.push_back(&made.shape().at(60, 100, 200, 60).fill(Color::fromRgb(orange)).lastShape());
+    }
+    for (const QRgb color : colors)
+        layers.push_back(&made.shape()
+                              .at(130, 160 + 50 * float(layers.size()), 300, 40)
+                              .text("A layer")
+                              .fill(Color::fromRgb(color))
+                              .lastShape());
+    ASSERT_EQ(made.tool().change([&] {
+        const RepeatedColors repeated(made.presentation().slides().all());
+        for (Font& headline : headlines)
+            headline.setColor(accent(5));
+        for (Shape* other : others)
+            other->setFill(Fill::solid(accent(5)));
+        return repeated.keep();
+    }),
+              S_OK);
+    for (size_t i = 0; i < colors.size(); ++i)
+        EXPECT_EQ(layers[i]->fill(), Fill::solid(Color::fromRgb(colors[i]))) << i;
+}
+
 TEST(DeckTones, plainWordsInASlateStayPlainBesideABarInIt)
 {
     const TestRuntime runtime;

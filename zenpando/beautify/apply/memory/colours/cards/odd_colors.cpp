@@ -75,21 +75,30 @@ OddColors::OddColors(const std::vector<Thing>& things)
     }
 }
 
-void OddColors::findSets(const std::vector<Thing>& things)
+std::vector<colored::Things> colored::setsInColorsOfTheirOwn(const std::vector<Thing>& things,
+                                                             const std::function<bool(const Thing&)>& isMeant)
 {
     constexpr size_t fewest = 3;
-    colored::Things picked;
+    Things filled;
     for (const Thing& thing : things)
-        if (!thing.isOfTable() && thing.fill && thing.fill->isPicked && !thing.text.trimmed().isEmpty())
-            picked.push_back(&thing);
+        if (!thing.isOfTable() && thing.fill && !thing.text.trimmed().isEmpty() && isMeant(thing))
+            filled.push_back(&thing);
     const auto areLike = [](const Thing& one, const Thing& other) { return one.isLike(other); };
     const auto areInOneColor = [](const Thing& one, const Thing& other) {
-        return differenceBetween(one.fill->color, other.fill->color) <= colored::same;
+        return differenceBetween(one.fill->color, other.fill->color) <= same;
     };
-    for (const colored::Things& set : colored::heapsOf(std::move(picked), areLike))
-        if (set.size() >= fewest && colored::countKinds(set, areInOneColor) == set.size())
-            std::ranges::transform(set, std::back_inserter(m_sets.emplace_back()),
-                                   [](const Thing* thing) { return lookOf(*thing); });
+    std::vector<Things> sets = heapsOf(std::move(filled), areLike);
+    std::erase_if(
+        sets, [&](const Things& set) { return set.size() < fewest || countKinds(set, areInOneColor) != set.size(); });
+    return sets;
+}
+
+void OddColors::findSets(const std::vector<Thing>& things)
+{
+    for (const colored::Things& set :
+         colored::setsInColorsOfTheirOwn(things, [](const Thing& thing) { return thing.fill->isPicked; }))
+        std::ranges::transform(set, std::back_inserter(m_sets.emplace_back()),
+                               [](const Thing* thing) { return lookOf(*thing); });
 }
 
 // Another shade may be needed on the page, but no other hue.

@@ -5,12 +5,20 @@
 
 #include "zenpando/beautify/apply/memory/colours/colored_things.h"
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <utility>
 #include <vector>
 
 class _Slide;
+
+namespace colored
+{
+// Equal shapes with words, as the layers of something, each in another colour.
+std::vector<Things> setsInColorsOfTheirOwn(const std::vector<Thing>& things,
+                                           const std::function<bool(const Thing&)>& isMeant);
+} // namespace colored
 
 class OddColors
 {

@@ -392,8 +392,8 @@ ContentColors::ContentColors(const std::vector<Thing>& things, const colored::Dr
     const std::vector<Thing> content = contentOf(things, seen, likes, theme, hasGiven ? Given::Without : Given::Too);
     const std::vector<Telling> tellings = tellingsOf(content, things, isPageDark(seen));
     const std::vector<colored::Things> scenes = colored::scenesAmong(things, dress, seen.size());
-    const bool isWhole =
-        !scenes.empty() || colored::tellThingsApart(tellings, colorsOfWords(things), dress) || haveSilhouette(content);
+    const bool isWhole = !scenes.empty() || colored::tellThingsApart(tellings, colorsOfWords(things), dress, seen) ||
+                         haveSilhouette(content);
     const SlideGrounds page(seen, SlideGrounds::PageAlone);
     if (scenes.empty() && !hasGiven) {
         m_dress = PageDress(tellings, speaking, page, seen);

@@ -4,6 +4,7 @@
 #include "zenpando/document/base/color_contrast.h"
 
 #include "host/document/design.h"
+#include "host/document/presentation.h"
 #include "host/document/shapenode.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -202,6 +203,59 @@ TEST(ContentColors, theSunTheMoonAndTheEarthKeepTheirColours)
               S_OK);
     EXPECT_EQ(sun.fill(), plain(orange));
     EXPECT_EQ(earth.fill(), plain(blue));
+}
+
+TEST(ContentColors, moonsKeepTheirDullColoursWhateverOtherSlidesShow)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb yellow = 0xFFE8C65A, cream = 0xFFDCD6C8, tan = 0xFFA79A88, stone = 0xFF6F6A66;
+    Deck made = deck().slide();
+    std::vector<Shape*> moons, others;
+    double size = 100;
+    for (const QRgb color : {yellow, cream, tan, stone})
+        moons.push_back(
+            &draw(made, "ellipse", {100 + 200 * double(moons.size()), 200, size += 10, size}, plain(color), color));
+    for (int slide = 2; slide <= 4; ++slide)
+        others.push_back(&draw(made.slide(), "rect", {60, 200, 300, 100}, plain(yellow), yellow));
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook(made.presentation().slides().all(), SlideMemory::Colors, [&] {
+            for (Shape* moon : moons)
+                moon->setFill(plain(0xFFFFFFFF));
+            for (Shape* other : others)
+                other->setFill(Fill::solid(accent(1)));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    size_t next = 0;
+    for (const QRgb color : {yellow, cream, tan, stone})
+        EXPECT_EQ(moons[next++]->fill(), plain(color)) << QColor(color).name().toStdString();
+}
+
+TEST(ContentColors, stepsInWhatMostSlidesShowFollowTheDeckBesideBlackOnes)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb black = 0xFF17161C;
+    for (const bool isUsual : {true, false}) {
+        Deck made = deck().slide();
+        std::vector<Shape*> steps;
+        for (const QRgb color : {orange, black, orange, black}) {
+            const QRectF place(60 + 220 * double(steps.size()), 200, 200, 100);
+            steps.push_back(&draw(made, "homePlate", place, plain(color), color));
+            steps.back()->textFrame().textRange().setText("Wash hands");
+        }
+        for (int slide = 2; slide <= 5; ++slide)
+            draw(made.slide(), "ellipse", {60.0 * slide, 200, 80, 80}, plain(isUsual ? orange : blue), black);
+        ASSERT_EQ(changeColors(made,
+                               [&] {
+                                   steps[0]->setFill(Fill::solid(accent(2)));
+                                   return steps[2]->setFill(Fill::solid(accent(2)));
+                               }),
+                  S_OK);
+        EXPECT_EQ(steps[0]->fill() == Fill::solid(accent(2)), isUsual);
+    }
 }
 
 TEST(ContentColors, anArrowKeepsTheColourOfTheBoxesThatItJoins)

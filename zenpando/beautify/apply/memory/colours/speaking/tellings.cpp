@@ -1,9 +1,11 @@
 #include "zenpando/beautify/apply/memory/colours/speaking/tellings.h"
 
+#include "zenpando/beautify/apply/memory/colours/deck_colors.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/slides/colours/shared_colors.h"
 
 #include <algorithm>
+#include <functional>
 #include <map>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -39,23 +41,35 @@ bool isOneAmongDecks(const std::map<QRgb, size_t>& counts, const Dress& dress)
 }
 
 // The deck's colour beside a grey, as the numbers of a list take turns: in any accent they go on doing so.
-bool areAccentAndGrey(const std::map<QRgb, size_t>& counts, const Dress& dress)
+bool areAccentAndGrey(const std::map<QRgb, size_t>& counts, const std::function<bool(QRgb)>& isOfDeck)
 {
-    return counts.size() == 2 && std::ranges::all_of(counts, [&](const auto& one) {
-               return !isColored(one.first) || dress.isMain(one.first) || dress.hasWordsIn(one.first);
+    return counts.size() == 2 &&
+           std::ranges::all_of(counts, [&](const auto& one) { return !isColored(one.first) || isOfDeck(one.first); });
+}
+
+// So do steps with their names, in what most slides show without a theme that knows it.
+bool areUsualAndGrey(const std::map<QRgb, size_t>& counts, _Slide& seen)
+{
+    const auto isGrey = [](const auto& one) { return !isColored(one.first); };
+    return std::ranges::count_if(counts, isGrey) == 1 && areAccentAndGrey(counts, [&](QRgb color) {
+               const std::vector<QRgb> usual = usualColors(seen);
+               return std::ranges::find(usual, color) != usual.end();
            });
 }
 
 // Colours that come back, or shades of one, tell which bars or boxes belong together, or what is said of them. Where
 // each has a colour of its own, they are only bright. One that is stressed among others in the deck's colour goes with
 // these.
-bool haveGroups(const std::vector<Telling>& tellings, const std::vector<QRgb>& ofWords, const Dress& dress)
+bool haveGroups(const std::vector<Telling>& tellings, const std::vector<QRgb>& ofWords, const Dress& dress,
+                _Slide& seen)
 {
     constexpr int sameHue = 15; // degrees
     constexpr size_t fewestShades = 3;
+    const auto isOfDeck = [&](QRgb color) { return dress.isMain(color) || dress.hasWordsIn(color); };
     return std::ranges::any_of(tellings, [&](const Telling& one) {
         const auto isSame = [&](QRgb color) { return differenceBetween(color, one.color) <= same; };
         size_t equal = 0, shades = 0, others = 0;
+        bool haveNames = true;
         std::map<QRgb, size_t> counts;
         for (const Telling& other : tellings)
             if (areOfOneKind(*one.thing, *other.thing)) {
@@ -64,25 +78,12 @@ bool haveGroups(const std::vector<Telling>& tellings, const std::vector<QRgb>& o
                 shades +=
                     isColored(one.color) && isColored(other.color) && hueDistance(one.color, other.color) <= sameHue;
                 others += areToldApart(one.color, other.color);
+                haveNames = haveNames && !other.thing->text.trimmed().isEmpty();
             }
-        return others > 0 && !isOneAmongDecks(counts, dress) && !areAccentAndGrey(counts, dress) &&
-               (equal > 1 || shades >= fewestShades || std::ranges::any_of(ofWords, isSame));
+        return others > 0 && !isOneAmongDecks(counts, dress) && !areAccentAndGrey(counts, isOfDeck) &&
+               (equal > 1 || shades >= fewestShades || std::ranges::any_of(ofWords, isSame)) &&
+               !(haveNames && areUsualAndGrey(counts, seen));
     });
-}
-
-// Bare discs, each in another colour and size: the sun, the moon and the earth.
-bool areBodies(const std::vector<Telling>& tellings)
-{
-    constexpr size_t fewest = 3;
-    Things discs;
-    for (const auto& [thing, color] : tellings)
-        if (thing->ground && thing->text.trimmed().isEmpty() &&
-            qRound(thing->frame.width() - thing->frame.height()) == 0)
-            discs.push_back(thing);
-    return discs.size() >= fewest && countKinds(discs, &Thing::hasSideOf) == discs.size() &&
-           countKinds(discs, [](const Thing& one, const Thing& other) {
-               return !areToldApart(one.ground->color, other.ground->color);
-           }) >= fewest;
 }
 
 // Of many colours and sizes, as planets are.
@@ -102,9 +103,30 @@ bool areManifold(const std::vector<Telling>& tellings)
 
 } // namespace
 
-bool tellThingsApart(const std::vector<Telling>& tellings, const std::vector<QRgb>& ofWords, const Dress& dress)
+Things bodiesAmong(const Things& things)
 {
-    return haveGroups(tellings, ofWords, dress) || areManifold(tellings) || areBodies(tellings);
+    constexpr size_t fewest = 3;
+    constexpr int otherGrey = 40; // of 255: moons are as dull as stones
+    const auto haveOneColor = [](const Thing& one, const Thing& other) {
+        const QRgb color = one.ground->color, ofOther = other.ground->color;
+        return !areToldApart(color, ofOther) && (isColored(color) || differenceBetween(color, ofOther) < otherGrey);
+    };
+    Things discs;
+    std::ranges::copy_if(things, std::back_inserter(discs), [](const Thing* thing) {
+        return thing->ground && thing->text.trimmed().isEmpty() &&
+               qRound(thing->frame.width() - thing->frame.height()) == 0;
+    });
+    const bool areBodies = discs.size() >= fewest && countKinds(discs, &Thing::hasSideOf) == discs.size() &&
+                           countKinds(discs, haveOneColor) >= fewest;
+    return areBodies ? discs : Things();
+}
+
+bool tellThingsApart(const std::vector<Telling>& tellings, const std::vector<QRgb>& ofWords, const Dress& dress,
+                     _Slide& seen)
+{
+    Things things;
+    std::ranges::transform(tellings, std::back_inserter(things), &Telling::thing);
+    return haveGroups(tellings, ofWords, dress, seen) || areManifold(tellings) || !bodiesAmong(things).empty();
 }
 
 } // namespace colored

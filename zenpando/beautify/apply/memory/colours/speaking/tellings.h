@@ -7,6 +7,8 @@
 
 #include <vector>
 
+class _Slide;
+
 namespace colored
 {
 
@@ -18,7 +20,11 @@ struct Telling {
 // In their forms, not in their colours.
 bool areOfOneKind(const Thing& one, const Thing& other);
 
+// Bare discs, each in another colour and size: the sun, the moon and the earth. None where there aren't several.
+Things bodiesAmong(const Things& things);
+
 // Also by words in one of their colours. Things that are only bright would do as well in others.
-bool tellThingsApart(const std::vector<Telling>& tellings, const std::vector<QRgb>& ofWords, const Dress& dress);
+bool tellThingsApart(const std::vector<Telling>& tellings, const std::vector<QRgb>& ofWords, const Dress& dress,
+                     _Slide& seen);
 
 } // namespace colored
