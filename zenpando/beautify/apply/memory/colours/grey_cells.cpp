@@ -261,7 +261,8 @@ HRESULT GreyCells::follow(_Slide& slide) const
         HRESULT code = S_OK;
         if (isOfPickedCells(table, theme, isLight ? 0xFF000000 : 0xFFFFFFFF))
             code = turnGreys(shape, isLight ? toLight : toDark, theme);
-        else if (isLight || !isSeenThrough(table))
+        else if (isLight || !isSeenThrough(table) ||
+                 (m_onDark.contains(shape.id()) && !m_following.contains(shape.id()))) // they shone before
             return S_OK;
         return failed(code) || isLight ? code : darkenTints(shape, theme);
     });

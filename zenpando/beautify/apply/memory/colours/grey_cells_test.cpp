@@ -75,6 +75,12 @@ TEST(GreyCells, paleOnesAmongClearOnesGoDarkWithThePageThatIsSeenThere)
         const QColor now(table.cell(2, 1)->fill().color().toRgb(slide.themeAgent().interpreter()));
         EXPECT_EQ(now.lightness() < 128, isDark);
     }
+    slide.setFollowMasterBackground(false);
+    slide.background().item(1)->setFill(Fill::solid(Color::fromRgb(0xFF101820)));
+    const GreyCells before(slide);
+    slide.setColorMapping(drawing::SchemeColorMapping::dark());
+    ASSERT_EQ(before.follow(slide), S_OK);
+    EXPECT_EQ(table.cell(2, 1)->fill(), rose) << "it has shone on a dark page before";
 }
 
 TEST(GreyCells, aHintOfGreenStaysGreenBesidePaleRed)

@@ -21,18 +21,24 @@ using drawing::Fill;
 namespace
 {
 
+// A taupe, too, but no dark slate, which is for letters.
+std::optional<QRgb> colorOfLabel(const TextRun& run)
+{
+    const std::optional<QRgb> color = colored::pickedColorOf(run, colored::leastTint);
+    return color && (isColored(*color) || isMiddleGrey(*color)) ? color : std::nullopt;
+}
+
 // Its first words, picked by hand in one colour. What follows them is plain.
 TextRuns labelIn(const Thing& thing)
 {
     constexpr int longest = 60; // letters
     if (thing.isOfTable() || thing.ground || thing.words.empty())
         return {};
-    const auto colorOf = [](const TextRun& run) { return colored::pickedColorOf(run, colored::leastTint); };
-    const std::optional<QRgb> color = colorOf(thing.words.front());
+    const std::optional<QRgb> color = colorOfLabel(thing.words.front());
     const auto end = std::ranges::find_if_not(
-        thing.words, [&](const TextRun& run) { return !run.isVisible || colorOf(run) == color; });
+        thing.words, [&](const TextRun& run) { return !run.isVisible || colorOfLabel(run) == color; });
     TextRuns label(thing.words.begin(), end);
-    const bool isLabel = color && std::none_of(end, thing.words.end(), colorOf) &&
+    const bool isLabel = color && std::none_of(end, thing.words.end(), colorOfLabel) &&
                          thing.text.left(colored::lengthOf(label)).trimmed().size() <= longest;
     return isLabel ? label : TextRuns();
 }
