@@ -49,9 +49,9 @@ TEST(LabelsBeside, stayInTheColourOfWhatKeepsItsAndFollowTheThemeWithIt)
 {
     const TestRuntime runtime;
     testApplication();
-    const Color violet = Color::fromRgb(0xFF7A4BB8);
+    const Color violet = Color::fromRgb(0xFF7A4BB8), taupe = Color::fromRgb(0xFF878B79);
     for (const auto& [form, gap, color] :
-         {std::tuple("heart", 6, violet), {"heart", 200, violet}, {"rect", 6, accent(1)}}) {
+         {std::tuple("heart", 6, violet), {"heart", 200, violet}, {"heart", 6, taupe}, {"rect", 6, accent(1)}}) {
         Deck made = deck().slide();
         Shape& thing = made.shape().text("").lastShape();
         thing.setFrame({260, 190, 40, 40});
