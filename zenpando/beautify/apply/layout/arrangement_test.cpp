@@ -759,6 +759,26 @@ TEST_F(Layouts, haveHeadingsAsLargeAsTheirPointsInPlacesMadeForSmallerOnes)
     EXPECT_EQ(heading->shownFontScale(), 1);
 }
 
+TEST_F(Layouts, haveHeadingsOfTwoLinesAsLargeAsTheTextsThatGiveThemRoom)
+{
+    Deck made = deck().slide();
+    const auto add = [&](const char* type, const QRectF& frame, const QString& words, float size) {
+        Shape& place = addTextPlace(made, type, "1_1_1", frame, words).lastShape();
+        place.fillFormat().setVisible(false);
+        place.textFrame().setMargins(0, 0, 0, 0);
+        place.textFrame().textRange().font().setSize(size);
+        return place.textFrame().body();
+    };
+    const text::TextBody* heading =
+        add("l_h_a", {40, 150, 400, 34}, "Before the frost ends we dig all the beds again", 14);
+    const text::TextBody* text = add("l_h_f", {40, 190, 400, 200}, "Sow the beans", 22);
+    ASSERT_EQ(raiseHeadings(made.on(1), 22 * 20), S_OK);
+    EXPECT_EQ(heading->runProperties(0).size(), 22 * 20);
+    EXPECT_EQ(heading->shownFontScale(), 1);
+    EXPECT_EQ(text->runProperties(0).size(), 22 * 20);
+    EXPECT_LE(heading->owner().api().frame().bottom(), text->owner().api().frame().top());
+}
+
 TEST_F(Layouts, areRefusedWhereAPanelLiesAcrossABandOfThePage)
 {
     Deck made = deck().slide();

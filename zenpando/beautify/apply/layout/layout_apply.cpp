@@ -136,6 +136,8 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
         code = setItemTextsAlike(slide, formerSize);
     if (succeeded(code) && !features)
         code = choice.takesDesign ? growPlainTexts(slide, formerSize) : growHeadedTexts(slide, formerSize);
+    if (succeeded(code) && !features && choice.takesDesign)
+        code = raiseHeadings(slide, formerSize);
     if (succeeded(code) && !features && !choice.takesDesign && !room.isEmpty())
         code = giveTextsRoom(slide, roomForTexts, formerSize);
     if (succeeded(code) && !features)

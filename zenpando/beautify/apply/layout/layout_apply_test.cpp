@@ -398,6 +398,38 @@ TEST_F(Layouts, giveNoDotToPointsWithTypedNumbers)
     }
 }
 
+TEST_F(Layouts, inAnotherLookKeepDotsNumbersAndTheSizeOfLowerLevels)
+{
+    Deck made = deck().slide().textBox("Prepare\rDig\rSow\rHarvest").at(60, 100, 600, 300);
+    text::TextBody& own = *made.lastShape().textFrame().body();
+    for (int i = 0; i < own.paragraphCount(); ++i) {
+        const bool isLower = i == 1 || i == 2;
+        text::PropertySet look(text::PropertySet::Kind::Paragraph), letters;
+        look.setLevel(isLower);
+        look.setBulletKind(isLower ? BulletNumbered : BulletCharacter);
+        if (isLower)
+            look.set(text::BulletNumberingStyle, 3);
+        letters.setSize((isLower ? 24 : 28) * 20);
+        const text::TextSpan span = own.paragraph(i);
+        ASSERT_TRUE(succeeded(own.apply(look, span.start, span.length)));
+        ASSERT_TRUE(succeeded(own.apply(letters, span.start, span.length)));
+    }
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"f", "1", &made.lastShape()}}));
+    Deck design = templateWithTitle();
+    addTextPlace(design, "f", "1", {40, 100, 700, 400}, "One");
+    design.lastShape().textFrame().textRange().paragraphFormat().setBulletKind(BulletNumbered);
+    design.lastShape().textFrame().textRange().font().setSize(30);
+    ASSERT_EQ(lay(made.on(1), design, {"f*1"}, {.takesDesign = true}), S_OK);
+
+    const text::TextBody& text = *made.on(1).shapes().item("f 1")->textFrame().body();
+    const auto lookOf = [&](int number) { return text.paragraphProperties(text.paragraph(number).start); };
+    EXPECT_EQ(paragraphBulletKind(lookOf(0)), BulletCharacter);
+    EXPECT_EQ(paragraphBulletKind(lookOf(1)), BulletNumbered);
+    EXPECT_EQ(lookOf(1).get(text::BulletNumberingStyle), 3);
+    EXPECT_GE(text.runProperties(0).size(), 28 * 20);
+    EXPECT_GE(text.runProperties(text.paragraph(1).start).size(), 23 * 20);
+}
+
 TEST_F(Layouts, showTheNumberOfTheUsersSectionOrNone)
 {
     for (const auto& [typed, shown] : {std::pair("Part 04", "4"), {"By the river", "(no such shape)"}}) {

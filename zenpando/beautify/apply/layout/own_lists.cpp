@@ -227,3 +227,28 @@ void keepOwnList(TextLook& formats, const Paragraphs& paragraphs, const Shape& p
             marks.keep(format, own, *paragraphs[i].shape);
     }
 }
+
+void keepOwnOrder(TextLook& formats, const Paragraphs& paragraphs)
+{
+    constexpr double step = 0.85; // levels of one size would need more room than designs have
+    const TextLook looks = ownLooks(paragraphs);
+    TextLook graded = formats;
+    keepProportions(graded, paragraphs, looks);
+    const auto sizeOf = [](const ParagraphLook& look) { return look.run.size(); };
+    const int lower = int(step * sizeOf(*std::ranges::max_element(formats, {}, sizeOf)));
+    for (size_t i = 0; i < formats.size(); ++i) {
+        formats[i].run.setSize(std::max(sizeOf(formats[i]), std::min(lower, sizeOf(graded[i]))));
+        PropertySet& format = formats[i].paragraph;
+        const PropertySet& own = looks[i].paragraph;
+        if (!takesMark(format, own))
+            continue;
+        if (own.bulletKind() == BulletNumbered) {
+            if (format.bulletKind() != BulletNumbered)
+                format.set(text::BulletStartNumber, std::max(1, own.get(text::BulletStartNumber)));
+            format.setBulletKind(BulletNumbered);
+            format.set(text::BulletNumberingStyle, own.get(text::BulletNumberingStyle));
+        } else if (format.bulletKind() == BulletNumbered) {
+            applyDefaultBullet(format);
+        }
+    }
+}

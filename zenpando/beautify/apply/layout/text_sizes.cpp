@@ -106,6 +106,12 @@ bool canShrink(const Bodies& bodies, float least) // by a point
     return !sizes.isEmpty() && sizes.first() > float(SmallestInLayout) && usualSizeOf(bodies) - point >= least;
 }
 
+bool isCramped(const text::TextBody* body)
+{
+    return isShrunk(body) || body->frameStyle().lineReduction > 0 ||
+           body->textRectangle().height() > body->outerRectangle().height();
+}
+
 int shortLinesIn(const text::TextBody& body)
 {
     constexpr double hardlyAny = 0.25; // of the paragraph's first line
@@ -123,10 +129,6 @@ int shortLinesIn(const text::TextBody& body)
 // they can be without a word or two alone on a line.
 HRESULT growTo(float wanted, float least, const Bodies& bodies)
 {
-    const auto isFull = [](const text::TextBody* body) {
-        return isShrunk(body) || body->frameStyle().lineReduction > 0 ||
-               body->textRectangle().height() > body->outerRectangle().height();
-    };
     const auto sumOf = [&](auto count) {
         return std::accumulate(bodies.begin(), bodies.end(), 0,
                                [&](int sum, const text::TextBody* body) { return sum + count(*body); });
@@ -153,7 +155,7 @@ HRESULT growTo(float wanted, float least, const Bodies& bodies)
         edits.change([&] {
             const int shortNow = succeeded(apply(more)) ? sumOf(shortLinesIn) : 0;
             const int faults = shortNow - sumOf(wholeParagraphCount);
-            if (std::ranges::none_of(bodies, isFull) && faults < fewest && (!isSmall || shortNow <= shortLines)) {
+            if (std::ranges::none_of(bodies, isCramped) && faults < fewest && (!isSmall || shortNow <= shortLines)) {
                 best = more;
                 fewest = faults;
             }
@@ -182,6 +184,50 @@ HRESULT heightenLines(float wanted, const Bodies& headings)
         const double air = std::max(0.0, twipsToPoints(missing(body))) / 2;
         Shape& shape = body->owner().api();
         if (const HRESULT code = air > 0 ? shape.setFrame(shape.frame().adjusted(0, -air, 0, air)) : S_OK; failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+// The text right below a heading, in its column.
+Shape* textBelow(const Shape& heading, const Bodies& texts)
+{
+    constexpr double tolerance = 2; // points
+    const QRectF head = heading.frame();
+    Shape* nearest = nullptr;
+    for (const text::TextBody* text : texts) {
+        Shape& shape = text->owner().api();
+        const QRectF frame = shape.frame();
+        if (frame.top() >= head.bottom() - tolerance && frame.left() < head.right() && frame.right() > head.left() &&
+            (!nearest || frame.top() < nearest->frame().top()))
+            nearest = &shape;
+    }
+    return nearest;
+}
+
+// Headings of more lines than their places were made for reach down into the air of the texts, all of them as far.
+HRESULT lowerTexts(const Bodies& headings, const Bodies& texts)
+{
+    std::vector<std::pair<Shape*, Shape*>> pairs;
+    for (const text::TextBody* heading : headings)
+        pairs.emplace_back(&heading->owner().api(), textBelow(heading->owner().api(), texts));
+    if (std::ranges::any_of(pairs, [](const auto& pair) { return !pair.second; }))
+        return S_OK;
+    double most = 0; // points
+    for (const auto& [heading, text] : pairs) {
+        const QRectF frame = heading->frame();
+        if (const HRESULT code = heading->setFrame(frame | text->frame()); failed(code))
+            return code;
+        const text::TextBody& body = *heading->drawing().textBody();
+        most = std::max(most, twipsToPoints(body.textRectangle().height() + point) - frame.height());
+        if (const HRESULT code = heading->setFrame(frame); failed(code))
+            return code;
+    }
+    for (const auto& [heading, text] : pairs) {
+        HRESULT code = heading->setFrame(heading->frame().adjusted(0, 0, 0, most));
+        if (succeeded(code))
+            code = most < text->frame().height() ? text->setFrame(text->frame().adjusted(0, most, 0, 0)) : E_FAIL;
+        if (failed(code))
             return code;
     }
     return S_OK;
@@ -317,6 +363,36 @@ HRESULT growHeadedTexts(_Slide& slide, float formerSize)
     return applySizes(texts, sizes, SmallestInLayout);
 }
 
+HRESULT raiseHeadings(_Slide& slide, float formerSize)
+{
+    const QMap<QString, Bodies> byType = itemTexts(slide);
+    const Bodies texts = byType.value("l_h_f"), headings = byType.value("l_h_a");
+    const LevelSizes heads = smallestSizes(headings), first = smallestSizes(texts);
+    if (heads.isEmpty() || first.isEmpty())
+        return S_OK;
+    TransactionTool& edits = slide.presentation().transactionTool();
+    const float least = std::max(heads.first(), std::min(first.first(), nearly * formerSize));
+    for (float size = first.first(); size >= least && size > heads.first(); size -= point) {
+        const auto sizesFrom = [&](LevelSizes sizes) {
+            for (const float change = size - sizes.first(); float& one : sizes)
+                one += change;
+            return sizes;
+        };
+        const HRESULT code = edits.change([&] {
+            HRESULT done = applySizes(texts, sizesFrom(first), SmallestInLayout);
+            if (succeeded(done))
+                done = applySizes(headings, sizesFrom(heads), SmallestInLayout);
+            if (succeeded(done))
+                done = lowerTexts(headings, texts);
+            const bool fits = std::ranges::none_of(headings, isCramped) && std::ranges::none_of(texts, isCramped);
+            return succeeded(done) && fits ? S_OK : E_FAIL;
+        });
+        if (succeeded(code))
+            break;
+    }
+    return S_OK;
+}
+
 HRESULT growPlainTexts(_Slide& slide, float formerSize)
 {
     constexpr float belowTitle = 0.85f; // of its letters
@@ -331,7 +407,8 @@ HRESULT growPlainTexts(_Slide& slide, float formerSize)
         else if (unit.unitType() == QLatin1String("a"))
             wanted = std::min(wanted, belowTitle * usualSizeOf({shape->textBody()}));
     }
-    return growTo(wanted, nearly * wanted, bodies);
+    wanted = std::max(wanted, usualSizeOf(bodies));
+    return growTo(wanted, std::min(formerSize, nearly * wanted), bodies);
 }
 
 HRESULT shrinkItemTexts(_Slide& slide, float least, bool* areSmaller)

@@ -17,6 +17,9 @@ HRESULT unifyUnitFontSizes(const BEAUTIFYDOCUMENT::DrawingShapes& shapes, Smalle
 HRESULT setItemTextsAlike(_Slide& slide, float formerSize);
 // So are those below headings, which stay no smaller than their texts.
 HRESULT growHeadedTexts(_Slide& slide, float formerSize);
+// In another look, headings that had to shrink are as large as their texts again, which may give them room and a point
+// or two.
+HRESULT raiseHeadings(_Slide& slide, float formerSize);
 // And those that stand alone in their design, as far as its title stays the largest.
 HRESULT growPlainTexts(_Slide& slide, float formerSize);
 // By a point, as long as none gets smaller than the least.

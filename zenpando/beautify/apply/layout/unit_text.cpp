@@ -515,6 +515,8 @@ HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUni
         usual[text::RunBold] = 0;
         usual[text::RunCapitals] = 0;
         keepOwnList(formats, paragraphs, *place.shape());
+    } else if (!state.features && structure == Structure::List) {
+        keepOwnOrder(formats, paragraphs);
     }
     if (usual[text::RunBold] == PropertyValue(0))
         leaveBoldToWords(formats, paragraphs);
