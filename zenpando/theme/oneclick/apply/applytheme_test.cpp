@@ -218,6 +218,24 @@ TEST_F(ApplyTheme, titlesStayWhereTheirUserHasPutThemInLettersAsLarge)
     EXPECT_EQ(now.textFrame().textRange().font().underline(), TriTrue);
 }
 
+TEST_F(ApplyTheme, aTitleThatEmptyLinesPushedOntoItsTextHasItsPlaceAndSize)
+{
+    QList<QRectF> places;
+    for (const char* title : {"Notes", "\v\v\vNotes"}) {
+        const Deck made = deckFrom(slidesOfTalk({Cover, Points}));
+        titleOf(made.on(2))->textFrame().setAutoSize(FitNone);
+        titleOf(made.on(2))->textFrame().setAnchor(AnchorTop);
+        titleOf(made.on(2))->textFrame().textRange().setText(title);
+        const Deck deck = open(made.saved());
+        const QByteArray before = deck.saved();
+        ASSERT_EQ(change(deck, FirstTheme), "success");
+        places << theme_template::seenRect(*titleOf(deck.on(2)));
+        deck.tool().undo();
+        EXPECT_EQ(partsOf(deck.saved()), partsOf(before));
+    }
+    EXPECT_EQ(places[0], places[1]);
+}
+
 TEST_F(ApplyTheme, textsTakeTheRoomOfAPanelThatGoes)
 {
     for (const bool hasPanel : {true, false}) {

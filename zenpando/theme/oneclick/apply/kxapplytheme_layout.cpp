@@ -14,6 +14,7 @@
 #include "zenpando/theme/template/fonts/font_extraction.h"
 #include "zenpando/theme/template/fonts/theme_fonts.h"
 #include "zenpando/theme/template/pages/pagekindmapping.h"
+#include "zenpando/theme/template/standard/title_line.h"
 #include "zenpando/theme/template/standard_layouts.h"
 #include "zenpando/theme/template/themetemplateoptions.h"
 
@@ -128,6 +129,7 @@ void KxApplyTheme::rememberColors(size_t position)
             for (_Slide* one : m_slideIndexes.size() < all.size() ? all : std::vector<_Slide*>())
                 before.former->add(*one); // what they share is no content of the chosen ones
         }
+        theme_template::dropLinesAboveTitle(*slide);
         before.former->add(*slide); // before its words get their own ink back, which this page may hide
         before.colorsBefore.emplace(slide->id(), SlideMemory(*slide, SlideMemory::Colors | SlideMemory::Design));
     }

@@ -159,4 +159,24 @@ void joinTitleLine(_Slide& slide, Shape& title)
     });
 }
 
+void dropLinesAboveTitle(_Slide& slide)
+{
+    Shape* title = titlePlaceholderOf(slide.shapes());
+    if (!title || !title->drawing().hasText() || title->drawing().isEquation())
+        return;
+    const QString text = title->drawing().textBody()->text();
+    const auto isBlank = [](QChar c) { return c.isSpace(); };
+    const auto words = std::ranges::find_if_not(text, isBlank);
+    const auto isBreak = [](QChar c) { return c == QChar::CarriageReturn || c == QChar(0x000B); };
+    const auto lastBreak = std::find_if(std::make_reverse_iterator(words), text.rend(), isBreak);
+    const QRectF place = shapeWordBounds(*title);
+    const auto isUnderWords = [&](const drawing::AbstractShape* leaf) {
+        return &leaf->api() != title && leaf->hasText() && isShown(leaf->api()) &&
+               shapeWordBounds(leaf->api()).intersects(place);
+    };
+    if (lastBreak != text.rend() &&
+        std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), isUnderWords))
+        title->textFrame().textRange().characters(0, int(lastBreak.base() - text.begin())).remove();
+}
+
 } // namespace theme_template

@@ -11,4 +11,8 @@ namespace theme_template
 // caller's step.
 void joinTitleLine(_Slide& slide, Shape& title);
 
+// Empty lines above its words that push them onto another text. In a theme's place they would make them small, too.
+// Stands inside the caller's step.
+void dropLinesAboveTitle(_Slide& slide);
+
 } // namespace theme_template
