@@ -69,6 +69,12 @@ DeckTones::OfDeck::OfDeck(const Found& found, const Found& ofDress)
             dress.emplace(former, most.first);
 }
 
+// And has stayed so. Else its heading goes with it.
+bool DeckTones::isToldApart(const Known& known, QRgb former, const Present& present) const
+{
+    return known.apart.contains(former) && present.hasContentStayed(former, *this);
+}
+
 HRESULT DeckTones::keep() const
 {
     std::vector<std::pair<const Known*, Present>> slides;
@@ -102,7 +108,7 @@ HRESULT DeckTones::keep() const
         for (const auto& [former, places] : known->tones) {
             if (!present.mainOf(former) || ofFamilies.contains(former))
                 continue;
-            bool says = known->telling.contains(former);
+            bool says = known->telling.contains(former) || isToldApart(*known, former, present);
             const bool stays = says || ofDeck.ofCharts.contains(former);
             std::optional<Color> leading = leadOfAreas(former, stays, present, areas);
             if (const std::optional<Color> head = heads.mainOf(former);
@@ -176,8 +182,8 @@ HRESULT DeckTones::followHeadlines(const Known& known, const std::map<QRgb, Colo
         for (const auto& [tones, things] : {std::pair(&known.areas, &areas), {&known.tones, &present}})
             for (const auto& [former, places] : *tones) {
                 const bool isTint = former != head && theme_color::areShadesOfOne(head, former);
-                const bool says =
-                    known.apart.contains(former) || (known.telling.contains(former) && colored::isReddish(former));
+                const bool says = isToldApart(known, former, *things) ||
+                                  (known.telling.contains(former) && colored::isReddish(former));
                 if ((former != head && !isTint) || says || !things->mainOf(former) || present.isTaken(former, next))
                     continue;
                 const Color color = isTint ? things->asLightAs(former, next) : next;
@@ -226,7 +232,10 @@ HRESULT DeckTones::shareInFamily(const std::vector<QRgb>& family, const Known& k
                                  const Present& areas, Present& present) const
 {
     const std::optional<Color> next = nextOfFamily(family, ofDeck, areas, present);
-    const auto stays = [&](QRgb former) { return known.telling.contains(former) || ofDeck.ofCharts.contains(former); };
+    const auto stays = [&](QRgb former) {
+        return known.telling.contains(former) || isToldApart(known, former, present) ||
+               ofDeck.ofCharts.contains(former);
+    };
     const auto canFollow = [&](QRgb former) {
         return !stays(former) && theme_color::areShadesOfOne(family.front(), former) &&
                present.canContentBecome(former, present.asLightAs(former, *next), *this);

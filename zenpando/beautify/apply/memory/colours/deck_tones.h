@@ -70,6 +70,7 @@ private:
                                                       const Present& areas, const Present& present);
     HRESULT shareInFamily(const std::vector<QRgb>& family, const Known& known, const OfDeck& ofDeck,
                           const Present& areas, Present& present) const;
+    bool isToldApart(const Known& known, QRgb former, const Present& present) const;
     HRESULT shareColorsOfPage(const Known& known) const;
     // Where most headlines in one colour have taken one of the theme's, whatever else has it goes with them: also large
     // areas, tints, and what would warn by it elsewhere.

@@ -166,7 +166,6 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
     for (const colored::Things& set : colored::setsInColorsOfTheirOwn(things, [](const auto&) { return true; }))
         for (const colored::Thing* one : set)
             apart.insert(one->fill->color);
-    telling.insert(apart.begin(), apart.end());
     for (const colored::Things& scale : {colored::barsOfScales(things), colored::runsOfHeat(things)})
         for (const colored::Thing* step : scale)
             telling.insert(step->ground->color);
