@@ -510,6 +510,22 @@ TEST_F(Engine, numbersSectionsAndKeepsAllContents)
     EXPECT_TRUE(shows(7, "2") && shows(7, "What we learned from 240 neighbours"));
 }
 
+TEST_F(Engine, keepsTheTypedNumberOfALoneSection)
+{
+    for (const QString& number : {"1", "4"}) {
+        Deck made = ::deck().slide(LayoutTitle).slide(LayoutSectionHeader);
+        made.shape(1, 1).textFrame().textRange().setText("Soil");
+        made.shape(2, 1).textFrame().textRange().setText("The experiment");
+        made.shape(2, 2).textFrame().textRange().setText("Roofs on a meadow");
+        made.textBox(number);
+        const Deck sections = open(made.saved());
+        ASSERT_TRUE(pass(sections, skinPass(20260002)).endsWith("ok"));
+        const QByteArray slide = partsOf(sections.saved()).value(sections.on(2).part()->name().mid(1));
+        EXPECT_TRUE(slide.contains("<a:t>" + number.toUtf8() + "</a:t>") ||
+                    slide.contains("<a:t>0" + number.toUtf8() + "</a:t>"));
+    }
+}
+
 TEST_F(Engine, carriesEachEffectOfACoverOnce)
 {
     Deck made = ::deck().slide(LayoutTitle);

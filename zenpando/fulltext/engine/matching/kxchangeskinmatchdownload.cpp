@@ -109,16 +109,18 @@ void kxChangeSkinMatchDownload::matchSections(const std::vector<CommandResult*>&
         if (!result)
             continue;
         const KxDirtyDocument* copy = controller().workingCopy();
-        if (_Slide* slide = copy ? copy->sourceSlide(result->slideIndex()) : nullptr;
-            slide && !isCountedSection(*slide)) {
+        _Slide* slide = copy ? copy->sourceSlide(result->slideIndex()) : nullptr;
+        if (slide && !isCountedSection(*slide)) {
             result->templateIndex = 0;
             ++uncounted;
             askForSpecialPage(*result);
             continue;
         }
-        result->templateIndex = std::max(1, controller().templatePageIndexOf(result->slideIndex()) - uncounted);
+        const int typed = slide ? typedSectionNumber(*slide) : 0;
+        result->templateIndex =
+            typed > 0 ? typed : std::max(1, controller().templatePageIndexOf(result->slideIndex()) - uncounted);
         controller().recordTemplatePageIndex(result->slideIndex(), result->templateIndex);
-        if (open.size() == 1 && result->templateIndex == 1)
+        if (open.size() == 1 && result->templateIndex == 1 && typed == 0)
             result->templateIndex = 0; // there is nothing to count
         askForSpecialPage(*result);
     }
