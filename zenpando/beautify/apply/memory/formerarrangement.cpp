@@ -296,6 +296,22 @@ bool isInLineWithLayout(const drawing::AbstractShape& title, const _Slide& slide
                });
 }
 
+bool runOntoEachOther(const KnownTexts& texts) // where they stood apart
+{
+    constexpr double close = 4; // points
+    const auto areClose = [](const QRectF& one, const QRectF& other) {
+        return one.adjusted(-close, -close, close, close).intersects(other);
+    };
+    const auto areOn = [&](const KnownText& one, const KnownText& other) {
+        return areClose(shapeWordBounds(one.first->api()), shapeWordBounds(other.first->api())) &&
+               !areClose(one.second->words, other.second->words);
+    };
+    for (auto one = texts.begin(); one != texts.end(); ++one)
+        if (std::any_of(texts.begin(), one, [&](const KnownText& other) { return areOn(*one, other); }))
+            return true;
+    return false;
+}
+
 HRESULT moveTo(const QRectF& frame, Shape& picture)
 {
     const QSizeF former = picture.frame().size();
@@ -482,6 +498,7 @@ bool FormerArrangement::bringBackInRoom(_Slide& slide, bool takesNearPlaces) con
         return !one.leaf->api().isTitle();
     });
     return succeeded(slide.presentation().transactionTool().change([&] {
+        bool hasMadeWay = false;
         for (const auto& [leaf, former, art, pictures] : changed) {
             const FormerText ofDesign = FormerText::of(*leaf);
             const int broken = brokenWordCount(leaf->api());
@@ -496,10 +513,21 @@ bool FormerArrangement::bringBackInRoom(_Slide& slide, bool takesNearPlaces) con
             } else {
                 former.keepPanel(*leaf);
             }
-            const QRectF words = shapeTextBounds(&leaf->api());
-            if (std::ranges::any_of(art, [&](const QRectF& one) { return one.intersects(words); }))
+            const auto isOnArt = [&, &leaf = leaf, &art = art] {
+                const QRectF words = shapeTextBounds(&leaf->api());
+                return std::ranges::any_of(art, [&](const QRectF& one) { return one.intersects(words); });
+            };
+            if (isOnArt() && !former.followsLayout &&
+                !leaf->api().isTitle()) { // it has made way, as lines at the foot do
+                ofDesign.writeTo(*leaf);
+                leaf->textBody()->layoutNow();
+                hasMadeWay = true;
+            }
+            if (isOnArt())
                 return E_FAIL;
         }
+        if (hasMadeWay && runOntoEachOther(texts))
+            return E_FAIL;
         return m_seen.wordsLostIn(SeenContent(slide)).isEmpty() ? S_OK : E_FAIL;
     }));
 }

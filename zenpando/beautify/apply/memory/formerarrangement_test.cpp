@@ -61,6 +61,30 @@ TEST(FormerArrangement, aTitleStaysInLineWithTheWordsOfItsLayout)
     }
 }
 
+TEST(FormerArrangement, aTitleStaysBesideItsListThoughALineAtTheFootMakesWay)
+{
+    const TestRuntime runtime;
+    testApplication();
+    auto [made, slide, other] = slideWithOtherLayout(LayoutObject);
+    const QRectF beside(46, 46, 250, 440);
+    slide.layout()->shapes().item(1)->setFrame(beside);
+    other.shapes().item(1)->setFrame({56, 28, 848, 72});
+    other.shapes().addShape("rect", 0, 519, 960, 21);
+    made.shape(1, 1).textFrame().textRange().setText("In short");
+    made.shape(1, 2).textFrame().textRange().setText("Apples\rPears");
+    made.shape(1, 2).setFrame({390, 150, 525, 230});
+    Shape& foot = made.textBox("The garden's year").at(46, 508, 500, 25).lastShape();
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Colors | SlideMemory::Design, [&] {
+            foot.setTop(490);
+            return slide.setLayoutOnly(other);
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(made.shape(1, 1).frame(), beside);
+    EXPECT_LT(foot.frame().bottom(), 519);
+}
+
 TEST(FormerArrangement, aPhotoStaysBesideItsWords)
 {
     const TestRuntime runtime;
