@@ -159,10 +159,10 @@ void bringSubtitleAlong(const MovedTitle& moved)
     constexpr double nearly = 8; // points
     const QRectF title = shapeWordBounds(*moved.before);
     for (Shape* shape : moved.title->page().shapes().range()) {
-        const Shape* own = shape == moved.title ? nullptr : moved.before->page().shapes().findById(shape->id());
+        Shape* own = shape == moved.title ? nullptr : moved.before->page().shapes().findById(shape->id());
         const double way = own ? leftOf(*shape) - leftOf(*own) : 0; // off a mark of the look
         const bool isOnWay = std::min(0.0, moved.by) - sameLine < way && way < std::max(0.0, moved.by) + sameLine;
-        if (!own || !own->drawing().hasText() || !shape->drawing().hasText() || own->fill() || !isOnWay ||
+        if (!own || !isPlainTextShape(own) || !shape->drawing().hasText() || !isOnWay ||
             std::abs(leftOf(*own) - moved.former) > nearly)
             continue;
         const QRectF words = shapeWordBounds(*own);

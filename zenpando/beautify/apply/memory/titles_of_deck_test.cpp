@@ -2,6 +2,7 @@
 
 #include "zenpando/document/shapes/shape_geometry.h"
 
+#include "host/document/fillformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -132,6 +133,22 @@ TEST(TitlesOfDeck, leaveALargeFigureAboveItsLabel)
         one->shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
         one->shape(1, 1).setFrame({one == &now ? 50.0 : 14.0, 10, 700, 46});
         one->textBox("15 t").at(19, 54, 300, 30).textBox("of apples").at(19, 84, 300, 30);
+    }
+    ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain({{&former.on(1), &now.on(1)}}), S_OK; }), S_OK);
+    EXPECT_EQ(now.shape(1, 2).left(), 19);
+}
+
+TEST(TitlesOfDeck, leaveAFrameOfWordsBelowItsHead)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck former = deck().slide(LayoutTitleOnly), now = deck().slide(LayoutTitleOnly);
+    for (Deck* one : {&former, &now}) {
+        one->shape(1, 1).textFrame().textRange().setText("Harvest");
+        one->shape(1, 1).textFrame().textRange().paragraphFormat().setAlignment(AlignLeft);
+        one->shape(1, 1).setFrame({one == &now ? 50.0 : 14.0, 10, 700, 46});
+        one->textBox("Apples\rPears\rPlums").at(19, 60, 300, 120);
+        one->lastShape().lineFormat().setVisible(true);
     }
     ASSERT_EQ(now.tool().change([&] { return alignTitlesAgain({{&former.on(1), &now.on(1)}}), S_OK; }), S_OK);
     EXPECT_EQ(now.shape(1, 2).left(), 19);
