@@ -143,8 +143,8 @@ void findSigns(DeckSlide& slide)
     slide.taken = takenPlaces(*slide.now, {}, slide.ids);
 }
 
-// Around its legend a chart has much room, and all that was drawn into a ground is hardly free anywhere else.
-bool arePartsFreeOn(const DeckSlide& slide, const std::vector<QRectF>& parts)
+// Around its legend a chart has much room.
+std::vector<QRectF> takenBeside(const std::vector<QRectF>& parts, const DeckSlide& slide)
 {
     constexpr int longestSide = 100, seen = 12; // pixels, of 255
     QSet<int> ignored = slide.ids;
@@ -158,7 +158,13 @@ bool arePartsFreeOn(const DeckSlide& slide, const std::vector<QRectF>& parts)
         if (leaf->hasChart() &&
             std::ranges::all_of(parts, [&](const QRectF& part) { return showsNothingIn(leaf, part); }))
             ignored.insert(leaf->id());
-    const std::vector<QRectF> taken = ignored == slide.ids ? slide.taken : takenPlaces(*slide.now, {}, ignored);
+    return ignored == slide.ids ? slide.taken : takenPlaces(*slide.now, {}, ignored);
+}
+
+// All that was drawn into a ground is hardly free anywhere else.
+bool arePartsFreeOn(const DeckSlide& slide, const std::vector<QRectF>& parts)
+{
+    const std::vector<QRectF> taken = takenBeside(parts, slide);
     return std::ranges::none_of(parts, [&](const QRectF& part) {
         return std::ranges::any_of(
             taken, [&](const QRectF& one) { return one.intersects(part.adjusted(-same, -same, same, same)); });
@@ -169,7 +175,7 @@ bool isFreeOn(const DeckSlide& slide, const Target& target)
 {
     if (target.frames.size() > 1)
         return arePartsFreeOn(slide, target.frames);
-    std::vector<QRectF> taken = slide.taken;
+    std::vector<QRectF> taken = takenBeside({target.place}, slide);
     std::erase_if(taken, [&](const QRectF& one) { // the band of the look on which it stands there, too
         return std::ranges::count(target.like->slide->taken, one);
     });

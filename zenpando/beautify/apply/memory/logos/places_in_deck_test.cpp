@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/memory/logos/places_in_deck.h"
 
 #include "zenpando/beautify/apply/memory/titles_of_deck.h"
+#include "zenpando/theme/colour/charts_test.h"
 #include "zenpando/theme/colour/engine/pictures/reversed_logos.h"
 
 #include "host/document/design.h"
@@ -11,7 +12,7 @@
 
 #include <gtest/gtest.h>
 
-enum class There { Nothing, Content, PlateElsewhere };
+enum class There { Nothing, EmptyRoomOfChart, Content, PlateElsewhere };
 
 TEST(PlacesInDeck, areThoseOfMostSlidesUnlessContentLiesThereOrASignHasItsPlate)
 {
@@ -19,7 +20,7 @@ TEST(PlacesInDeck, areThoseOfMostSlidesUnlessContentLiesThereOrASignHasItsPlate)
     constexpr float usual = 40, other = 700;
     const TestRuntime runtime;
     testApplication();
-    for (const There there : {There::Nothing, There::Content, There::PlateElsewhere}) {
+    for (const There there : {There::Nothing, There::EmptyRoomOfChart, There::Content, There::PlateElsewhere}) {
         Deck former = deck(), now = deck();
         for (int number = 1; number <= count; ++number) {
             former.slide();
@@ -30,6 +31,8 @@ TEST(PlacesInDeck, areThoseOfMostSlidesUnlessContentLiesThereOrASignHasItsPlate)
                     .tagged(theme_color::keptLogoTag, "words");
             if (there == There::Content && number >= jumping)
                 now.picture(plainImage(Qt::red)).at(30, 400, 300, 120);
+            if (there == There::EmptyRoomOfChart && number == jumping)
+                addChart(now.on(number), "<c:pieChart>" + series(0) + "</c:pieChart>").setFrame({30, 90, 800, 400});
             if (there == There::PlateElsewhere && number == jumping)
                 now.shape().at(other - 10, 470, 220, 50);
         }
@@ -40,7 +43,7 @@ TEST(PlacesInDeck, areThoseOfMostSlidesUnlessContentLiesThereOrASignHasItsPlate)
 
         ASSERT_TRUE(succeeded(now.tool().change([&] { return keepPlacesInDeck(slides); })));
 
-        EXPECT_EQ(now.shape(jumping, 1).left(), there == There::Nothing ? usual : other);
+        EXPECT_EQ(now.shape(jumping, 1).left(), there < There::Content ? usual : other);
         EXPECT_EQ(now.on(lost).shapes().count(), 1);
         EXPECT_EQ(now.shape(lost, 1).drawing().hasText(), there != There::Content);
     }
