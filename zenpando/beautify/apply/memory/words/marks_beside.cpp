@@ -63,13 +63,23 @@ double LevelMarks::wayDown(Shape& mark, const Shape& title)
 
 LevelMarks::LevelMarks(_Slide& slide)
 {
+    constexpr double same = 2; // points
     const ShapeRange shapes = slide.shapes().range();
     const auto title = std::ranges::find_if(shapes, &Shape::isTitle);
     if (title == shapes.end())
         return;
     m_title = (*title)->id();
-    for (Shape* mark : marksBeside(**title, shapes.shapes()))
-        m_ways.insert(mark->id(), wayDown(*mark, **title));
+    const std::vector<Shape*> marks = marksBeside(**title, shapes.shapes());
+    const QRectF words = shapeWordBounds(**title);
+    const auto isInRow = [&](Shape* shape) { // of drawings, such as dots along a line, but no bar behind the title
+        return isShown(*shape) && !shape->isPlaceholder() && isDrawnOnly(*shape) &&
+               !seenRect(*shape).intersects(words) && std::ranges::any_of(marks, [&](Shape* mark) {
+                   return std::abs(seenRect(*mark).center().y() - seenRect(*shape).center().y()) < same;
+               });
+    };
+    for (Shape* shape : shapes)
+        if (std::ranges::count(marks, shape) || isInRow(shape))
+            m_ways.insert(shape->id(), wayDown(*shape, **title));
 }
 
 void LevelMarks::follow(_Slide& slide) const

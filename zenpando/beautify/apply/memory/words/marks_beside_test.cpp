@@ -40,6 +40,7 @@ TEST(MarksBeside, aBarStaysLevelWithItsTitle)
         if (look.hasSheet)
             made.shape().at(30, 10, 900, 500);
         const Shape& bar = made.shape().at(48, float(formerMiddle) - 25, look.width, 50).lastShape();
+        const Shape& dot = made.shape().at(600, float(formerMiddle) - 3, 6, 6).lastShape(); // on one line with it
 
         ASSERT_EQ(made.tool().change([&] {
             return changeLook({&slide}, SlideMemory::Colors | look.touches, [&] { return slide.setLayoutOnly(other); });
@@ -47,6 +48,7 @@ TEST(MarksBeside, aBarStaysLevelWithItsTitle)
                   S_OK);
 
         EXPECT_NEAR(bar.frame().center().y(), middle(), 1) << look.band;
+        EXPECT_NEAR(dot.frame().center().y(), bar.frame().center().y(), 0.1) << look.band;
         EXPECT_EQ(std::abs(middle() - formerMiddle) < 1, look.staysInPlace) << look.band;
     }
 }
