@@ -529,7 +529,7 @@ void PageMargins::widen(_Slide& slide)
         }
         const std::vector<Item> now = itemsOn(slide);
         return now.size() == items.size() && !coverOthers(now, items) && !leavesRoom(now, items, room) &&
-                       !tearsTitleOff(now, items, way) && !leavesMiddle(now, items) &&
+                       !tearsTitleOff(now, items, way) && !leavesMiddle(now, items) && !partsMiddles(now, items) &&
                        (isTitleAlone || !tearsLines(now, items, way))
                    ? S_OK
                    : E_FAIL;

@@ -66,6 +66,7 @@ private:
     static bool leavesRoom(const std::vector<Item>& now, const std::vector<Item>& before, const Span& room);
     static bool isCentredTitle(const Item& item);
     static bool leavesMiddle(const std::vector<Item>& now, const std::vector<Item>& before);
+    static bool partsMiddles(const std::vector<Item>& now, const std::vector<Item>& before);
     static bool tearsLines(const std::vector<Item>& now, const std::vector<Item>& before, Goes way);
     static bool tearsTitleOff(const std::vector<Item>& now, const std::vector<Item>& before, Goes way);
 

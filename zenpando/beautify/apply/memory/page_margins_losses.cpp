@@ -101,6 +101,23 @@ bool PageMargins::leavesMiddle(const std::vector<Item>& now, const std::vector<I
     return fromMiddle(now[size_t(title - before.begin())]) > fromMiddle(*title) + hardly * page;
 }
 
+// Centred words and what had one middle with them have it again.
+bool PageMargins::partsMiddles(const std::vector<Item>& now, const std::vector<Item>& before)
+{
+    constexpr double same = 1, seen = 4; // points
+    const auto isCentred = [](const Item& item) {
+        return item.isText && item.shape->textFrame().textRange().paragraphFormat().alignment() == AlignCenter;
+    };
+    for (size_t one = 0; one < now.size(); ++one)
+        for (size_t other = 0; isCentred(before[one]) && other < now.size(); ++other)
+            if (before[one].role != Fixed && before[other].role != Fixed &&
+                (isCentred(before[other]) || !before[other].isText) &&
+                std::abs(before[one].seen.center().x() - before[other].seen.center().x()) < same &&
+                std::abs(now[one].seen.center().x() - now[other].seen.center().x()) > seen)
+                return true;
+    return false;
+}
+
 // What began in line begins so again.
 bool PageMargins::tearsLines(const std::vector<Item>& now, const std::vector<Item>& before, Goes way)
 {

@@ -708,7 +708,7 @@ TEST(PageMargins, aTextWhoseFrameReachesOverTheMarginGoesOutWithItsTitle)
     testApplication();
     const QRectF titlePlace(210, 30, 690, 60);
     Deck made = deckWithTitleAt(titlePlace, LayoutTitleOnly);
-    const Shape& text = made.textBox((QString(18, 'm') + ' ').repeated(8)).at(180, 110, 765, 300).lastShape();
+    const Shape& text = made.textBox((QString(18, 'm') + ' ').repeated(4)).at(180, 110, 765, 300).lastShape();
     text.textFrame().textRange().font().setSize(14.3);
     ASSERT_EQ(takeLookWithTitleAt(titlePlace.adjusted(-160, 0, 0, 0), made.on(1)), S_OK);
     EXPECT_NEAR(made.shape(1, 1).left(), titlePlace.left() - 160, 0.1);
@@ -748,4 +748,29 @@ TEST(PageMargins, labelsInTheirPlacesStayBelowTheirPictures)
         for (const auto& [photo, label] : pairs)
             EXPECT_NEAR(shapeWordBounds(*label).center().x() - photo->frame().center().x(), indent / 2, 2);
     }
+}
+
+TEST(PageMargins, aNameStaysOnOneMiddleWithTheQuotationAboveIt)
+{
+    const TestRuntime runtime;
+    testApplication();
+    Deck made = deck().slide(LayoutBlank);
+    _Slide& slide = made.on(1);
+    slide.master()->shapes().item(1)->setFrame({118, 60, 732, 80});
+    made.textBox(QString("We take off the time of others. ").repeated(4))
+        .at(130, 120, 700, 180)
+        .textBox("Olga Lebedeva, who has restored pictures in the museum for 41 years")
+        .at(130, 330, 700, 50);
+    for (const int text : {1, 2}) {
+        made.shape(1, text).textFrame().textRange().font().setSize(text == 1 ? 32 : 16);
+        made.shape(1, text).textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook({&slide}, SlideMemory::Design, [&] {
+            return slide.master()->shapes().item(1)->setFrame({56, 60, 848, 80});
+        });
+    }),
+              S_OK);
+    for (const int text : {1, 2})
+        EXPECT_NEAR(shapeWordBounds(made.shape(1, text)).center().x(), 480, 1);
 }
