@@ -186,6 +186,17 @@ TEST(Ornaments, endBesideALogoThatWouldGoBehindAPhotoOrOntoSomething)
     }
 }
 
+TEST(Ornaments, goOnBelowALogoThatOnlyStandsOnThem)
+{
+    for (const double depth : {1, 8}) {
+        Deck made = deck().slide();
+        made.on(1).layout()->shapes().addShape("rect", 0, 526, 960, 14);
+        made.picture(plainImage(Qt::darkGreen)).at(860, 476 + depth, 70, 50);
+        made.textBox("Harvest of the north field").at(750, 450 + depth, 200, 30);
+        EXPECT_EQ(hideOrnamentsInTheWay(made.on(1)), depth > 1 ? S_OK : S_FALSE);
+    }
+}
+
 TEST(Ornaments, endBesideTheWhiteOfALogoUnlessADarkPageClearsIt)
 {
     QImage sign = plainImage(Qt::white).scaled(140, 48);

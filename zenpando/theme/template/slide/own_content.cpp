@@ -190,8 +190,16 @@ bool OwnContent::disturbs(const Ornaments& figure) const
     return (all - covered > std::min(least * all, scrap) &&
             (alone.coveredBy(m_drawings, touching).second > least * all ||
              ((isStripe || isLine) && alone.lengthBeside(m_drawings, close) > longSide))) ||
-           isNear(m_logos, isAtRim && !isStripe ? touching : 0) ||
+           (isNear(m_logos, isAtRim && !isStripe ? touching : 0) && !(isStripe && onlyStandsOn(frameOf(figure)))) ||
            (isAtRim && covered < least * all && isNear(m_words, isFullStop ? besideDots : 0));
+}
+
+// As on the ground.
+bool OwnContent::onlyStandsOn(const QRectF& stripe) const
+{
+    constexpr double deepest = 2 + lineReach; // points
+    const QRectF common = logosIn(stripe) & stripe;
+    return std::min(common.width(), common.height()) < deepest;
 }
 
 QRectF OwnContent::logosIn(const QRectF& place) const

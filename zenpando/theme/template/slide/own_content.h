@@ -42,6 +42,7 @@ public:
 
 private:
     PaintedSheet sheetOf(const Ornaments& figure, const QTransform& change = {}) const;
+    bool onlyStandsOn(const QRectF& stripe) const; // as far as logos do
     bool isCard(const Ornament& ornament, const QRectF& place) const;
     void addDots(const Ornaments& ornaments);
     void add(const drawing::AbstractShape& leaf, const QRectF& frame, const Ornaments& ornaments);
