@@ -48,7 +48,12 @@ void alignLabelsAgain(_Slide& former, _Slide& now)
                    return other.shape != line.shape && there.top() < place.bottom() && place.top() < there.bottom();
                });
     };
-    if (lines.empty() || std::ranges::any_of(lines, isFilledOrBesideAnother) ||
+    const ShapeRange shapes = former.shapes().range();
+    const auto title = std::ranges::find_if(shapes, &Shape::isTitle);
+    const bool wereInLineWithTitle = // which the look has centred, too
+        !before.empty() && title != shapes.end() &&
+        std::abs(shapeWordBounds(**title).left() - before.front().place().left()) < same;
+    if (lines.empty() || wereInLineWithTitle || std::ranges::any_of(lines, isFilledOrBesideAnother) ||
         !std::ranges::is_permutation(before, lines, {}, &ShownParagraph::words, &ShownParagraph::words) ||
         !std::ranges::all_of(before, isInLine))
         return;
