@@ -328,10 +328,13 @@ void FormerSlides::compare(_Slide& slide)
         m_richer.append(slide.id());
 }
 
-// It parts the deck by its colour, whichever that is.
+// It parts the deck by its colour, whichever that is, or opens it, and had a page with art of its own for that.
 static bool takesColor(_Slide& former, _Slide& now)
 {
-    return isDividerInColor(former) && isPlainAndLight(now, false);
+    const auto hasSameLayout = [&](_Slide& other) { return other.layout() == former.layout(); };
+    const bool losesArtOfCover =
+        now.index() == 1 && isOfFew(former, hasSameLayout) && becomesWhiter(former, now) && losesOrnaments(former, now);
+    return (losesArtOfCover || isDividerInColor(former)) && isPlainAndLight(now, false);
 }
 
 // A look that is plainer or whiter than most of the slides was chosen as such. A cover that was as white keeps its art:
@@ -427,6 +430,8 @@ static HRESULT putBack(const std::vector<_Slide*>& former, const std::vector<_Sl
             code = removeLoneMarks(*slides[i]);
             if (succeeded(code))
                 code = bringSidePanel(*former[i], *slides[i]);
+            if (succeeded(code))
+                code = colorDivider(*former[i], *slides[i]);
             continue;
         }
         returning.push_back(slides[i]);

@@ -484,6 +484,45 @@ TEST(FormerSlides, partTheirDeckByAColourOfTheNewLook)
     }
 }
 
+TEST(FormerSlides, openTheirDeckInAColourWhereACoverLosesTheArtOfItsPage)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool hasArt : {true, false}) {
+        Deck made = deck();
+        for (int number = 1; number <= 5; ++number) {
+            made.slide(LayoutTitleOnly);
+            made.shape(number, 1).textFrame().textRange().setText("Harvest");
+        }
+        _Slide& cover = made.on(1);
+        made.shape(1, 1).setFrame({400, 200, 400, 100});
+        Shape* drawing = cover.shapes().addShape("rect", 60, 100, 240, 340);
+        _Master& look = cover.design()->duplicate()->master();
+        CustomLayout* plain = look.layoutByName(cover.layout()->name());
+        ASSERT_TRUE(plain);
+        CustomLayout& rich = *cover.layout()->copyTo(*cover.master(), -1);
+        if (hasArt) {
+            cover.master()->background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF1A1A1A)));
+            for (const float left : {-300.F, 100.F, 500.F})
+                rich.shapes().addShape("ellipse", left, left < 0 ? -200 : 400, 700, 320);
+        }
+        cover.setLayoutOnly(rich);
+        ASSERT_TRUE(succeeded(made.tool().change([&] {
+            FormerSlides copies(made.presentation());
+            for (_Slide* slide : made.slides().all())
+                copies.add(*slide);
+            for (_Slide* slide : made.slides().all())
+                slide->setLayoutOnly(*plain);
+            drawing->remove(); // so that the cover is arranged as it was
+            for (_Slide* slide : made.slides().all())
+                copies.compare(*slide);
+            return copies.bringBackLosers(made.presentation(), look);
+        })));
+        EXPECT_EQ(made.painted(1).pixel(5, 535) != 0xFFFFFFFF, hasArt);
+        EXPECT_EQ(made.on(1).master(), &look);
+    }
+}
+
 TEST(FormerSlides, joinALookWithThePanelThatTheirWordsStandOn)
 {
     const TestRuntime runtime;
