@@ -257,14 +257,14 @@ private:
         return numbers == 1 && lines <= mostLines && middle > headZone && middle < 1 - headZone;
     }
 
-    // A share or an amount in letters far larger than the title's, which explains it.
+    // A share or an amount in letters far larger than the title's, which explains it. Or the mark of a quotation.
     bool showsFigure(const QVector<int>& texts) const
     {
         constexpr double farLarger = 2;
         return std::ranges::any_of(texts, [&](int shape) {
             const QString text = at(shape).text();
             return at(shape).size() > farLarger * at(m_title).size() && !isNumeral(text) && !isCount(text) &&
-                   std::ranges::any_of(text, [](QChar one) { return one.isDigit(); });
+                   (hasOnlySigns(text) || std::ranges::any_of(text, [](QChar one) { return one.isDigit(); }));
         });
     }
 
