@@ -2,6 +2,8 @@
 #include "zenpando/document/slides/readable/textreader.h"
 #include "zenpando/theme/oneclick/apply/themed_talks_test.h"
 
+#include "host/text/textstyle.h"
+
 TEST_F(ApplyTheme, furtherLinesOfACoverKeepTheirOrder)
 {
     const Deck made = deckFrom(slidesOfTalk({Cover}));
@@ -19,6 +21,21 @@ TEST_F(ApplyTheme, furtherLinesOfACoverKeepTheirOrder)
     EXPECT_EQ(lines.value(0), "Third edition");
     EXPECT_EQ(lines.mid(lines.size() - 2), QStringList({"Third edition", "Town hall"}))
         << qPrintable(lines.join(" | "));
+}
+
+TEST_F(ApplyTheme, theTitleOfACoverRisesForManyNames)
+{
+    const Deck made = deckFrom(slidesOfTalk({Cover}));
+    const TextFrame place = placesBelowTitle(made.on(Cover)).front()->textFrame();
+    place.textRange().setText("Led by Ada\r\rThe team\r\rBea\rCleo\rDan\rEve\rFinn\rGus");
+    place.textRange().font().setSize(20);
+    const Deck deck = open(made.saved());
+
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+
+    const text::TextBody& text = *placesBelowTitle(deck.on(Cover)).front()->drawing().textBody();
+    EXPECT_GE(text.runProperties(text.text().indexOf("Gus")).size() * text.shownFontScale(), 17 * 20);
+    EXPECT_LT(text.frameStyle().lineReduction, 0.1);
 }
 
 TEST_F(ApplyTheme, aCoverWithAPhotoKeepsItsArrangementUnderOneThemeAfterTheOther)

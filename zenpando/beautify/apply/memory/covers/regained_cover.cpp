@@ -13,6 +13,7 @@
 #include "zenpando/beautify/apply/memory/covers/regained_icons.h"
 #include "zenpando/beautify/apply/memory/covers/regained_order.h"
 #include "zenpando/beautify/apply/memory/covers/regained_title.h"
+#include "zenpando/beautify/apply/memory/covers/room_below_title.h"
 #include "zenpando/beautify/apply/memory/covers/room_beside_drawings.h"
 #include "zenpando/beautify/apply/memory/covers/sign_boards.h"
 #include "zenpando/beautify/apply/memory/covers/signs_by_title.h"
@@ -68,6 +69,7 @@ HRESULT regainCover(_Slide& former, _Slide& now)
     regainOrder(former, now);
     closeUpToTitle(now);
     putLogoAboveTitle(former, now);
+    raiseTitleOfFullCover(now);
     regainSizes(sizes, now, titleLines);
     regainTitleLine(former, now);
     regainGaps(former, now);

@@ -8,3 +8,4 @@ class _Slide;
 
 std::vector<Shape*> placesBelowTitle(_Slide& slide); // from the top
 void shareRoomBelowTitle(_Slide& slide);             // by what they hold, when one is too small
+void raiseTitleOfFullCover(_Slide& slide);           // where there is room above it, for what is below
