@@ -3,6 +3,7 @@
 #include "zenpando/beautify/apply/memory/colours/cards/odd_colors.h"
 #include "zenpando/beautify/apply/memory/colours/cards/pale_panels.h"
 #include "zenpando/beautify/apply/memory/colours/slide_tones.h"
+#include "zenpando/beautify/apply/memory/colours/speaking/color_samples.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/named_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/signal_colors.h"
 #include "zenpando/beautify/apply/memory/colours/speaking/tellings.h"
@@ -95,9 +96,10 @@ void DeckTones::add(_Slide& slide, const std::vector<colored::Thing>& things, co
             pickedOnes.push_back(&thing);
     colored::Things staying = colored::drawnLandmarks(things); // a river stays blue, and so does its name
     std::ranges::copy(colored::bodiesAmong(pickedOnes), std::back_inserter(staying));
+    const ColorSamples samples(things, named, slide);
     for (const colored::Thing& thing : things) {
         const int shape = thing.place.first;
-        if (ofLogos.contains(shape) || std::ranges::find(staying, &thing) != staying.end())
+        if (ofLogos.contains(shape) || samples.isOne(thing) || std::ranges::find(staying, &thing) != staying.end())
             continue;
         if (thing.isOfTable()) {
             if (thing.fill && Present::isPlain(thing.fill->fill) && cells[thing.fill->color].empty()) {
