@@ -9,6 +9,6 @@ struct UnitParagraph;
 // take the marks, the faces, the proportion of the levels and the slant from the user's.
 void keepOwnList(BEAUTIFYDOCUMENT::TextLook& formats, const std::vector<UnitParagraph>& paragraphs, const Shape& place);
 
-// In the template's look it has that one's marks, too. But dots stay dots, numbers go on counting as they did, and lower
-// levels are no more than a step smaller than the highest, unless they were.
+// In the template's look it has that one's marks, too. But dots stay dots, numbers go on counting as they did, and
+// lower levels are no more than a step smaller than the highest, unless they were.
 void keepOwnOrder(BEAUTIFYDOCUMENT::TextLook& formats, const std::vector<UnitParagraph>& paragraphs);
