@@ -83,7 +83,7 @@ void KOnlineChangeLayoutDataService::forgetPairs()
 
 bool KOnlineChangeLayoutDataService::isLastChange(const _Slide& slide) const
 {
-    return m_former && m_changedSlide.slide() == &slide &&
+    return m_former && m_changedSlide.slide() == &slide && m_changedSlide.isUnchanged() &&
            slide.presentation().transactionTool().topStep() == m_changingStep;
 }
 
@@ -102,10 +102,15 @@ HRESULT KOnlineChangeLayoutDataService::changeInTurn(_Slide& slide, const std::f
     const KSceneEventBlocker ownSteps(KSceneEvent::BlockUndo);
     if (replaces && steps.undo() != S_OK)
         return E_FAIL;
+    const quint32 below = steps.topStep();
     const HRESULT code = change();
     if (failed(code)) {
         if (replaces)
             steps.redo();
+        return code;
+    }
+    if (steps.topStep() == below) { // nothing was changed, and the step below is the user's own
+        forgetPairs();
         return code;
     }
     if (!replaces)

@@ -39,6 +39,7 @@ public:
     // its place. On top of each other, each would make the words and pictures smaller that the last one had shrunk.
     HRESULT changeInTurn(_Slide& slide, const std::function<HRESULT()>& change);
     _Slide* offeredSlide(_Slide* slide) const; // as it was before such a step; a copy. Else itself
+    void forgetPairs();                        // with that step: what is offered next is for the slide as it is now
 
     // What layouts are matched by. Whoever asks knows the slide as it is now.
     QVariantList getRelativeSlideBeautifyInfo(int slide);
@@ -67,7 +68,6 @@ protected:
 
 private:
     HRESULT applyChangeLayout();
-    void forgetPairs();
     bool isLastChange(const _Slide& slide) const;
 
     SlideReference m_slide;

@@ -67,6 +67,7 @@ KOnlineChangeLayoutDataService& layouts()
 
 void KxSlideLayoutJsApi::getRearrangements(KxWebViewJSContext& context)
 {
+    layouts().forgetPairs();
     QVariantList all;
     if (_Slide* slide = getActivePresentationSlide(getRelatedSlideIndex()))
         for (const ShapeFrames& frames : rearrangementsOf(*slide))

@@ -1,5 +1,7 @@
+#include "zenpando/beautify/newslide/layout/konlinechangelayoutdataservice.h"
 #include "zenpando/beautify/newslide/layout/kxslidelayoutjsapi.h"
 #include "zenpando/beautify/pageapi/pageapi_test.h"
+#include "zenpando/core/zenpandomanager.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -50,4 +52,26 @@ TEST_F(SlideLayout, movesEachShapeToItsPlaceThoughTwoHaveOneId)
     EXPECT_TRUE(ask("rearrangeSlide", {{"frames", offers[0]}}).toBool());
     EXPECT_FALSE(text.frame().intersects(picture.frame()));
     EXPECT_NEAR(picture.frame().width() / picture.frame().height(), 1.5, 0.01);
+}
+
+TEST_F(SlideLayout, takingTurnsLeavesTheUsersOwnStepAloneAlsoBehindOneThatChangesNothing)
+{
+    Deck made = open(deck().slide().textBox("Gardens").saved());
+    Shape& text = made.shape(1, made.on(1).shapes().count());
+    KOnlineChangeLayoutDataService& layouts = *ZenPandoManager::instance()->getOnlineChangeLayoutDataService();
+    const auto inStepOfItsOwn = [&](const std::function<HRESULT()>& edit) {
+        UserStep step(made.tool(), "Step");
+        return step.finish(edit());
+    };
+    const auto move = [&](double left) {
+        return layouts.changeInTurn(made.on(1), [&] {
+            return inStepOfItsOwn([&] { return text.setFrame({left, 200, 300, 60}); });
+        });
+    };
+    const drawing::Fill own = drawing::Fill::solid(drawing::Color::fromRgb(0xFF2255FF));
+    EXPECT_EQ(move(100), S_OK);
+    EXPECT_EQ(inStepOfItsOwn([&] { return text.setFill(own); }), S_OK);
+    EXPECT_EQ(layouts.changeInTurn(made.on(1), [] { return S_OK; }), S_OK);
+    EXPECT_EQ(move(200), S_OK);
+    EXPECT_EQ(text.fill(), own);
 }
