@@ -173,9 +173,9 @@ private:
             return;
         AnimationSequence sequence = timeline.sequenceOf(*trigger);
         for (const AnimationEffect* effect : model.effects()) {
-            Shape& target = *effect->target();
-            if (isPartOf(m_items[m_item], &target))
+            if (!effect->target() || isPartOf(m_items[m_item], effect->target()))
                 continue;
+            Shape& target = *effect->target();
             const bool isOwn = isPartOf(before, &target);
             copy(*effect, isOwn ? partLike(target, before, m_items[m_item]) : &target, sequence, -1,
                  effect->triggerType());
@@ -231,13 +231,18 @@ Shape* groupOf(const ItemShapes& parts)
     return whole.size() == 1 ? whole.front() : ShapeRange(whole).group();
 }
 
-static void removeEffects(_Slide& slide, const ItemShapes& item)
+static std::vector<AnimationSequence> sequencesOf(_Slide& slide)
 {
     const Timeline timeline = slide.timeline();
     std::vector<AnimationSequence> sequences{timeline.mainSequence()};
     for (int number = 0; number < timeline.interactiveSequenceCount(); ++number)
         sequences.push_back(timeline.sequenceAt(number));
-    for (AnimationSequence& sequence : sequences)
+    return sequences;
+}
+
+static void removeEffects(_Slide& slide, const ItemShapes& item)
+{
+    for (AnimationSequence& sequence : sequencesOf(slide))
         for (AnimationEffect* effect : sequence.effects())
             if (isPartOf(item, effect->target()))
                 sequence.remove(*effect);
@@ -265,18 +270,18 @@ HRESULT ungroupWithEffects(_Slide& slide, Shape& member)
     while (Shape* group = member.parentGroup()) {
         while (group->parentGroup())
             group = group->parentGroup();
-        AnimationSequence sequence = slide.timeline().mainSequence();
-        for (int place = 0; place < sequence.count(); ++place) {
-            const AnimationEffect& effect = *sequence.item(place);
-            if (effect.target() != group)
-                continue;
-            Trigger trigger = effect.triggerType();
-            for (Shape* part : group->groupItems())
-                if (sequence.copyEffect(effect, *part, trigger, place)) {
-                    ++place;
-                    trigger = Trigger::WithPrevious;
-                }
-        }
+        for (AnimationSequence& sequence : sequencesOf(slide))
+            for (int place = 0; place < sequence.count(); ++place) {
+                const AnimationEffect& effect = *sequence.item(place);
+                if (effect.target() != group)
+                    continue;
+                Trigger trigger = effect.triggerType();
+                for (Shape* part : group->groupItems())
+                    if (sequence.copyEffect(effect, *part, trigger, place)) {
+                        ++place;
+                        trigger = Trigger::WithPrevious;
+                    }
+            }
         if (const HRESULT code = group->ungroup(nullptr); failed(code))
             return code;
     }

@@ -25,6 +25,7 @@ void CopiedEffects::fit()
 {
     if (!m_copies.empty() && !m_grounds)
         m_grounds.emplace(m_slide);
+    std::erase_if(m_copies, [](const Copy& copy) { return !copy.effect->target(); });
     std::ranges::stable_partition(m_copies, [](const Copy& copy) { return !shapeHasText(copy.effect->target()); });
     for (const auto& [effect, former] : m_copies) {
         Shape& shape = *effect->target();
