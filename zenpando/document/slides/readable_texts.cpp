@@ -154,6 +154,7 @@ HRESULT keepAwaitedTextsReadable(_Slide& slide)
 {
     constexpr int samples = 100;
     std::vector<Shape*> hidden;
+    std::vector<QRectF> frames; // which may follow their text
     std::optional<SlideGrounds> grounds;
     for (const drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         if (!asksForText(*leaf))
@@ -166,6 +167,8 @@ HRESULT keepAwaitedTextsReadable(_Slide& slide)
         if (!ground.empty() && contrastOn(ground, color) < drawing::readableContrast)
             hidden.push_back(&box);
     }
+    for (const Shape* box : hidden)
+        frames.push_back(box->frame());
     const auto write = [&](const QString& words) { // only these have a colour that can be judged
         for (Shape* box : hidden)
             if (const HRESULT code = box->textFrame().textRange().setText(words); failed(code))
@@ -175,7 +178,12 @@ HRESULT keepAwaitedTextsReadable(_Slide& slide)
     HRESULT code = write(QStringLiteral("Words"));
     if (succeeded(code) && !hidden.empty())
         code = keepNewTextsReadable(slide, ShapeRange(hidden));
-    return failed(code) ? code : write({});
+    if (succeeded(code))
+        code = write({});
+    for (size_t i = 0; i < hidden.size() && succeeded(code); ++i)
+        if (hidden[i]->frame() != frames[i])
+            hidden[i]->setFrame(frames[i]);
+    return code;
 }
 
 } // namespace BEAUTIFYDOCUMENT
