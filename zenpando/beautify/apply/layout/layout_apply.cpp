@@ -90,7 +90,8 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
     const int formerShortLines = shortLineCount(slide);
     const ItemColors colors(slide);
     const TitleSigns signs(slide);
-    const int sectionNumber = typedSectionNumber(slide);
+    const bool isText = model.slideType() == QLatin1String("text"); // where a number says something else
+    const int sectionNumber = isText ? 0 : typedSectionNumber(slide);
     const QRectF room = choice.keepsRoom ? contentRoom(slide) : QRectF();
     QRectF roomForTexts = room;
     if (const double top = topOfContent(slide); top < room.bottom())
