@@ -196,14 +196,14 @@ TEST(TableSkins, cellsKeepTheColoursOfTheirUserUntilTheThemeHasOthers)
     Shape& table = addTable(made, Form::Plain);
     table.tags().add(TagKey::tableSkin, "0");
     table.tags().add(TagKey::tableSkinColorIndex, "1");
-    table.table()->cell(3, 3)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFFFEE88)));
+    table.table()->cell(3, 3)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFCCDDEE)));
     _Slide& slide = made.on(1);
     const auto change = [&](const std::function<HRESULT()>& edit) {
         return made.tool().change([&] { return changeLook({&slide}, SlideMemory::Colors, edit); });
     };
 
     ASSERT_EQ(change([&] { return table.setLeft(table.left() + 10); }), S_OK);
-    EXPECT_EQ(fillAt(table, 3, 3), 0xFFEE88u);
+    EXPECT_EQ(fillAt(table, 3, 3), 0xCCDDEEu);
     ASSERT_EQ(change([&] {
                   drawing::ThemeColorScheme theme = slide.colorScheme();
                   theme.setColor(drawing::Color::Accent1, drawing::Color::fromRgb(0xFF0B6E99));
@@ -211,7 +211,7 @@ TEST(TableSkins, cellsKeepTheColoursOfTheirUserUntilTheThemeHasOthers)
               }),
               S_OK);
     EXPECT_EQ(fillAt(table, 1, 1), 0x0B6E99u);
-    EXPECT_NE(fillAt(table, 3, 3), 0xFFEE88u);
+    EXPECT_NE(fillAt(table, 3, 3), 0xCCDDEEu);
 }
 
 TEST(TableSkins, newColoursReachTheTablesThatHaveASkin)
