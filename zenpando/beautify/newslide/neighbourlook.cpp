@@ -259,7 +259,9 @@ bool haveColorsUnlike(const Neighbours& neighbours, _Slide& slide)
     constexpr int visibly = 20; // of 255
     std::vector<_Slide*> slides = neighbours.others;
     slides.push_back(neighbours.model);
-    if (std::ranges::any_of(slides, &_Slide::followMasterBackground) || !showsItsGround(*neighbours.model))
+    const auto hasPhoto = [](_Slide* slide) { return slide->background().item(1)->fill().hasBlip(); };
+    if (std::ranges::any_of(slides, &_Slide::followMasterBackground) || std::ranges::any_of(slides, hasPhoto) ||
+        !showsItsGround(*neighbours.model))
         return false;
     const auto colorOf = [](_Slide& one) {
         return SlideGrounds(one, SlideGrounds::PageAlone).behind({{}, one.size()}).value_or(Qt::white).rgb();

@@ -506,12 +506,11 @@ bool FormerArrangement::bringBackInRoom(_Slide& slide, bool takesNearPlaces) con
             leaf->textBody()->layoutNow();
             keepAsWithEmptyLines(former, *leaf);
             keepLinesOfTitle(*leaf, former);
-            if (brokenWordCount(leaf->api()) > broken || runsOntoPicture(*leaf, pictures) ||
-                (leaf->api().isTitle() && !findsRoomOff(art, *leaf))) {
+            bool isBack = brokenWordCount(leaf->api()) <= broken && !runsOntoPicture(*leaf, pictures) &&
+                          (!leaf->api().isTitle() || findsRoomOff(art, *leaf));
+            if (!isBack) {
                 ofDesign.writeTo(*leaf);
                 leaf->textBody()->layoutNow();
-            } else {
-                former.keepPanel(*leaf);
             }
             const auto isOnArt = [&, &leaf = leaf, &art = art] {
                 const QRectF words = shapeTextBounds(&leaf->api());
@@ -521,10 +520,13 @@ bool FormerArrangement::bringBackInRoom(_Slide& slide, bool takesNearPlaces) con
                 !leaf->api().isTitle()) { // it has made way, as lines at the foot do
                 ofDesign.writeTo(*leaf);
                 leaf->textBody()->layoutNow();
+                isBack = false;
                 hasMadeWay = true;
             }
             if (isOnArt())
                 return E_FAIL;
+            if (isBack)
+                former.keepPanel(*leaf);
         }
         if (hasMadeWay && runOntoEachOther(texts))
             return E_FAIL;

@@ -31,6 +31,12 @@ static double raiseTitle(_Slide& slide, double wanted, const std::vector<Shape*>
         return one.top() >= words.bottom() && one.bottom() <= top && one.left() < words.right() &&
                one.right() > words.left();
     };
+    const auto staysBetween = [&](const Shape* shape) { // typed lines
+        return shape != *title && shape->drawing().hasText() && BEAUTIFYDOCUMENT::isShown(*shape) &&
+               std::ranges::find(places, shape) == places.end() && isBetween(shapeWordBounds(*shape));
+    };
+    if (std::ranges::any_of(shapes, staysBetween))
+        return 0;
     const double way = std::min(wanted, words.top() - highest * slide.size().height());
     if (way <= 0 || std::ranges::any_of(artBeside(slide, words), isBetween)) // it would stay behind
         return 0;
