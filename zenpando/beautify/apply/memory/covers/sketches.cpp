@@ -45,6 +45,14 @@ bool hasFewWords(_Slide& slide)
     return letters <= fewLetters;
 }
 
+bool isComb(const DrawingShapes& parts);
+
+double largestOf(const DrawingShapes& parts)
+{
+    constexpr double comb = 0.6; // which fills a side of a cover
+    return isComb(parts) ? comb : largest;
+}
+
 QString formOf(const Shape& shape)
 {
     const std::optional<drawing::Geometry2D> form = shape.drawing().geometry();
@@ -77,8 +85,9 @@ bool canBePart(Shape& shape)
     const auto holdsWords = [](const drawing::AbstractShape* leaf) {
         return leaf->isPlaceholder() || (leaf->hasText() && !(canBearName(leaf->api()) && isShort(leaf->api())));
     };
-    return isShown(shape) && page_shares::shareOfPage(shape) < largest && !shape.drawing().isPicture() &&
-           std::ranges::none_of(collectRangeShapes(ShapeRange({&shape}), Collect::Leaves), holdsWords);
+    const DrawingShapes parts = collectRangeShapes(ShapeRange({&shape}), Collect::Leaves);
+    return isShown(shape) && page_shares::shareOfPage(shape) < largestOf(parts) && !shape.drawing().isPicture() &&
+           std::ranges::none_of(parts, holdsWords);
 }
 
 QRectF boundsOf(const std::vector<Shape*>& parts, SeenRects& rects)
@@ -143,6 +152,14 @@ bool differ(const drawing::AbstractShape& one, const drawing::AbstractShape& oth
     return std::max(std::abs(size.width()), std::abs(size.height())) > near || look(one.api()) != look(other.api());
 }
 
+// Equal cells in several colours, such as a honeycomb: somebody has drawn it also where it runs off the page.
+bool isComb(const DrawingShapes& parts)
+{
+    constexpr size_t fewest = 3;
+    return parts.size() >= fewest && haveSeveralColors(parts) &&
+           std::ranges::none_of(parts, [&](const auto* part) { return differ(*part, *parts.front()); });
+}
+
 // A band across the page, or a hill that comes in from one of its sides.
 bool isGround(Shape& shape, double page, SeenRects& rects)
 {
@@ -185,6 +202,8 @@ bool areDrawnAcross(const std::vector<Shape*>& shapes, const DrawingShapes& part
 // on the lower one.
 bool staysOnPage(const DrawingShapes& parts, const QSizeF& page)
 {
+    if (isComb(parts))
+        return true;
     constexpr int few = 4; // one of so many
     const QRectF room = QRectF({}, page).adjusted(0, 0, 0, pageRim);
     return few * std::ranges::count_if(parts, [&](auto* part) { return !room.contains(seenRect(part->api())); }) <=
@@ -275,7 +294,7 @@ bool hasSizeOfSketch(const std::vector<Shape*>& shapes, const DrawingShapes& par
     const double share = drawn.width() * drawn.height() / (page.width() * page.height());
     if (isLandscape(shapes, page, rects))
         return true;
-    if (share <= smallest || share >= largest)
+    if (share <= smallest || share >= largestOf(parts))
         return false;
     if (bounds.width() > page.width() - 2 * pageRim)
         return areDrawnAcross(shapes, parts, page.width(), rects) &&
