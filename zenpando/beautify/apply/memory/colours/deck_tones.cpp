@@ -177,6 +177,10 @@ HRESULT DeckTones::followHeadlines(const Known& known, const std::map<QRgb, Colo
     const auto isGreen = [](QRgb color) { return colored::toneOf(color) == colored::Tone::Green; };
     if (headlines.empty() || std::ranges::any_of(known.telling, isGreen)) // beside an amber and a red
         return S_FALSE;
+    constexpr int ofDrawing = 4; // colours that stay, and all its others with them
+    const bool isDrawing = std::ranges::count_if(known.tones, [&](const auto& tone) {
+                               return present.hasContentStayed(tone.first, *this);
+                           }) >= ofDrawing;
     Present areas(*known.slide, known.areas);
     for (const auto& [head, next] : headlines)
         for (const auto& [tones, things] : {std::pair(&known.areas, &areas), {&known.tones, &present}})
@@ -184,7 +188,8 @@ HRESULT DeckTones::followHeadlines(const Known& known, const std::map<QRgb, Colo
                 const bool isTint = former != head && theme_color::areShadesOfOne(head, former);
                 const bool says = isToldApart(known, former, *things) ||
                                   (known.telling.contains(former) && colored::isReddish(former));
-                if ((former != head && !isTint) || says || !things->mainOf(former) || present.isTaken(former, next))
+                if ((former != head && (!isTint || isDrawing)) || says || !things->mainOf(former) ||
+                    present.isTaken(former, next))
                     continue;
                 const Color color = isTint ? things->asLightAs(former, next) : next;
                 if (const HRESULT code = things->share(former, color, *this, Sharing::LikeHeadlines, false);

@@ -843,3 +843,42 @@ TEST(DeckTones, headsOfTablesAndChartsInOneHueGoWithTheHeadlines)
         if (element.type() == chart::ElementType::Series)
             EXPECT_EQ(element.fill()->color().getScheme(), Color::Accent6);
 }
+
+TEST(DeckTones, aDrawingInColorsThatStayKeepsTheShadesOfTheHeadlines)
+{
+    const TestRuntime runtime;
+    testApplication();
+    constexpr QRgb brick = 0xFFB4552D, skin = 0xFFD9B89A;
+    Deck made = deck().slide();
+    double left = 60;
+    for (const QRgb color : {0xFFD99A3D, 0xFFE6D3B3, 0xFF5B6B7A, 0xFF9C2F7B, brick}) {
+        made.shape().at(float(left), 200, float(left / 10) + 20, 90).fill(Color::fromRgb(color));
+        left += 90;
+    }
+    const Shape& head = made.shape().at(float(left), 150, 36, 43).fill(Color::fromRgb(skin)).lastShape();
+    drawing::Outline none;
+    none.setFill(Fill());
+    for (Shape* part : made.on(1).shapes().range())
+        part->setLine(none);
+    std::vector<_Slide*> slides;
+    std::vector<Font> headlines;
+    for (int number = 1; number <= 4; ++number) {
+        if (number > 1)
+            made.slide();
+        slides.push_back(&made.on(number));
+        Shape& text = *made.on(number).shapes().addTextBox(60, 20, 600, 60);
+        text.textFrame().textRange().setText("The line-up");
+        headlines.push_back(text.textFrame().textRange().font());
+        headlines.back().setColor(Color::fromRgb(brick));
+        headlines.back().setSize(40);
+    }
+    ASSERT_EQ(made.tool().change([&] {
+        return changeLook(slides, SlideMemory::Colors, [&] {
+            for (Font& headline : headlines)
+                headline.setColor(Color(Color::Accent1));
+            return S_OK;
+        });
+    }),
+              S_OK);
+    EXPECT_EQ(head.fill(), Fill::solid(Color::fromRgb(skin)));
+}
