@@ -252,6 +252,16 @@ std::vector<WordsOnPanel> wordsOn(const QRectF& panel, _Slide& former, _Slide& n
     return found;
 }
 
+// Nothing has been typed yet, and the places for it are beside the panel.
+bool awaitsWordsBeside(const QRectF& panel, _Slide& slide)
+{
+    const ShapeRange shapes = slide.shapes().range();
+    return shapes.count() > 0 && std::ranges::all_of(shapes, [&](const Shape* shape) {
+               return shape->isPlaceholder() && !shape->drawing().hasText() && !shape->drawing().isPicture() &&
+                      !panel.contains(shape->frame().center());
+           });
+}
+
 // On a light page words may have taken its room.
 std::optional<ComingPanel> comingPanel(_Slide& former, _Slide& now)
 {
@@ -264,7 +274,7 @@ std::optional<ComingPanel> comingPanel(_Slide& former, _Slide& now)
         panel = footBandOf(before, now.size());
     const bool areWordsOnIt = panel && !wordsOn(*panel, former, now).empty(); // they would stand beside nothing
     if (!panel || (isAtFoot(*panel) && !areWordsOnIt) || !isBare(art, *panel, now.size()) ||
-        (lightGroundOf(art) && !areWordsOnIt && !leavesRoomEmpty(former, now)))
+        (lightGroundOf(art) && !areWordsOnIt && !leavesRoomEmpty(former, now) && !awaitsWordsBeside(*panel, former)))
         return {};
     const double scale = before.width() / now.size().width();
     const QRgb color =

@@ -263,3 +263,20 @@ TEST(SidePanels, aBoxThatHidesWhatIsDrawnOnABandTakesItsColour)
     const QImage seen = made.painted(1);
     EXPECT_EQ(seen.pixel(seen.width() * 70 / 960, seen.height() * 420 / 540), seen.pixel(20, 20));
 }
+
+TEST(SidePanels, aBandStaysInTheLightBesideWhatIsStillToBeTyped)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const float left : {300.f, 20.f}) {
+        Deck made = deck().slide(LayoutTitleOnly);
+        _Slide& slide = made.on(1);
+        made.shape(1, 1).setFrame({left, 40, 300, 60});
+        Shape& band = *slide.master()->shapes().addShape("rect", 0, 0, 220, 540);
+        band.setFill(drawing::Fill::solid(drawing::Color::fromQColor(Qt::darkRed)));
+        const std::unique_ptr<_Presentation> copies = _Presentation::createLike(made.presentation());
+        ASSERT_EQ(SlideRange({&slide}).copyTo(*copies, 0, nullptr), S_OK);
+        band.remove();
+        EXPECT_EQ(bringSidePanel(*copies->slides().item(1), slide), left > 220 ? S_OK : S_FALSE);
+    }
+}
