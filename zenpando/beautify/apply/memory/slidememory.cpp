@@ -523,8 +523,6 @@ HRESULT SlideMemory::Parts::settleTexts()
     HRESULT code = growCardsToWords(slide);
     if (succeeded(code))
         code = keepTextsReadable(slide, *texts);
-    if (succeeded(code))
-        code = keepAwaitedTextsReadable(slide);
     if (succeeded(code) && logos)
         code = KeptLogos::keepWordsReadable(slide);
     if (succeeded(code))
@@ -536,6 +534,8 @@ HRESULT SlideMemory::Parts::settleTexts()
         code = placeholders->restore(slide);
     if (succeeded(code) && placeholders)
         placeholders->clearOfArt(slide);
+    if (succeeded(code))
+        code = keepAwaitedTextsReadable(slide);
     if (succeeded(code) && bar)
         code = bar->follow(slide);
     return failed(code) ? code : returning->renew(slide);

@@ -50,17 +50,37 @@ QRectF wordsOfEmpty(const Shape& place)
     return {frame.left(), frame.top() + above, frame.width(), line};
 }
 
-// Only the title is one also where its layout has no place for it.
-bool hasPlaceFor(_Slide& slide, int kind)
+// Of the layout. Null without one that is still free.
+const Shape* freePlaceFor(_Slide& slide, int kind)
 {
     const ShapeRange shapes = slide.shapes().range();
-    if (isTitle(kind))
-        return std::ranges::none_of(shapes, &Shape::isTitle);
     const std::vector<Shape*> places = slide.layout() ? placeholder::offeredBy(*slide.layout()) : std::vector<Shape*>();
-    return std::ranges::any_of(places, [&](const Shape* place) {
+    const auto free = std::ranges::find_if(places, [&](const Shape* place) {
         return placeholder::areAlike(PlaceholderKind(place->placeholderKind()), PlaceholderKind(kind)) &&
                std::ranges::find(shapes, place, &Shape::placeholderSource) == shapes.end();
     });
+    return free == places.end() ? nullptr : *free;
+}
+
+// Only the title is one also where its layout has no place for it.
+bool hasPlaceFor(_Slide& slide, int kind)
+{
+    return isTitle(kind) ? std::ranges::none_of(slide.shapes().range(), &Shape::isTitle)
+                         : freePlaceFor(slide, kind) != nullptr;
+}
+
+// The names on a cover may be typed later. What stands on it by itself has taken their place.
+HRESULT bringPlaceForSubtitle(_Slide& slide)
+{
+    const Shape* place = freePlaceFor(slide, int(PlaceholderKind::Subtitle));
+    const auto isInTheWay = [&](const Shape* shape) {
+        return !shape->isTitle() && isShown(*shape) && shape->drawing().hasText() &&
+               shape->frame().intersects(place->frame());
+    };
+    if (!place || std::ranges::any_of(slide.shapes().range(), isInTheWay))
+        return S_FALSE;
+    return slide.presentation().transactionTool().change(
+        [&] { return placeholder::addTo(slide, *place) ? S_OK : E_FAIL; });
 }
 
 } // namespace
@@ -98,7 +118,12 @@ HRESULT KeptPlaceholders::restore(_Slide& slide) const
         if (failed(code))
             return code;
     }
-    return S_OK;
+    const auto isForSubtitle = [](const EmptyPlace& place) { return place.kind == int(PlaceholderKind::Subtitle); };
+    const bool awaitsSubtitle = std::ranges::any_of(m_emptyPlaces, isForSubtitle) &&
+                                std::ranges::none_of(slide.shapes().range(), [](const Shape* shape) {
+                                    return isEmptyPlace(*shape) && !shape->isTitle();
+                                });
+    return awaitsSubtitle ? bringPlaceForSubtitle(slide) : S_OK;
 }
 
 void KeptPlaceholders::clearOfArt(_Slide& slide) const

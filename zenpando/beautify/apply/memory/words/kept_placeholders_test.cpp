@@ -33,3 +33,23 @@ TEST(KeptPlaceholders, anEmptyPlaceForATitleIsNotLeftOnTheArtOfItsDeck)
         EXPECT_EQ(place.frame(), former) << art.width();
     }
 }
+
+TEST(KeptPlaceholders, theNamesOnACoverCanStillBeTypedWhereNothingElseStands)
+{
+    const TestRuntime runtime;
+    testApplication();
+    for (const bool isTaken : {false, true}) {
+        Deck made = deck().slide(LayoutTitle);
+        _Slide& slide = made.on(1);
+        made.shape(1, 1).textFrame().textRange().setText("Beans");
+        Shape& subtitle = made.shape(1, 2);
+        const QRectF frame = subtitle.frame();
+        const KeptPlaceholders before(slide);
+        ASSERT_EQ(subtitle.remove(), S_OK);
+        if (isTaken)
+            made.textBox("Ann Lee").at(frame.x() + 20, frame.y() + 10, 200, 30);
+        const int count = slide.shapes().count();
+        ASSERT_EQ(before.restore(slide), isTaken ? S_FALSE : S_OK);
+        EXPECT_EQ(slide.shapes().count(), count + !isTaken);
+    }
+}
